@@ -15,7 +15,7 @@ import { gameChunk, hallChunk, screensChunk } from "#scripts/client_core/modules
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { waitForFightEnd } from "#scripts/fight/current_fight";
 import { Const } from "#scripts/global/definitions/const2";
-import { keepDrafts } from "#scripts/global/windows/drafts";
+import { saveDrafts } from "#scripts/global/windows/drafts";
 import { waitForNotices } from "#scripts/global/windows/pending_notices";
 import "#scripts/launch/native_loading";
 import { whenTextsLoaded } from "#scripts/launch/when_readable";
@@ -26,17 +26,17 @@ declare global {
    * Shows a notice, then reloads the page once it can be reached. Defined in the page itself, in case nothing
    * else has loaded.
    */
-  function startAgain(notice: "line" | "version"): void;
+  function reloadWhenOnline(notice: "line" | "version"): void;
   /** Shows a notice. Defined in the page itself, like its text. */
-  function tellPlayer(notice: "start"): void;
+  function showNotice(notice: "start"): void;
 }
 
 // Handles scripts that failed to load when they were needed. The build reports each of them.
 const lostScripts = new PageReloader(
   (reason) => {
     // Save drafts only when the page closes, because the player can go on typing until then.
-    window.addEventListener("pagehide", keepDrafts);
-    startAgain(reason);
+    window.addEventListener("pagehide", saveDrafts);
+    reloadWhenOnline(reason);
   },
   () => waitForNotices().then(waitForFightEnd),
 );
@@ -49,7 +49,7 @@ await Promise.all([
   openResources(new WebFiles("resources/")).then(() => assets.preload("native_loading", "scene")),
   startHost(),
 ]).catch((error) => {
-  if (isLost(error)) startAgain("line");
+  if (isLost(error)) reloadWhenOnline("line");
   throw error;
 });
 setSpeaker(new WebSpeaker((path) => assets.load(path, "audio")));
@@ -67,13 +67,13 @@ if (import.meta.env.DEV && query.has("show")) {
 } else {
   const readable = new Promise<void>((resolve) => whenTextsLoaded(resolve, {}));
   const inHall = new Promise<void>((resolve) => {
-    const look = () =>
+    const onSceneChange = () =>
       game.scene.name === Const.SCENE_NAME.HALL && screenReveal.whenShown(game.scene, resolve);
-    Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, look);
+    Notifier.listen(UIEvents.VIEW_SCENE_CHANGE, onSceneChange);
   });
   const loadGame = async () => {
     const { hallScreens, screens } = await import("#scripts/load_list").catch((error) => {
-      if (!isLost(error)) tellPlayer("start");
+      if (!isLost(error)) showNotice("start");
       throw error;
     });
     hallChunk.load([() => readable.then(hallScreens)]);

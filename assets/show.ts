@@ -12,7 +12,7 @@ import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
 import { hallScreens, screens } from "#scripts/load_list";
 
 /** Calls `start`, and resolves once the event has occurred. */
-function heard(event: AnyEvent, start: () => void) {
+function waitForEvent(event: AnyEvent, start: () => void) {
   return new Promise<void>((resolve) => {
     Notifier.listen(event, () => resolve(), {}, true);
     start();
@@ -23,7 +23,7 @@ function heard(event: AnyEvent, start: () => void) {
 async function boot(language: string) {
   hallChunk.load([hallScreens, screens]);
   const [main, sub] = language.split("_");
-  await heard(FrameEvent.SYS_LAN_CONFIG_LOADED, () => {
+  await waitForEvent(FrameEvent.SYS_LAN_CONFIG_LOADED, () => {
     Notifier.trigger(FrameEvent.SYS_START_BOOT);
     I18N.setLang(main, sub);
   });
@@ -43,8 +43,8 @@ async function showPrefabs(paths: string) {
 
 /** Opens a window as the game does. Loads the data tables first, because the window may read them. */
 async function openWindow(name: string, param: unknown) {
-  await heard(GameEventType.CONFIG_LOADED, () => new LoadtaskLocalConfig().onStart());
-  await heard(UIEvents.VIEW_SHOW_FINISH, () => ViewFactory.popWindow(name as ComponentName, param));
+  await waitForEvent(GameEventType.CONFIG_LOADED, () => new LoadtaskLocalConfig().onStart());
+  await waitForEvent(UIEvents.VIEW_SHOW_FINISH, () => ViewFactory.popWindow(name as ComponentName, param));
 }
 
 /**

@@ -60,8 +60,8 @@ export class WebSpeaker implements Speaker {
     // Suspend the audio of a hidden page, because even silence keeps the device busy. If the browser refuses
     // to resume now, the next touch tries again.
     window.addEventListener("visibilitychange", () => {
-      const turned = document.hidden ? this.context.suspend() : this.context.resume();
-      turned.catch(() => {});
+      const stateChange = document.hidden ? this.context.suspend() : this.context.resume();
+      stateChange.catch(() => {});
     });
     const wake = () => {
       // Try to resume the audio with every touch, because a call or sleep may have suspended it again.
@@ -73,24 +73,24 @@ export class WebSpeaker implements Speaker {
   }
 
   play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playing {
-    let wish: "play" | "pause" | "stop" = "play";
+    let wantedState: "play" | "pause" | "stop" = "play";
     let element: HTMLAudioElement | undefined;
     const start = () => {
-      if (wish !== "play") return;
+      if (wantedState !== "play") return;
       element?.play().then(
         () => this.onNextTouch.delete(start),
         (error: DOMException) => {
-          if (error.name === "NotAllowedError" && wish === "play") this.onNextTouch.add(start);
+          if (error.name === "NotAllowedError" && wantedState === "play") this.onNextTouch.add(start);
         },
       );
     };
-    const rest = (next: "pause" | "stop") => {
-      wish = next;
+    const halt = (next: "pause" | "stop") => {
+      wantedState = next;
       this.onNextTouch.delete(start);
       element?.pause();
     };
     const stop = () => {
-      rest("stop");
+      halt("stop");
       if (!element) return;
       URL.revokeObjectURL(element.src);
       this.free.push(element);
@@ -102,7 +102,7 @@ export class WebSpeaker implements Speaker {
     };
     this.fetchMusic(clip).then(
       (music) => {
-        if (wish === "stop") return;
+        if (wantedState === "stop") return;
         const src = URL.createObjectURL(music);
         element = Object.assign(this.free.pop() ?? new Audio(), { src, loop, volume, onended: end });
         start();
@@ -120,9 +120,9 @@ export class WebSpeaker implements Speaker {
         volume = value;
         if (element) element.volume = value;
       },
-      pause: () => rest("pause"),
+      pause: () => halt("pause"),
       resume() {
-        wish = "play";
+        wantedState = "play";
         start();
       },
       stop,
@@ -132,10 +132,10 @@ export class WebSpeaker implements Speaker {
   playOnce(clip: Sound | string, volume: number) {
     // Skip the clip: before the first touch, the browser would hold it back and play it much too late.
     if (this.context.state !== "running") return;
-    const asked = clock.steady();
+    const requestedAt = clock.steady();
     this.buffer(clip).then((buffer) => {
       // Drop late clips. After a lost connection, they would otherwise all play at the same time.
-      if (clock.steady() - asked > MAX_DELAY_MS) return;
+      if (clock.steady() - requestedAt > MAX_DELAY_MS) return;
       const source = this.context.createBufferSource();
       const gain = this.context.createGain();
       source.buffer = buffer;

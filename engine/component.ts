@@ -20,8 +20,9 @@ const names = new Map<ComponentClass, ComponentName>();
 /** Registers a component class. Prefabs and bindings refer to it only by this name. */
 export function component(name: string) {
   return <C extends ComponentClass>(cls: C) => {
-    const taken = classes.get(name);
-    if (taken && taken !== cls) console.warn(`component "${name}" is registered twice, using the last one`);
+    const registered = classes.get(name);
+    if (registered && registered !== cls)
+      console.warn(`component "${name}" is registered twice, using the last one`);
     classes.set(name, cls);
     names.set(cls, name as ComponentName);
   };
@@ -59,12 +60,12 @@ export class Component {
   /** @internal */ _loaded = false;
   /** @internal */ _running = false;
   /** @internal */ _started = false;
-  private ending = false;
+  private isDestroying = false;
   /**
    * @internal Names of the properties set by the prefab or by `addComponent`, which are copied with the
    * component.
    */
-  _given: readonly string[] | undefined = undefined;
+  _valueKeys: readonly string[] | undefined = undefined;
 
   get enabled() {
     return this._enabled;
@@ -73,7 +74,7 @@ export class Component {
   set enabled(value: boolean) {
     if (this._enabled === value) return;
     this._enabled = value;
-    if (this.node?.activeInHierarchy) value ? runComponent(this) : restComponent(this);
+    if (this.node?.activeInHierarchy) value ? enableComponent(this) : disableComponent(this);
   }
 
   get enabledInHierarchy() {
@@ -114,18 +115,18 @@ export class Component {
 
   destroy() {
     // Ignore nested calls, because `onDisable` and `onDestroy` may destroy the node again.
-    if (this.ending) return;
-    this.ending = true;
-    if (this._running) restComponent(this);
-    if (this._loaded) guarded(this, "onDestroy");
+    if (this.isDestroying) return;
+    this.isDestroying = true;
+    if (this._running) disableComponent(this);
+    if (this._loaded) callHook(this, "onDestroy");
     this.isValid = false;
     scheduler.unscheduleAll(this);
     this.node?.offOwner(this);
-    this.node?._forget(this);
+    this.node?._detachComponent(this);
   }
 }
 
-function guarded(target: Component, hook: "onLoad" | "onEnable" | "start" | "onDisable" | "onDestroy") {
+function callHook(target: Component, hook: "onLoad" | "onEnable" | "start" | "onDisable" | "onDestroy") {
   try {
     target[hook]();
   } catch (error) {
@@ -133,42 +134,42 @@ function guarded(target: Component, hook: "onLoad" | "onEnable" | "start" | "onD
   }
 }
 
-const waiting: Component[] = [];
+const notStarted: Component[] = [];
 const updating = new Set<Component>();
 const lateUpdating = new Set<Component>();
 
 /** @internal Loads a component once and enables it. Called when its node becomes active. */
-export function runComponent(target: Component) {
+export function enableComponent(target: Component) {
   if (!target.isValid || !target.enabled || target._running) return;
   if (!target._loaded) {
     target._loaded = true;
-    guarded(target, "onLoad");
+    callHook(target, "onLoad");
     // Stop if `onLoad` has hidden or destroyed the node.
     if (!target.isValid || !target.enabled || !target.node.activeInHierarchy || target._running) return;
   }
   target._running = true;
-  if (!target._started) waiting.push(target);
+  if (!target._started) notStarted.push(target);
   if (target.update !== Component.prototype.update) updating.add(target);
   if (target.lateUpdate !== Component.prototype.lateUpdate) lateUpdating.add(target);
-  guarded(target, "onEnable");
+  callHook(target, "onEnable");
 }
 
 /** @internal */
-export function restComponent(target: Component) {
+export function disableComponent(target: Component) {
   if (!target._running) return;
   target._running = false;
   updating.delete(target);
   lateUpdating.delete(target);
-  guarded(target, "onDisable");
+  callHook(target, "onDisable");
 }
 
 /** @internal Calls `start` on components that have become active since the last frame. */
 export function startComponents() {
-  if (waiting.length === 0) return;
-  for (const target of waiting.splice(0)) {
+  if (notStarted.length === 0) return;
+  for (const target of notStarted.splice(0)) {
     if (target._started || !target._running) continue;
     target._started = true;
-    guarded(target, "start");
+    callHook(target, "start");
   }
 }
 

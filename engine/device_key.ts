@@ -5,37 +5,37 @@ const KEYS_STORE = "keys";
  * outside a browser and on pages loaded without https.
  */
 export async function openDeviceKey(): Promise<CryptoKey> {
-  const made = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [
+  const newKey = await crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, [
     "encrypt",
     "decrypt",
   ]);
   const opening = indexedDB.open("device", 1);
   opening.onupgradeneeded = () => opening.result.createObjectStore(KEYS_STORE);
-  const database = await settled(opening);
+  const database = await awaitRequest(opening);
   try {
     // Use one transaction, so that two pages that start together end up with the same key.
     const transaction = database.transaction(KEYS_STORE, "readwrite");
     const keys = transaction.objectStore(KEYS_STORE);
-    const kept: CryptoKey | undefined = await settled(keys.get("secrets"));
-    if (kept) return kept;
-    keys.put(made, "secrets");
+    const storedKey: CryptoKey | undefined = await awaitRequest(keys.get("secrets"));
+    if (storedKey) return storedKey;
+    keys.put(newKey, "secrets");
     // Wait until the key is stored, because errors such as a full disk are only reported here. Without it,
     // nothing could decrypt the secrets later.
-    await completed(transaction);
-    return made;
+    await awaitTransaction(transaction);
+    return newKey;
   } finally {
     database.close();
   }
 }
 
-function settled<Result>(request: IDBRequest<Result>): Promise<Result> {
+function awaitRequest<Result>(request: IDBRequest<Result>): Promise<Result> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);
     request.onerror = () => reject(request.error);
   });
 }
 
-function completed(transaction: IDBTransaction): Promise<void> {
+function awaitTransaction(transaction: IDBTransaction): Promise<void> {
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve();
     transaction.onabort = () => reject(transaction.error);

@@ -45,7 +45,7 @@ export class DownloadQueue {
   /** Start times of the player's current waits, by the object passed to `beginWait`. */
   private readonly waits = new Map<object, number>();
   /** Queued downloads. Calling an entry starts it. */
-  private readonly waiting: ((delivery: Download) => void)[] = [];
+  private readonly waiting: ((download: Download) => void)[] = [];
   /** Running background downloads: at most one from the queue, and the urgent ones. */
   private readonly current = new Set<Download>();
   /** Files that are being downloaded to the browser's cache or are already there, by address. */
@@ -89,13 +89,13 @@ export class DownloadQueue {
   }
 
   /** Passes on the data of a response, and records when it arrives. */
-  trackResponse(answer: Response, delivery?: Download) {
-    const note = (part: Uint8Array, passOn: TransformStreamDefaultController) => {
+  trackResponse(response: Response, download?: Download) {
+    const forward = (part: Uint8Array, controller: TransformStreamDefaultController) => {
       this.lastDataAt = clock.steady();
-      if (delivery) delivery.lastDataAt = this.lastDataAt;
-      passOn.enqueue(part);
+      if (download) download.lastDataAt = this.lastDataAt;
+      controller.enqueue(part);
     };
-    return new Response(answer.body?.pipeThrough(new TransformStream({ transform: note })));
+    return new Response(response.body?.pipeThrough(new TransformStream({ transform: forward })));
   }
 
   /** Registers that the player is waiting, until `endWait` is called with the same object. */
@@ -113,26 +113,26 @@ export class DownloadQueue {
    * sounds don't queue.
    */
   prefetch(address: string, isUrgent = false): Promise<void> {
-    let stored = this.prefetched.get(address);
-    if (!stored) {
-      stored = this.download(address, isUrgent && !this.isSlow);
-      this.prefetched.set(address, stored);
+    let loading = this.prefetched.get(address);
+    if (!loading) {
+      loading = this.download(address, isUrgent && !this.isSlow);
+      this.prefetched.set(address, loading);
     }
-    return stored;
+    return loading;
   }
 
   private async download(address: string, isUrgent: boolean) {
-    for (let losses = 0; losses < MAX_ATTEMPTS; ) {
-      const delivery = isUrgent ? this.begin() : await this.queue();
+    for (let failures = 0; failures < MAX_ATTEMPTS; ) {
+      const download = isUrgent ? this.begin() : await this.queue();
       isUrgent = false;
-      const isThere = await fetch(address, { signal: delivery.controller.signal, priority: "low" })
-        .then((answer) => this.trackResponse(answer, delivery).arrayBuffer())
+      const isLoaded = await fetch(address, { signal: download.controller.signal, priority: "low" })
+        .then((response) => this.trackResponse(response, download).arrayBuffer())
         .then(Boolean, () => false);
-      this.current.delete(delivery);
+      this.current.delete(download);
       this.update();
-      if (isThere) return;
-      if (!delivery.isYielding)
-        await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS * 2 ** losses++));
+      if (isLoaded) return;
+      if (!download.isYielding)
+        await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS * 2 ** failures++));
     }
   }
 
@@ -144,22 +144,22 @@ export class DownloadQueue {
   }
 
   private begin() {
-    const delivery: Download = {
+    const download: Download = {
       controller: new AbortController(),
       lastDataAt: clock.steady(),
       isYielding: false,
     };
-    this.current.add(delivery);
+    this.current.add(download);
     this.update();
-    return delivery;
+    return download;
   }
 
   private update() {
     const now = clock.steady();
     const waits = [...this.waits.values()].map((since) => now - since).filter((wait) => wait < MAX_WAIT_MS);
-    for (const delivery of this.current) {
-      delivery.isYielding ||= waits.some((wait) => wait > YIELD_AFTER_MS);
-      if (delivery.isYielding || now - delivery.lastDataAt > MAX_WAIT_MS) delivery.controller.abort();
+    for (const download of this.current) {
+      download.isYielding ||= waits.some((wait) => wait > YIELD_AFTER_MS);
+      if (download.isYielding || now - download.lastDataAt > MAX_WAIT_MS) download.controller.abort();
     }
     if (this.current.size === 0 && waits.length === 0) {
       const next = this.waiting.shift();

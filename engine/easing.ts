@@ -55,7 +55,7 @@ export const easings = {
   elasticOut: out(elastic),
   elasticInOut: inOut(elastic),
   bounceIn: bounce,
-  bounceOut: bounceOut,
+  bounceOut,
   bounceInOut: inOut(bounce),
 };
 

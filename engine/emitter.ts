@@ -68,12 +68,12 @@ export class Emitter {
   private drop(event: string, matches: (entry: Entry) => boolean) {
     const list = this.events?.get(event);
     if (!list) return;
-    const kept = list.filter((entry) => {
-      const gone = matches(entry);
-      if (gone) entry.dead = true;
-      return !gone;
+    const remaining = list.filter((entry) => {
+      const isRemoved = matches(entry);
+      if (isRemoved) entry.dead = true;
+      return !isRemoved;
     });
-    if (kept.length > 0) this.events?.set(event, kept);
+    if (remaining.length > 0) this.events?.set(event, remaining);
     else this.events?.delete(event);
   }
 }

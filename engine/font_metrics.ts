@@ -275,13 +275,13 @@ const tables = new Map<number, Record<string, number>>();
 
 /** Returns each letter's width for a weight of 600 or 700, so that text layout needs no canvas. */
 export function advances(weight: number): Record<string, number> {
-  const known = weight < 650 ? 600 : 700;
-  let table = tables.get(known);
+  const existing = weight < 650 ? 600 : 700;
+  let table = tables.get(existing);
   if (!table) {
     table = Object.create(null) as Record<string, number>;
-    for (const [width, letters] of Object.entries(widths[known]))
+    for (const [width, letters] of Object.entries(widths[existing]))
       for (const letter of letters) table[letter] = Number(width);
-    tables.set(known, table);
+    tables.set(existing, table);
   }
   return table;
 }

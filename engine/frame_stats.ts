@@ -59,11 +59,13 @@ function endFrame() {
 
 /** Counts draw calls by wrapping the WebGL functions, because the drawing library doesn't report them. */
 function countDraws() {
-  const card = globalThis.WebGL2RenderingContext?.prototype as unknown as Record<string, unknown> | undefined;
-  if (!card) return;
+  const prototype = globalThis.WebGL2RenderingContext?.prototype as unknown as
+    | Record<string, unknown>
+    | undefined;
+  if (!prototype) return;
   for (const name of DRAW_CALLS) {
-    const draw = card[name] as (...args: unknown[]) => void;
-    card[name] = function (this: unknown, ...args: unknown[]) {
+    const draw = prototype[name] as (...args: unknown[]) => void;
+    prototype[name] = function (this: unknown, ...args: unknown[]) {
       draws++;
       draw.apply(this, args);
     };

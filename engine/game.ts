@@ -5,7 +5,7 @@ import { tweens } from "./tween";
 import { endFrameVisibility } from "./visibility";
 
 /** Called at the end of every frame, in order of registration: layout first, then the renderer. */
-type FrameEnd = (seconds: number) => void;
+type FrameEndCallback = (seconds: number) => void;
 
 /**
  * The running game: one scene, and the nodes kept across scenes. Time only passes when `step` is called, by
@@ -16,10 +16,10 @@ class Game {
   readonly design = { width: 720, height: 1280 };
   /** Visible part of the scene, in design units: at least the design size. */
   readonly view = { width: 720, height: 1280 };
-  readonly kept: Node[] = [];
+  readonly persistentNodes: Node[] = [];
   scene = new Node("empty");
   frames = 0;
-  private readonly frameEnds = new Set<FrameEnd>();
+  private readonly frameEndCallbacks = new Set<FrameEndCallback>();
 
   constructor() {
     this.scene._isStage = true;
@@ -37,41 +37,45 @@ class Game {
   }
 
   /** Takes a node out of its scene, so that it stays above all later scenes. */
-  keep(node: Node) {
-    if (this.kept.includes(node)) return;
+  addPersistentNode(node: Node) {
+    if (this.persistentNodes.includes(node)) return;
     node.removeFromParent();
-    this.kept.push(node);
+    this.persistentNodes.push(node);
     node._isStage = true;
     node.refreshLive();
   }
 
-  release(node: Node) {
-    const at = this.kept.indexOf(node);
-    if (at < 0) return;
-    this.kept.splice(at, 1);
+  removePersistentNode(node: Node) {
+    const index = this.persistentNodes.indexOf(node);
+    if (index < 0) return;
+    this.persistentNodes.splice(index, 1);
     node._isStage = false;
     node.destroy();
   }
 
   /** Registers work for the end of each frame. Returns a function that removes it. */
-  onFrameEnd(work: FrameEnd) {
-    this.frameEnds.add(work);
-    return () => this.frameEnds.delete(work);
+  onFrameEnd(callback: FrameEndCallback) {
+    this.frameEndCallbacks.add(callback);
+    return () => this.frameEndCallbacks.delete(callback);
   }
 
   /** Runs one frame: timers, tweens, components, then the work registered for its end. */
   step(seconds: number) {
     this.frames++;
-    if (this.kept.some((node) => !node.isValid))
-      this.kept.splice(0, this.kept.length, ...this.kept.filter((node) => node.isValid));
+    if (this.persistentNodes.some((node) => !node.isValid))
+      this.persistentNodes.splice(
+        0,
+        this.persistentNodes.length,
+        ...this.persistentNodes.filter((node) => node.isValid),
+      );
     scheduler.step(seconds);
     startComponents();
     tweens.step(seconds);
     updateComponents(seconds);
     lateUpdateComponents(seconds);
-    for (const work of this.frameEnds) {
+    for (const callback of this.frameEndCallbacks) {
       try {
-        work(seconds);
+        callback(seconds);
       } catch (error) {
         reportError(error);
       }
@@ -89,7 +93,7 @@ class Game {
     this.view.width = width;
     this.view.height = height;
     this.scene.emit("view-changed", this.view);
-    for (const node of this.kept) node.emit("view-changed", this.view);
+    for (const node of this.persistentNodes) node.emit("view-changed", this.view);
   }
 }
 

@@ -20,8 +20,8 @@ export const net = {
   /** Fails with an `HttpFailure` as the error's message. Any response is a success, whatever its status. */
   async send(address: string, { timeout = 5000, ...request }: HttpRequest = {}): Promise<HttpResponse> {
     try {
-      const answer = await fetch(address, { ...request, signal: AbortSignal.timeout(timeout) });
-      return { status: answer.status, statusText: answer.statusText, text: await answer.text() };
+      const response = await fetch(address, { ...request, signal: AbortSignal.timeout(timeout) });
+      return { status: response.status, statusText: response.statusText, text: await response.text() };
     } catch (error) {
       const failure: HttpFailure = (error as Error).name === "TimeoutError" ? "timeout" : "error";
       throw new Error(failure);

@@ -1,5 +1,5 @@
 import type { ComponentKey } from "./component";
-import { type Component, classNamed, restComponent, runComponent } from "./component";
+import { type Component, classNamed, disableComponent, enableComponent } from "./component";
 import { Emitter } from "./emitter";
 import { apply, applyInverse, type Matrix, multiply, type Point, type Rect } from "./geometry";
 import { scheduler } from "./scheduler";
@@ -47,7 +47,7 @@ export class Node {
   /** While true, the node's own touch handlers aren't called; those of its children are. */
   touchPaused = false;
   /** When the node was last activated or deactivated. */
-  turned = LONG_VISIBLE;
+  activeChange = LONG_VISIBLE;
   /** @internal Set on the root of the running scene and on nodes kept across scenes. */
   _isStage = false;
   /** @internal */ _dirty = 0;
@@ -95,8 +95,8 @@ export class Node {
     if (from === to) return;
     list.splice(from, 1);
     list.splice(to, 0, this);
-    this._parent.changed(Dirty.children);
-    this.tellParent();
+    this._parent.markDirty(Dirty.children);
+    this.notifyParent();
   }
 
   addChild(child: Node, index?: number): Node {
@@ -112,7 +112,7 @@ export class Node {
     const list = this.children as Node[];
     list.splice(index === undefined ? list.length : Math.max(0, Math.min(index, list.length)), 0, child);
     child._parent = this;
-    this.changed(Dirty.children);
+    this.markDirty(Dirty.children);
     this.emitter.emit(NodeEvent.childAdded, child);
     if (!staysLive) child.refreshLive();
     return child;
@@ -121,26 +121,26 @@ export class Node {
   /**
    * @internal Adds a new node, which needs no events, cycle checks or activation: nothing refers to it yet.
    */
-  _attach(child: Node) {
+  _attachChild(child: Node) {
     (this.children as Node[]).push(child);
     child._parent = this;
-    this.changed(Dirty.children);
+    this.markDirty(Dirty.children);
   }
 
   /** Moves to another parent without moving on the screen. */
   moveTo(parent: Node, index?: number) {
-    const place = this.worldPosition;
+    const position = this.worldPosition;
     const outer = this._parent?.worldMatrix();
     const target = parent.worldMatrix();
     parent.addChild(this, index);
     if (outer) {
-      const from = lookOf(outer);
-      const to = lookOf(target);
+      const from = decompose(outer);
+      const to = decompose(target);
       const mirror = from.mirror * to.mirror;
       this.setScale((this._scaleX * mirror * from.x) / to.x, (this._scaleY * from.y) / to.y);
       this.angle = to.mirror * (from.angle - to.angle) + mirror * this._angle;
     }
-    this.worldPosition = place;
+    this.worldPosition = position;
   }
 
   removeFromParent() {
@@ -164,7 +164,7 @@ export class Node {
   protected destroyBelow() {
     if (!this.isValid) return;
     this.endChildren();
-    for (const own of [...this.components]) own.destroy();
+    for (const component of [...this.components]) component.destroy();
     // Again, because an `onDestroy` that looks for a removed child may have created a new one.
     this.endChildren();
     this.isValid = false;
@@ -187,7 +187,7 @@ export class Node {
     const list = parent.children as Node[];
     list.splice(list.indexOf(this), 1);
     this._parent = undefined;
-    parent.changed(Dirty.children);
+    parent.markDirty(Dirty.children);
     if (!staysLive) this.refreshLive();
     parent.emitter.emit(NodeEvent.childRemoved, this);
   }
@@ -226,9 +226,9 @@ export class Node {
   set active(value: boolean) {
     if (this._active === value) return;
     this._active = value;
-    this.changed(Dirty.active);
+    this.markDirty(Dirty.active);
     this.refreshLive();
-    this.tellParent();
+    this.notifyParent();
   }
 
   /** Whether this node and all nodes above it are active, in the running scene or kept across scenes. */
@@ -241,12 +241,12 @@ export class Node {
     const live = this.isValid && this._active && (this._isStage || (this._parent?._live ?? false));
     if (live === this._live) return;
     this._live = live;
-    this.turned = visibleFromNow();
+    this.activeChange = visibleFromNow();
     // Redraw, because components may have been disabled while the node was inactive.
-    if (live && this._picture) this.changed(Dirty.visual);
-    for (const own of [...this.components]) {
+    if (live && this._picture) this.markDirty(Dirty.visual);
+    for (const component of [...this.components]) {
       if (this._live !== live) return;
-      live ? runComponent(own) : restComponent(own);
+      live ? enableComponent(component) : disableComponent(component);
     }
     for (const child of [...this.children]) {
       if (this._live !== live) return;
@@ -259,19 +259,19 @@ export class Node {
   getComponent<T extends Component>(key: ComponentKey<T>): T | undefined {
     const cls = typeof key === "string" ? classNamed(key) : key;
     if (!cls) return undefined;
-    for (const own of this.components) if (own instanceof cls) return own as T;
+    for (const component of this.components) if (component instanceof cls) return component as T;
     return undefined;
   }
 
   getComponents<T extends Component>(key: ComponentKey<T>): T[] {
     const cls = typeof key === "string" ? classNamed(key) : key;
-    return cls ? (this.components.filter((own) => own instanceof cls) as T[]) : [];
+    return cls ? (this.components.filter((component) => component instanceof cls) as T[]) : [];
   }
 
   /** Returns the first matching component on this node or below it. */
   getComponentInChildren<T extends Component>(key: ComponentKey<T>): T | undefined {
-    const own = this.getComponent(key);
-    if (own) return own;
+    const component = this.getComponent(key);
+    if (component) return component;
     for (const child of this.children) {
       const found = child.getComponentInChildren(key);
       if (found) return found;
@@ -290,28 +290,28 @@ export class Node {
     const cls = (typeof key === "string" ? classNamed(key) : key) as (new () => T) | undefined;
     if (!cls) throw new Error(`unknown component "${String(key)}" for node "${this.path}"`);
     const added = new cls();
-    this._adopt(added);
+    this._attachComponent(added);
     if (values) {
-      added._given = Object.keys(values);
+      added._valueKeys = Object.keys(values);
       Object.assign(added, values);
     }
-    if (this._live) runComponent(added);
+    if (this._live) enableComponent(added);
     return added;
   }
 
   /** @internal Attaches a component without starting it. */
-  _adopt(added: Component) {
-    added.node = this;
-    (this.components as Component[]).push(added);
-    this.changed(Dirty.visual);
+  _attachComponent(component: Component) {
+    component.node = this;
+    (this.components as Component[]).push(component);
+    this.markDirty(Dirty.visual);
   }
 
   /** @internal */
-  _forget(gone: Component) {
+  _detachComponent(component: Component) {
     const list = this.components as Component[];
-    const at = list.indexOf(gone);
+    const at = list.indexOf(component);
     if (at >= 0) list.splice(at, 1);
-    this.changed(Dirty.visual);
+    this.markDirty(Dirty.visual);
   }
 
   // Transform
@@ -336,15 +336,15 @@ export class Node {
     return { x: this._x, y: this._y };
   }
 
-  set position(place: Point) {
-    this.setPosition(place.x, place.y);
+  set position(point: Point) {
+    this.setPosition(point.x, point.y);
   }
 
   setPosition(x: number, y: number) {
     if (x === this._x && y === this._y) return;
     this._x = x;
     this._y = y;
-    this.changed(Dirty.transform);
+    this.markDirty(Dirty.transform);
     if (this.emitter.has(NodeEvent.position)) this.emitter.emit(NodeEvent.position, this);
   }
 
@@ -377,7 +377,7 @@ export class Node {
     if (x === this._scaleX && y === this._scaleY) return;
     this._scaleX = x;
     this._scaleY = y;
-    this.changed(Dirty.transform);
+    this.markDirty(Dirty.transform);
     if (this.emitter.has(NodeEvent.scale)) this.emitter.emit(NodeEvent.scale, this);
   }
 
@@ -388,7 +388,7 @@ export class Node {
   set angle(value: number) {
     if (value === this._angle) return;
     this._angle = value;
-    this.changed(Dirty.transform);
+    this.markDirty(Dirty.transform);
   }
 
   get width() {
@@ -430,12 +430,12 @@ export class Node {
   }
 
   private resized() {
-    this.changed(Dirty.visual);
+    this.markDirty(Dirty.visual);
     if (this.emitter.has(NodeEvent.size)) this.emitter.emit(NodeEvent.size, this);
-    this.tellParent();
+    this.notifyParent();
   }
 
-  private tellParent() {
+  private notifyParent() {
     const above = this._parent?.emitter;
     if (above?.has(NodeEvent.childChanged)) above.emit(NodeEvent.childChanged, this);
   }
@@ -446,10 +446,10 @@ export class Node {
   }
 
   set opacity(value: number) {
-    const held = Math.max(0, Math.min(255, value));
-    if (held === this._opacity) return;
-    this._opacity = held;
-    this.changed(Dirty.opacity);
+    const clamped = Math.max(0, Math.min(255, value));
+    if (clamped === this._opacity) return;
+    this._opacity = clamped;
+    this.markDirty(Dirty.opacity);
   }
 
   /** Layer as a bit. Cameras with this bit in their mask show the node. */
@@ -460,16 +460,16 @@ export class Node {
   set layer(value: number) {
     if (value === this._layer) return;
     this._layer = value;
-    this.changed(Dirty.layer);
+    this.markDirty(Dirty.layer);
   }
 
   // Scene coordinates
 
   localMatrix(): Matrix {
     if (this._angle === 0) return { a: this._scaleX, b: 0, c: 0, d: this._scaleY, tx: this._x, ty: this._y };
-    const turn = (this._angle * Math.PI) / 180;
-    const cos = Math.cos(turn);
-    const sin = Math.sin(turn);
+    const radians = (this._angle * Math.PI) / 180;
+    const cos = Math.cos(radians);
+    const sin = Math.sin(radians);
     return {
       a: cos * this._scaleX,
       b: sin * this._scaleX,
@@ -500,8 +500,8 @@ export class Node {
     return this._parent ? this._parent.toWorld(this._x, this._y) : this.position;
   }
 
-  set worldPosition(place: Point) {
-    const local = this._parent ? this._parent.toLocal(place.x, place.y) : place;
+  set worldPosition(point: Point) {
+    const local = this._parent ? this._parent.toLocal(point.x, point.y) : point;
     // Keep the position if the parent's scale is 0, because it then has no local coordinates.
     if (Number.isFinite(local.x) && Number.isFinite(local.y)) this.position = local;
   }
@@ -560,14 +560,14 @@ export class Node {
   }
 
   /** Marks a change for the next rendered frame. */
-  changed(what: number) {
+  markDirty(flags: number) {
     if (this._dirty === 0) changedNodes.push(this);
-    this._dirty |= what;
+    this._dirty |= flags;
   }
 }
 
 /** Splits a matrix into scale, rotation and mirroring (left to right, before the rotation). */
-function lookOf({ a, b, c, d }: Matrix) {
+function decompose({ a, b, c, d }: Matrix) {
   const mirror = a * d - b * c < 0 ? -1 : 1;
   return {
     mirror,

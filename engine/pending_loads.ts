@@ -9,12 +9,12 @@ class PendingLoads {
   /** Node that will show the content, by requester; undefined while the node isn't known. */
   private readonly pending = new Map<object, Node | undefined>();
 
-  add(by: object, place?: Node) {
-    this.pending.set(by, place);
+  add(loader: object, target?: Node) {
+    this.pending.set(loader, target);
   }
 
-  remove(by: object) {
-    this.pending.delete(by);
+  remove(loader: object) {
+    this.pending.delete(loader);
   }
 
   /**
@@ -22,11 +22,11 @@ class PendingLoads {
    * screens.
    */
   isComplete(node: Node, isPart = false) {
-    for (const [by, place] of this.pending) {
-      if (place?.isValid === false) this.pending.delete(by);
-      else if (!place) {
+    for (const [loader, target] of this.pending) {
+      if (target?.isValid === false) this.pending.delete(loader);
+      else if (!target) {
         if (!isPart) return false;
-      } else if ((place === node || node.isAncestorOf(place)) && isInSight(place)) return false;
+      } else if ((target === node || node.isAncestorOf(target)) && isInSight(target)) return false;
     }
     return true;
   }

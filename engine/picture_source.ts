@@ -7,18 +7,18 @@ export interface PictureSource {
   /** Loads a figure. Everything that shows it shares the same object. */
   figure(path: string): Promise<Figure>;
   /** Returns a figure immediately if it is already in memory, otherwise undefined. */
-  figureAtHand(path: string): Figure | undefined;
+  loadedFigure(path: string): Figure | undefined;
 }
 
-const nowhere: PictureSource = {
+const emptySource: PictureSource = {
   svg: async () => undefined,
   figure: async (path) => {
     throw new Error(`no figure at "${path}"`);
   },
-  figureAtHand: () => undefined,
+  loadedFigure: () => undefined,
 };
 
-export let pictureSource = nowhere;
+export let pictureSource = emptySource;
 
 export function setPictureSource(source: PictureSource) {
   pictureSource = source;

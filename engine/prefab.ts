@@ -58,7 +58,7 @@ export function instantiate(prefab: Prefab | NodeData): Node {
   const late: LateValue[] = [];
   const root = build(data, late);
   for (const { target, key, value } of late)
-    (target as unknown as Record<string, unknown>)[key] = adapt(value, (part) =>
+    (target as unknown as Record<string, unknown>)[key] = replaceDeep(value, (part) =>
       isReference(part) ? resolve(part, target.node, root) : part,
     );
   return root;
@@ -77,7 +77,7 @@ function build(data: NodeData, late: LateValue[]): Node {
   if (data.layer !== undefined) node.layer = data.layer;
   if (data.active === false) node.active = false;
   if (data.components) for (const part of data.components) addPart(node, part, late);
-  if (data.children) for (const child of data.children) node._attach(build(child, late));
+  if (data.children) for (const child of data.children) node._attachChild(build(child, late));
   return node;
 }
 
@@ -97,7 +97,7 @@ function recipeFor(data: ComponentData): Recipe | undefined {
   const values = data.values ?? {};
   const keys = Object.keys(values);
   const ways = keys.map((key) =>
-    pointsInside(values[key]) ? "later" : Array.isArray(values[key]) ? "copy" : "take",
+    containsReference(values[key]) ? "later" : Array.isArray(values[key]) ? "copy" : "take",
   );
   const recipe = { type, keys, ways };
   recipes.set(data, recipe);
@@ -111,11 +111,11 @@ function addPart(node: Node, data: ComponentData, late: LateValue[]) {
     return;
   }
   const part = new recipe.type();
-  node._adopt(part);
+  node._attachComponent(part);
   const { values } = data;
   if (!values) return;
   const { keys, ways } = recipe;
-  part._given = keys;
+  part._valueKeys = keys;
   const target = part as unknown as Record<string, unknown>;
   for (let i = 0; i < keys.length; i++) {
     const key = keys[i];
@@ -131,26 +131,26 @@ function isRecord(value: unknown): value is Record<string, unknown> {
 }
 
 /** Whether a value contains a reference. */
-function pointsInside(value: unknown): boolean {
+function containsReference(value: unknown): boolean {
   if (!Array.isArray(value) && !isRecord(value)) return false;
-  return isReference(value) || Object.values(value).some(pointsInside);
+  return isReference(value) || Object.values(value).some(containsReference);
 }
 
 /**
  * Replaces parts of a value. A list is always copied, because components may add to theirs. Its elements are
  * only copied if something in them was replaced, because labels share their styles.
  */
-function adapt(value: unknown, exchange: (part: unknown) => unknown, inside = false): unknown {
-  const other = exchange(value);
-  if (other !== value) return other;
+function replaceDeep(value: unknown, replace: (part: unknown) => unknown, inside = false): unknown {
+  const replaced = replace(value);
+  if (replaced !== value) return replaced;
   if (Array.isArray(value)) {
-    const parts = value.map((part) => adapt(part, exchange, true));
+    const parts = value.map((part) => replaceDeep(part, replace, true));
     return inside && parts.every((part, i) => part === value[i]) ? value : parts;
   }
   if (!isRecord(value)) return value;
   let copy: Record<string, unknown> | undefined;
   for (const key in value) {
-    const part = adapt(value[key], exchange, true);
+    const part = replaceDeep(value[key], replace, true);
     if (part === value[key]) continue;
     copy ??= { ...value };
     copy[key] = part;
@@ -162,10 +162,10 @@ function isReference(value: unknown): value is Reference {
   return typeof value === "object" && value !== null && "$ref" in value;
 }
 
-function resolve(reference: Reference, own: Node, root: Node): Node | Component | undefined {
+function resolve(reference: Reference, owner: Node, root: Node): Node | Component | undefined {
   const fromRoot = reference.$ref.startsWith("^");
-  const node = (fromRoot ? root : own).find(fromRoot ? reference.$ref.slice(1) : reference.$ref);
-  if (!node) console.error(`prefab: "${root.name}" has no node "${reference.$ref}" for "${own.name}"`);
+  const node = (fromRoot ? root : owner).find(fromRoot ? reference.$ref.slice(1) : reference.$ref);
+  if (!node) console.error(`prefab: "${root.name}" has no node "${reference.$ref}" for "${owner.name}"`);
   if (!node || !reference.component) return node;
   const part = node.getComponent(reference.component);
   if (!part) console.error(`prefab: node "${node.name}" has no component "${reference.component}"`);
@@ -174,17 +174,17 @@ function resolve(reference: Reference, own: Node, root: Node): Node | Component 
 
 /** Copies a node and everything below it, with all components and their current values. */
 export function copyNode(source: Node): Node {
-  const twins = new Map<Node, Node>();
-  const copy = copyTree(source, twins);
-  for (const [from, to] of twins) {
+  const copies = new Map<Node, Node>();
+  const copy = copyTree(source, copies);
+  for (const [from, to] of copies) {
     from.components.forEach((part, i) => {
-      copyValues(part, to.components[i], twins);
+      copyValues(part, to.components[i], copies);
     });
   }
   return copy;
 }
 
-function copyTree(source: Node, twins: Map<Node, Node>): Node {
+function copyTree(source: Node, copies: Map<Node, Node>): Node {
   const copy = new Node(source.name);
   copy.setPosition(source.x, source.y);
   copy.setAnchor(source.anchorX, source.anchorY);
@@ -194,25 +194,26 @@ function copyTree(source: Node, twins: Map<Node, Node>): Node {
   copy.opacity = source.opacity;
   copy.layer = source.layer;
   copy.active = source.active;
-  for (const part of source.components) copy._adopt(new (part.constructor as new () => Component)());
-  twins.set(source, copy);
-  for (const child of source.children) copy._attach(copyTree(child, twins));
+  for (const part of source.components)
+    copy._attachComponent(new (part.constructor as new () => Component)());
+  copies.set(source, copy);
+  for (const child of source.children) copy._attachChild(copyTree(child, copies));
   return copy;
 }
 
-function copyValues(from: Component, to: Component, twins: Map<Node, Node>) {
+function copyValues(from: Component, to: Component, copies: Map<Node, Node>) {
   const declared = (from.constructor as typeof Component).values;
   const source = from as unknown as Record<string, unknown>;
   const target = to as unknown as Record<string, unknown>;
-  to._given = from._given;
+  to._valueKeys = from._valueKeys;
   to.enabled = from.enabled;
-  for (const key of new Set([...declared, ...(from._given ?? [])]))
-    target[key] = adapt(source[key], (part) => twin(part, twins));
+  for (const key of new Set([...declared, ...(from._valueKeys ?? [])]))
+    target[key] = replaceDeep(source[key], (part) => findCopy(part, copies));
 }
 
 /** Returns the counterpart, in the copy, of a node or component in the source. Other values stay the same. */
-function twin(value: unknown, twins: Map<Node, Node>): unknown {
-  if (value instanceof Node) return twins.get(value) ?? value;
+function findCopy(value: unknown, copies: Map<Node, Node>): unknown {
+  if (value instanceof Node) return copies.get(value) ?? value;
   if (!(value instanceof Component)) return value;
-  return twins.get(value.node)?.components[value.node.components.indexOf(value)] ?? value;
+  return copies.get(value.node)?.components[value.node.components.indexOf(value)] ?? value;
 }

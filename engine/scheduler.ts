@@ -33,7 +33,7 @@ export class Scheduler {
 
   get size() {
     let count = 0;
-    for (const own of this.byOwner.values()) count += own.size;
+    for (const ownerEntries of this.byOwner.values()) count += ownerEntries.size;
     return count;
   }
 
@@ -52,8 +52,8 @@ export class Scheduler {
       born: this.steps,
       dead: false,
     };
-    const own = this.byOwner.get(owner);
-    if (own) own.set(callback, entry);
+    const ownerEntries = this.byOwner.get(owner);
+    if (ownerEntries) ownerEntries.set(callback, entry);
     else this.byOwner.set(owner, new Map([[callback, entry]]));
     this.entries.push(entry);
   }
@@ -72,24 +72,24 @@ export class Scheduler {
   }
 
   /** Seconds between two calls, for a callback that repeats until it is unscheduled; otherwise undefined. */
-  rhythmOf(owner: object, callback: Callback) {
+  getInterval(owner: object, callback: Callback) {
     const entry = this.byOwner.get(owner)?.get(callback);
     return entry?.left === Number.POSITIVE_INFINITY ? entry.interval : undefined;
   }
 
   unschedule(owner: object, callback: Callback) {
-    const own = this.byOwner.get(owner);
-    const entry = own?.get(callback);
-    if (!own || !entry) return;
+    const ownerEntries = this.byOwner.get(owner);
+    const entry = ownerEntries?.get(callback);
+    if (!ownerEntries || !entry) return;
     entry.dead = true;
-    own.delete(callback);
-    if (own.size === 0) this.byOwner.delete(owner);
+    ownerEntries.delete(callback);
+    if (ownerEntries.size === 0) this.byOwner.delete(owner);
   }
 
   unscheduleAll(owner: object) {
-    const own = this.byOwner.get(owner);
-    if (!own) return;
-    for (const entry of own.values()) entry.dead = true;
+    const ownerEntries = this.byOwner.get(owner);
+    if (!ownerEntries) return;
+    for (const entry of ownerEntries.values()) entry.dead = true;
     this.byOwner.delete(owner);
   }
 

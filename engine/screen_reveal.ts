@@ -67,13 +67,13 @@ class ScreenReveal {
   }
 
   /** Keeps a node invisible until it is complete. */
-  hideUntilLoaded(node: Node, coversAll: boolean, patience = MAX_WAIT_MS) {
+  hideUntilLoaded(node: Node, coversAll: boolean, maxWaitMs = MAX_WAIT_MS) {
     if (!this.isEnabled) return;
     const isHeld = this.waiting.some((each) => each.isHold && each.node.isAncestorOf(node));
     this.waiting.push({
       node,
       coversAll: coversAll || isHeld,
-      until: clock.steady() + patience,
+      until: clock.steady() + maxWaitMs,
       isSeen: false,
     });
   }

@@ -5,7 +5,7 @@ import { openDeviceKey } from "./device_key";
  * open, and the game goes on.
  */
 class DeviceStorage {
-  private readonly refused = new Map<string, string>();
+  private readonly unsaved = new Map<string, string>();
 
   /** Whether the browser blocks all storage, even cookies. Then the player can't be recognized next time. */
   get isForbidden() {
@@ -26,8 +26,8 @@ class DeviceStorage {
   }
 
   get(key: string): string | undefined {
-    const refused = this.refused.get(key);
-    if (refused !== undefined) return refused;
+    const unsaved = this.unsaved.get(key);
+    if (unsaved !== undefined) return unsaved;
     try {
       return localStorage.getItem(key) ?? undefined;
     } catch {
@@ -38,14 +38,14 @@ class DeviceStorage {
   set(key: string, text: string) {
     try {
       localStorage.setItem(key, text);
-      this.refused.delete(key);
+      this.unsaved.delete(key);
     } catch {
-      this.refused.set(key, text);
+      this.unsaved.set(key, text);
     }
   }
 
   remove(key: string) {
-    this.refused.delete(key);
+    this.unsaved.delete(key);
     try {
       localStorage.removeItem(key);
     } catch {
@@ -62,7 +62,7 @@ const TIMEOUT_MS = 3000;
 /** Prefix of encrypted strings. Tools store unencrypted ones, to play as another player. */
 const ENCRYPTED_PREFIX = "sealed:";
 
-const isSealed = (name: string) => Boolean(storage.get(name)?.startsWith(ENCRYPTED_PREFIX));
+const isEncrypted = (name: string) => Boolean(storage.get(name)?.startsWith(ENCRYPTED_PREFIX));
 
 /**
  * Secrets such as tokens, which are stored encrypted. While the encryption key isn't available, new secrets
@@ -89,14 +89,14 @@ export class Vault {
     const text = this.texts.get(name);
     if (text !== undefined) return text;
     const plain = storage.get(name);
-    if (!plain || isSealed(name)) return undefined;
+    if (!plain || isEncrypted(name)) return undefined;
     this.set(name, plain);
     return plain;
   }
 
   /** Whether a secret is stored, but can't be decrypted now. */
   isLocked(name: string) {
-    return !this.texts.has(name) && isSealed(name);
+    return !this.texts.has(name) && isEncrypted(name);
   }
 
   /** Stores a secret, or removes it if empty. Resolves once the device has stored it. */
@@ -104,23 +104,27 @@ export class Vault {
     if (text) this.texts.set(name, text);
     else this.texts.delete(name);
     if (text && this.key) await this.write(this.key, name, text);
-    else if (!text || !isSealed(name)) storage.remove(name);
+    else if (!text || !isEncrypted(name)) storage.remove(name);
   }
 
   private async write(key: CryptoKey, name: string, text: string) {
     const iv = crypto.getRandomValues(new Uint8Array(12));
-    const hidden = await crypto.subtle.encrypt({ name: "AES-GCM", iv }, key, new TextEncoder().encode(text));
-    const bytes = [...iv, ...new Uint8Array(hidden)];
+    const encrypted = await crypto.subtle.encrypt(
+      { name: "AES-GCM", iv },
+      key,
+      new TextEncoder().encode(text),
+    );
+    const bytes = [...iv, ...new Uint8Array(encrypted)];
     // Don't overwrite a later value, which may have been encrypted first.
     if (this.texts.get(name) === text)
       storage.set(name, ENCRYPTED_PREFIX + btoa(String.fromCharCode(...bytes)));
   }
 
   private async read(key: CryptoKey, name: string) {
-    const sealed = storage.get(name);
-    if (!sealed?.startsWith(ENCRYPTED_PREFIX) || this.texts.has(name)) return;
+    const stored = storage.get(name);
+    if (!stored?.startsWith(ENCRYPTED_PREFIX) || this.texts.has(name)) return;
     try {
-      const bytes = Uint8Array.from(atob(sealed.slice(ENCRYPTED_PREFIX.length)), (letter) =>
+      const bytes = Uint8Array.from(atob(stored.slice(ENCRYPTED_PREFIX.length)), (letter) =>
         letter.charCodeAt(0),
       );
       const iv = bytes.subarray(0, 12);

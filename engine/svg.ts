@@ -14,12 +14,12 @@ const pairs = /([\w:-]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
 export function readSvg(text: string): SvgElement {
   const top: SvgElement = { tag: "", attributes: {}, children: [] };
   const open = [top];
-  for (const [, closing, tag, rest, single] of text.replace(/<!--[\s\S]*?-->/g, "").matchAll(tags)) {
+  for (const [, closing, tag, attributeText, single] of text.replace(/<!--[\s\S]*?-->/g, "").matchAll(tags)) {
     if (closing) {
       if (open.length > 1) open.pop();
       continue;
     }
-    const element: SvgElement = { tag, attributes: attributesOf(rest), children: [] };
+    const element: SvgElement = { tag, attributes: attributesOf(attributeText), children: [] };
     open[open.length - 1].children.push(element);
     if (!single) open.push(element);
   }
@@ -56,21 +56,21 @@ export function elementsById(root: SvgElement, found = new Map<string, SvgElemen
   return found;
 }
 
-const upright: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
+const identity: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
 export function transformOf(text: string | undefined): Matrix | undefined {
   if (!text) return undefined;
-  let matrix = upright;
+  let matrix = identity;
   for (const [, kind, values] of text.matchAll(/(\w+)\s*\(([^)]*)\)/g))
-    matrix = multiply(matrix, step(kind, numbersIn(values)));
+    matrix = multiply(matrix, readTransform(kind, numbersIn(values)));
   return matrix;
 }
 
-function step(kind: string, [a = 0, b, c = 0, d = 1, tx = 0, ty = 0]: number[]): Matrix {
-  if (kind === "translate") return { ...upright, tx: a, ty: b ?? 0 };
-  if (kind === "scale") return { ...upright, a, d: b ?? a };
+function readTransform(kind: string, [a = 0, b, c = 0, d = 1, tx = 0, ty = 0]: number[]): Matrix {
+  if (kind === "translate") return { ...identity, tx: a, ty: b ?? 0 };
+  if (kind === "scale") return { ...identity, a, d: b ?? a };
   if (kind === "matrix") return { a, b: b ?? 0, c, d, tx, ty };
-  if (kind !== "rotate") return upright;
+  if (kind !== "rotate") return identity;
   const cos = Math.cos((a * Math.PI) / 180);
   const sin = Math.sin((a * Math.PI) / 180);
   const x = b ?? 0;

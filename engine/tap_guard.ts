@@ -67,8 +67,8 @@ class TapGuard {
    */
   private visibleSince(node: Node) {
     const { tapped } = this;
-    const uncoveredAt = tapped && !tapped.activeInHierarchy ? tapped.turned.at : LONG_VISIBLE.at;
-    return Math.max(node.turned.at, screenReveal.lastReveal.at, uncoveredAt);
+    const uncoveredAt = tapped && !tapped.activeInHierarchy ? tapped.activeChange.at : LONG_VISIBLE.at;
+    return Math.max(node.activeChange.at, screenReveal.lastReveal.at, uncoveredAt);
   }
 }
 

@@ -22,8 +22,8 @@ function isWide(code: number) {
 }
 
 /** Whether a character is an emoji. Emojis have their own colors and are as wide as they are high. */
-export function isEmoji(sign: string) {
-  return /\p{Emoji_Presentation}|\ufe0f/u.test(sign);
+export function isEmoji(character: string) {
+  return /\p{Emoji_Presentation}|\ufe0f/u.test(character);
 }
 
 /** Characters that can't begin a line. */
@@ -43,16 +43,16 @@ export function breaksBetween(before: string, after: string) {
   return !closing.has(after) && !opening.has(before);
 }
 
-function advance(sign: string, { fontSize, weight, spacing }: TextMeasure) {
-  const code = codeOf(sign);
+function advance(character: string, { fontSize, weight, spacing }: TextMeasure) {
+  const code = codeOf(character);
   const isSquare = isWide(code) || code > 0xff00;
-  const width = isSquare ? 1 : (advances(weight)[sign] ?? (isEmoji(sign) ? 1 : 0.6));
+  const width = isSquare ? 1 : (advances(weight)[character] ?? (isEmoji(character) ? 1 : 0.6));
   return (width + spacing) * fontSize;
 }
 
 export function textWidth(text: string, measure: TextMeasure) {
   let width = 0;
-  for (const sign of splitGraphemes(text)) width += advance(sign, measure);
+  for (const character of splitGraphemes(text)) width += advance(character, measure);
   return width;
 }
 
@@ -72,41 +72,41 @@ function breakParagraph(text: string, measure: TextMeasure, width: number, lines
       line += part;
       used += length;
     } else {
-      lines.push(finished(line, measure));
+      lines.push(toTextLine(line, measure));
       line = part.trimStart();
       used = textWidth(line, measure);
     }
     // Split a single word that is longer than the line.
     while (textWidth(line.trimEnd(), measure) > width && [...splitGraphemes(line.trimEnd())].length > 1) {
-      const head = fitting(line, measure, width);
-      lines.push(finished(head, measure));
+      const head = fittingStart(line, measure, width);
+      lines.push(toTextLine(head, measure));
       line = line.slice(head.length);
       used = textWidth(line, measure);
     }
   }
-  lines.push(finished(line, measure));
+  lines.push(toTextLine(line, measure));
 }
 
-function finished(line: string, measure: TextMeasure): TextLine {
+function toTextLine(line: string, measure: TextMeasure): TextLine {
   const text = line.trimEnd();
   return { text, width: textWidth(text, measure) };
 }
 
-function fitting(text: string, measure: TextMeasure, width: number) {
+function fittingStart(text: string, measure: TextMeasure, width: number) {
   let head = "";
   let used = 0;
-  for (const sign of splitGraphemes(text)) {
-    used += advance(sign, measure);
+  for (const character of splitGraphemes(text)) {
+    used += advance(character, measure);
     if (used > width && head !== "") break;
-    head += sign;
+    head += character;
   }
   return head;
 }
 
 /** Returns the index after the hours or minutes that begin at `place`, or `place` if there are none. */
-function endOfTime(text: string, place: number) {
-  TIME_PATTERN.lastIndex = place;
-  return TIME_PATTERN.test(text) ? TIME_PATTERN.lastIndex : place;
+function endOfTime(text: string, start: number) {
+  TIME_PATTERN.lastIndex = start;
+  return TIME_PATTERN.test(text) ? TIME_PATTERN.lastIndex : start;
 }
 
 /** Splits a text into parts that stay on one line: words and wide characters, with spaces and punctuation. */
@@ -114,17 +114,18 @@ export function wordsOf(text: string): string[] {
   const words: string[] = [];
   let word = "";
   let before = "";
-  let place = 0;
-  let whole = 0;
-  for (const sign of splitGraphemes(text)) {
-    if (word && place >= whole && breaksBetween(before, sign)) {
+  let offset = 0;
+  let unbreakableUntil = 0;
+  for (const character of splitGraphemes(text)) {
+    if (word && offset >= unbreakableUntil && breaksBetween(before, character)) {
       words.push(word);
       word = "";
     }
-    if (place >= whole && sign >= "0" && sign <= "9") whole = endOfTime(text, place);
-    word += sign;
-    before = sign;
-    place += sign.length;
+    if (offset >= unbreakableUntil && character >= "0" && character <= "9")
+      unbreakableUntil = endOfTime(text, offset);
+    word += character;
+    before = character;
+    offset += character.length;
   }
   if (word) words.push(word);
   return words;

@@ -214,17 +214,18 @@ class Touches {
   }
 
   private offer(x: number, y: number, take: (node: Node) => boolean) {
-    for (const root of [game.scene, ...game.kept].reverse()) if (this.visit(root, x, y, take)) return;
+    for (const root of [game.scene, ...game.persistentNodes].reverse())
+      if (this.visit(root, x, y, take)) return;
   }
 
   /** Offers the touch to the nodes under it, topmost first, until one keeps it. */
   private visit(node: Node, x: number, y: number, take: (node: Node) => boolean): boolean {
     if (!node.activeInHierarchy) return false;
-    const place = applyInverse(node.localMatrix(), x, y);
-    if (!place || (node.clip && !node.clip(place.x, place.y))) return false;
+    const point = applyInverse(node.localMatrix(), x, y);
+    if (!point || (node.clip && !node.clip(point.x, point.y))) return false;
     for (let i = node.children.length - 1; i >= 0; i--)
-      if (node.children[i] && this.visit(node.children[i], place.x, place.y, take)) return true;
-    return takesTouches(node) && covers(node, place.x, place.y) && take(node);
+      if (node.children[i] && this.visit(node.children[i], point.x, point.y, take)) return true;
+    return takesTouches(node) && covers(node, point.x, point.y) && take(node);
   }
 
   private deliver(event: string, touch: Touch, path: Node[], eventFor?: (node: Node) => string) {
@@ -241,8 +242,8 @@ class Touches {
   /** Sends an end event to the nodes under the lifted finger, and a cancel event to the others. */
   private finish(touch: Touch, path: Node[], released: boolean) {
     this.deliver(NodeEvent.touchCancel, touch, path, (node) => {
-      const place = released && node.isValid ? node.toLocal(touch.x, touch.y) : undefined;
-      return place && covers(node, place.x, place.y) ? NodeEvent.touchEnd : NodeEvent.touchCancel;
+      const point = released && node.isValid ? node.toLocal(touch.x, touch.y) : undefined;
+      return point && covers(node, point.x, point.y) ? NodeEvent.touchEnd : NodeEvent.touchCancel;
     });
   }
 }

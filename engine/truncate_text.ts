@@ -6,10 +6,10 @@ export function truncateText(text: string, limit: number) {
   if ([...text].length <= limit) return text;
   let length = 0;
   let cut = "";
-  for (const sign of splitGraphemes(text)) {
-    length += [...sign].length;
+  for (const character of splitGraphemes(text)) {
+    length += [...character].length;
     if (length > limit) break;
-    cut += sign;
+    cut += character;
   }
   return cut;
 }

@@ -28,7 +28,7 @@ export class Tween<T extends object = object> {
   private begun = false;
   private rounds = 0;
   /** The tween that plays this one as a step. */
-  private whole: Tween | undefined = undefined;
+  private parent: Tween | undefined = undefined;
   running = false;
 
   constructor(readonly target: T) {}
@@ -76,7 +76,7 @@ export class Tween<T extends object = object> {
   /** Plays other tweens at the same time, as one step that lasts as long as the longest. */
   parallel(...parts: Tween[]) {
     let open: Tween[] = [];
-    this.own(parts);
+    this.setParent(parts);
     return this.add({
       begin() {
         open = [...parts];
@@ -96,24 +96,24 @@ export class Tween<T extends object = object> {
 
   repeat(times: number, part: Tween) {
     let round = 0;
-    this.own([part]);
+    this.setParent([part]);
     return this.add({
       begin() {
         round = 0;
         part.rewind();
       },
       run(seconds) {
-        let rest = seconds;
+        let remaining = seconds;
         while (round < times) {
-          const left = part.advance(rest);
+          const left = part.advance(remaining);
           if (left === undefined) return undefined;
           round++;
           part.rewind();
           // Stop for this frame, because a part without duration would otherwise loop forever.
-          if (times === Number.POSITIVE_INFINITY && left === rest) return undefined;
-          rest = left;
+          if (times === Number.POSITIVE_INFINITY && left === remaining) return undefined;
+          remaining = left;
         }
-        return rest;
+        return remaining;
       },
     });
   }
@@ -148,29 +148,29 @@ export class Tween<T extends object = object> {
   /** @internal Returns the seconds left over after the last step; undefined while a step is still running. */
   advance(seconds: number): number | undefined {
     const { rounds } = this;
-    let rest = seconds;
+    let remaining = seconds;
     while (this.at < this.steps.length) {
       const step = this.steps[this.at];
       if (!this.begun) {
         this.begun = true;
         step.begin?.();
       }
-      const left = step.run(rest);
+      const left = step.run(remaining);
       // Stop if the step has stopped or restarted the tween, or destroyed its target.
       if (left === undefined || rounds !== this.rounds || !this.alive) return undefined;
-      rest = left;
+      remaining = left;
       this.at++;
       this.begun = false;
     }
-    return rest;
+    return remaining;
   }
 
   private get alive(): boolean {
-    return this.whole ? this.whole.alive : this.running && !isGone(this.target);
+    return this.parent ? this.parent.alive : this.running && !isDestroyed(this.target);
   }
 
-  private own(parts: Tween[]) {
-    for (const part of parts) part.whole = this as unknown as Tween;
+  private setParent(parts: Tween[]) {
+    for (const part of parts) part.parent = this as unknown as Tween;
   }
 
   private add(step: Step) {
@@ -204,7 +204,7 @@ export class Tween<T extends object = object> {
   }
 }
 
-function isGone(target: object) {
+function isDestroyed(target: object) {
   return (target as { isValid?: boolean }).isValid === false;
 }
 
@@ -254,7 +254,7 @@ function timed(length: number, show: (progress: number) => void): Step {
 /** All running tweens. */
 class Tweens {
   private list: Tween[] = [];
-  private readonly held = new WeakSet<object>();
+  private readonly pausedTargets = new WeakSet<object>();
 
   get size() {
     return this.list.length;
@@ -272,9 +272,9 @@ class Tweens {
   }
 
   /** Pauses or resumes all tweens of a target, including any that start while it is paused. */
-  hold(target: object, on: boolean) {
-    if (on) this.held.add(target);
-    else this.held.delete(target);
+  setPaused(target: object, on: boolean) {
+    if (on) this.pausedTargets.add(target);
+    else this.pausedTargets.delete(target);
   }
 
   stopTarget(target: object) {
@@ -299,9 +299,9 @@ class Tweens {
     const count = list.length;
     for (let i = 0; i < count; i++) {
       const tween = list[i];
-      if (!tween.running || this.held.has(tween.target)) continue;
+      if (!tween.running || this.pausedTargets.has(tween.target)) continue;
       try {
-        if (isGone(tween.target) || tween.advance(seconds) !== undefined) tween.running = false;
+        if (isDestroyed(tween.target) || tween.advance(seconds) !== undefined) tween.running = false;
       } catch (error) {
         tween.running = false;
         reportError(error);

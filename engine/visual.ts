@@ -10,7 +10,7 @@ export abstract class Visual extends Component {
 
   /** Makes the renderer read this component again in the next frame. */
   redraw() {
-    this.node?.changed(Dirty.visual);
+    this.node?.markDirty(Dirty.visual);
   }
 
   override onEnable() {

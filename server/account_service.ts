@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { isIPv4 } from "node:net";
-import { setImmediate as othersAreHeard } from "node:timers/promises";
+import { setImmediate as nextEventLoopTurn } from "node:timers/promises";
 import type { Account, Accounts } from "./accounts";
 import { clientAddress, isEncrypted } from "./client_address";
 import type { WebServer } from "./http";
@@ -51,7 +51,7 @@ class PurchaseQueue {
       const orders = this.buyers.get(purchase.userId) ?? [];
       this.buyers.set(purchase.userId, orders);
       orders.push(() => {
-        const credited = othersAreHeard().then(() => this.credit(purchase));
+        const credited = nextEventLoopTurn().then(() => this.credit(purchase));
         resolve(credited);
         return credited;
       });
@@ -80,45 +80,46 @@ export function serveAccounts(
   port: WebServer,
   accounts: Accounts,
   credit: CreditPurchase = () => false,
-  hasHeard: (userId: number) => Promise<boolean> = async () => true,
+  hasReceivedAll: (userId: number) => Promise<boolean> = async () => true,
 ) {
   const signUps = new SignUpLimit();
   const purchases = new PurchaseQueue(credit);
   port.route(LOGIN_PATH, async (request, response, { searchParams }) => {
     // Testers, and pages loaded before 30 December 2026, send the login in the query string.
     const login = request.method === "POST" ? new URLSearchParams(await readBody(request)) : searchParams;
-    const way = LOGIN_METHODS.find((name) => login.has(name));
+    const method = LOGIN_METHODS.find((name) => login.has(name));
     // A page whose stored account was lost requests a new one. If the browser's cookie still has the old
     // account, log in with that.
-    const pass = way && login.get(way) === "new" ? readLoginCookie(request, way) : undefined;
-    const known = pass && accounts.knows(pass.userId) && accounts.login(pass.userId, pass.token);
+    const cookie = method && login.get(method) === "new" ? readLoginCookie(request, method) : undefined;
+    const cookieAccount =
+      cookie && accounts.hasAccount(cookie.userId) && accounts.login(cookie.userId, cookie.token);
     const userId = Number(login.get("userId"));
     const password = login.get("password") ?? "";
-    const isNew = !known && accounts.isPossible(userId, password) && !accounts.knows(userId);
+    const isNew = !cookieAccount && accounts.isWellFormed(userId, password) && !accounts.hasAccount(userId);
     if (isNew && !signUps.take(clientAddress(request))) {
       // No reason is needed, because the client retries by itself, as it does when the connection is down.
       response.writeHead(429).end();
       return;
     }
-    const account = known || accounts.login(userId, password);
+    const account = cookieAccount || accounts.login(userId, password);
     if (!account) return sendJson(response, REFUSED);
     // Wait until the account is on the disk. Otherwise a power cut could lose it, and the next player to sign
     // up with this ID would get it.
-    if (isNew) await accounts.reachDisk();
+    if (isNew) await accounts.flushToDisk();
     // Set the cookie only for the page's own requests. Otherwise a link could log the player in to an
     // attacker's account.
     const isLink = request.headers.accept?.includes("text/html");
-    if (way && !isLink) setLoginCookie(way, known ? pass : account, request, response);
+    if (method && !isLink) setLoginCookie(method, cookieAccount ? cookie : account, request, response);
     const result = { ...account, jwttoken: account.token, userName: "", purl: "", snsId: "" };
     sendJson(response, { ret: 0, result: { ...result, tcpsrv: gameServerFor(request) } });
   });
 
   port.route("/api/gloop/lobby/v1/get_server_info", (request, response, { searchParams }) => {
-    const known = accounts.isAuthor(
+    const isAuthor = accounts.isAuthor(
       Number(searchParams.get("user_id")),
       searchParams.get("author_code") ?? "",
     );
-    sendJson(response, known ? { ret: 0, game_id: 1, tcpsrv: gameServerFor(request) } : REFUSED);
+    sendJson(response, isAuthor ? { ret: 0, game_id: 1, tcpsrv: gameServerFor(request) } : REFUSED);
   });
 
   port.route("/open/v6/pay/Purchase", async (request, response) => {
@@ -134,8 +135,8 @@ export function serveAccounts(
     const paid = isKnown && purchase.order.length <= MAX_ORDER_LENGTH && (await purchases.add(purchase));
     if (!paid) return sendJson(response, REFUSED);
     // The store deletes the order after a successful response, so save everything first.
-    await accounts.reachDisk();
-    sendJson(response, (await hasHeard(purchase.userId)) ? { ret: 0 } : { ret: 0, unheard: true });
+    await accounts.flushToDisk();
+    sendJson(response, (await hasReceivedAll(purchase.userId)) ? { ret: 0 } : { ret: 0, unheard: true });
   });
 }
 
@@ -144,22 +145,22 @@ type LoginCookie = Pick<Account, "userId" | "token">;
 /** Returns the account that an earlier login left in the browser's cookie. */
 function readLoginCookie(
   { headers: { cookie = "" } }: IncomingMessage,
-  way: string,
+  method: string,
 ): LoginCookie | undefined {
-  const [, userId, token] = new RegExp(`\\b${way}=(\\d+)\\.(\\w+)`).exec(cookie) ?? [];
+  const [, userId, token] = new RegExp(`\\b${method}=(\\d+)\\.(\\w+)`).exec(cookie) ?? [];
   return token ? { userId: Number(userId), token } : undefined;
 }
 
 /** Sets the login cookie. Scripts can't read it, and other sites can't send it along. */
 function setLoginCookie(
-  way: string,
+  method: string,
   { userId, token }: LoginCookie,
   request: IncomingMessage,
   response: ServerResponse,
 ) {
   const rules = `Path=${LOGIN_PATH}; Max-Age=${COOKIE_SECONDS}; HttpOnly; SameSite=Strict`;
   const secure = isEncrypted(request) ? "; Secure" : "";
-  response.setHeader("set-cookie", `${way}=${userId}.${token}; ${rules}${secure}`);
+  response.setHeader("set-cookie", `${method}=${userId}.${token}; ${rules}${secure}`);
 }
 
 /**
@@ -168,11 +169,11 @@ function setLoginCookie(
  * name. An IP address with a trailing dot passes for a name.
  */
 function gameServerFor(request: IncomingMessage) {
-  const byHttps = isEncrypted(request);
-  const asked = new URL(`http://${request.headers.host}`);
-  const port = Number(asked.port) || (byHttps ? 443 : 80);
+  const isEncryptedRequest = isEncrypted(request);
+  const requestedUrl = new URL(`http://${request.headers.host}`);
+  const port = Number(requestedUrl.port) || (isEncryptedRequest ? 443 : 80);
   const local = request.socket.localAddress?.replace("::ffff:", "") ?? "";
-  const number = [asked.hostname, local].find(isIPv4) ?? "127.0.0.1";
-  const name = asked.hostname.replace(/^[\d.]+$/, "$&.");
-  return { ip: byHttps ? name : number, port, wsport: port };
+  const ipAddress = [requestedUrl.hostname, local].find(isIPv4) ?? "127.0.0.1";
+  const name = requestedUrl.hostname.replace(/^[\d.]+$/, "$&.");
+  return { ip: isEncryptedRequest ? name : ipAddress, port, wsport: port };
 }

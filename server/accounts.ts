@@ -30,8 +30,8 @@ export interface Account {
 /** Imports the secret and the password hashes of an older version. */
 export function importAccounts(store: Store, key: string, passwords: Record<string, string>) {
   store.put(SECRET_SHELF, SECRET_KEY, Buffer.from(key));
-  for (const [userId, mark] of Object.entries(passwords))
-    store.put(PASSWORDS_SHELF, userId, Buffer.from(mark));
+  for (const [userId, hash] of Object.entries(passwords))
+    store.put(PASSWORDS_SHELF, userId, Buffer.from(hash));
 }
 
 /**
@@ -50,27 +50,27 @@ export class Accounts {
   constructor(private readonly store: Store) {
     const key = store.read(SECRET_SHELF, SECRET_KEY);
     this.key = key?.toString() ?? randomBytes(32).toString("hex");
-    if (!key) this.keep(SECRET_SHELF, SECRET_KEY, this.key);
+    if (!key) this.save(SECRET_SHELF, SECRET_KEY, this.key);
   }
 
-  knows(userId: number) {
+  hasAccount(userId: number) {
     return this.store.read(PASSWORDS_SHELF, userId) !== undefined;
   }
 
   /** Whether the user ID and the password have a valid form. */
-  isPossible(userId: number, password: string) {
+  isWellFormed(userId: number, password: string) {
     return Number.isSafeInteger(userId) && userId > 0 && password !== "";
   }
 
   /** Returns undefined for a wrong password. The token is accepted in place of the password. */
   login(userId: number, password: string): Account | undefined {
-    if (!this.isPossible(userId, password)) return undefined;
-    const mark = this.sign("password", `${userId} ${password}`);
+    if (!this.isWellFormed(userId, password)) return undefined;
+    const hash = this.sign("password", `${userId} ${password}`);
     const token = this.sign("token", userId);
-    const known = this.store.read(PASSWORDS_SHELF, userId)?.toString();
-    if (known === undefined) {
-      this.keep(PASSWORDS_SHELF, userId, mark);
-    } else if (!isSameSecret(known, mark) && !isSameSecret(token, password)) {
+    const storedHash = this.store.read(PASSWORDS_SHELF, userId)?.toString();
+    if (storedHash === undefined) {
+      this.save(PASSWORDS_SHELF, userId, hash);
+    } else if (!isSameSecret(storedHash, hash) && !isSameSecret(token, password)) {
       return undefined;
     }
     return { userId, token, authorCode: this.sign(AUTHOR_PREFIX, userId) };
@@ -87,11 +87,11 @@ export class Accounts {
   }
 
   /** Resolves when everything stored so far would survive a power cut. Doesn't block the server. */
-  reachDisk() {
+  flushToDisk() {
     return this.store.flushToDisk();
   }
 
-  private keep(shelf: string, key: string | number, text: string) {
+  private save(shelf: string, key: string | number, text: string) {
     try {
       this.store.put(shelf, key, Buffer.from(text));
       this.store.commit();
@@ -107,8 +107,12 @@ export class Accounts {
 }
 
 /** Compares in constant time. An empty secret matches nothing. */
-export function isSameSecret(secret: string, claim: string) {
-  const known = Buffer.from(secret);
-  const claimed = Buffer.from(claim);
-  return secret !== "" && known.length === claimed.length && timingSafeEqual(known, claimed);
+export function isSameSecret(secret: string, candidate: string) {
+  const secretBytes = Buffer.from(secret);
+  const candidateBytes = Buffer.from(candidate);
+  return (
+    secret !== "" &&
+    secretBytes.length === candidateBytes.length &&
+    timingSafeEqual(secretBytes, candidateBytes)
+  );
 }

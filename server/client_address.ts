@@ -11,9 +11,9 @@ export const isLocalAddress = (address = "") => LOCAL_HOST.test(address.replace(
  * Returns what a proxy on this machine reports about its client. Other machines could claim anything in this
  * header, and so could the client itself, so only the last entry counts: the proxy's own.
  */
-function forwardedHeader({ headers, socket }: IncomingMessage, about: "for" | "proto") {
+function forwardedHeader({ headers, socket }: IncomingMessage, field: "for" | "proto") {
   if (!isLocalAddress(socket.remoteAddress) && socket.remoteAddress !== socket.localAddress) return undefined;
-  return String(headers[`x-forwarded-${about}`] ?? "")
+  return String(headers[`x-forwarded-${field}`] ?? "")
     .split(",")
     .at(-1)
     ?.trim();
@@ -46,7 +46,7 @@ export function ownHostNames() {
   return [full, short, `${short}.local`, process.env.NAME?.toLowerCase() ?? ""].filter(Boolean);
 }
 
-const nameIn = (address: string) => (URL.canParse(address) ? new URL(address).hostname : "");
+const hostNameIn = (address: string) => (URL.canParse(address) ? new URL(address).hostname : "");
 
 /**
  * Whether a request comes from a page of this server. Browsers let any page open a socket to any address, but
@@ -56,11 +56,11 @@ const nameIn = (address: string) => (URL.canParse(address) ? new URL(address).ho
 export function isOwnOrigin(request: IncomingMessage) {
   const { origin, host } = request.headers;
   if (origin === undefined) return true;
-  const [page, asked] = [nameIn(origin), nameIn(`http://${host}`)];
-  if (ownHostNames().includes(page)) return true;
-  if (LOCAL_HOST.test(page) && LOCAL_HOST.test(asked)) return true;
-  const isNumber = isIP(page.replace(/[[\]]/g, "")) > 0;
-  return page !== "" && page === asked && (isNumber || isEncrypted(request));
+  const [pageHost, requestHost] = [hostNameIn(origin), hostNameIn(`http://${host}`)];
+  if (ownHostNames().includes(pageHost)) return true;
+  if (LOCAL_HOST.test(pageHost) && LOCAL_HOST.test(requestHost)) return true;
+  const isNumber = isIP(pageHost.replace(/[[\]]/g, "")) > 0;
+  return pageHost !== "" && pageHost === requestHost && (isNumber || isEncrypted(request));
 }
 
 /**
@@ -68,24 +68,24 @@ export function isOwnOrigin(request: IncomingMessage) {
  * any name, so only simple ones are logged.
  */
 export function warnOfHostName({ headers: { origin = "" } }: IncomingMessage) {
-  const page = nameIn(origin);
-  if (isIP(page) || LOCAL_HOST.test(page) || !/^[a-z\d.-]{1,100}$/.test(page)) return;
+  const pageHost = hostNameIn(origin);
+  if (isIP(pageHost) || LOCAL_HOST.test(pageHost) || !/^[a-z\d.-]{1,100}$/.test(pageHost)) return;
   warnOnce(
     "Connections from a page with an unknown host name are refused. If the name is yours, set NAME to it and restart:",
-    page,
+    pageHost,
   );
 }
 
 /** Warns about headers that the proxy drops. Players would only see that there is no connection. */
 export function warnOfProxy({ headers }: IncomingMessage) {
   const { origin = "", host } = headers;
-  const [page, asked] = [nameIn(origin), `${origin.split("//")[0]}//${host}`];
+  const [pageHost, requestOrigin] = [hostNameIn(origin), `${origin.split("//")[0]}//${host}`];
   // The proxy must pass on the page's port. Otherwise players would be sent to another one.
-  const isSame = URL.canParse(asked) && new URL(asked).origin === origin;
-  const isHostLost = page !== "" && !LOCAL_HOST.test(page) && !isSame;
-  const lacking = headers["sec-websocket-key"] ? "Upgrade" : isHostLost && "Host";
-  if (lacking)
+  const isSame = URL.canParse(requestOrigin) && new URL(requestOrigin).origin === origin;
+  const isHostLost = pageHost !== "" && !LOCAL_HOST.test(pageHost) && !isSame;
+  const missingHeader = headers["sec-websocket-key"] ? "Upgrade" : isHostLost && "Host";
+  if (missingHeader)
     warnOnce(
-      `If players can't connect, let the web server in front of the game pass on the "${lacking}" header: see docs/host.md.`,
+      `If players can't connect, let the web server in front of the game pass on the "${missingHeader}" header: see docs/host.md.`,
     );
 }

@@ -226,44 +226,49 @@ export class ClientConnection extends Duplex implements ScheduledClient {
  * Assigns a connection to a player. If they have too many, those that have been silent for longest are
  * closed.
  */
-export function assignPlayer(guest: ClientConnection, player: number) {
-  if (guest.clientKey === player) return;
-  guest.clientKey = player;
-  const own = [...connections]
+export function assignPlayer(connection: ClientConnection, player: number) {
+  if (connection.clientKey === player) return;
+  connection.clientKey = player;
+  const playersConnections = [...connections]
     .filter(({ clientKey }) => clientKey === player)
     .sort((one, other) => other.lastReceivedAt - one.lastReceivedAt);
-  for (const old of own.slice(MAX_CONNECTIONS)) old.destroy();
+  for (const old of playersConnections.slice(MAX_CONNECTIONS)) old.destroy();
 }
 
 /**
  * While too much memory is in use, closes connections of the client that holds the most. The first to close
  * are those that hold much and have been idle for long.
  */
-export function freeMemory(room = MAX_TOTAL_BYTES) {
-  let held = 0;
-  for (const { memoryUse } of connections) held += memoryUse;
-  if (held <= room) return;
-  const shares = new Map<ClientConnection["clientKey"], { holds: number; lines: ConnectionWeight[] }>();
-  for (const guest of connections) {
-    const { clientKey, memoryUse: holds, idleTime } = guest;
-    const share = shares.get(clientKey) ?? { holds: 0, lines: [] };
-    shares.set(clientKey, share);
-    share.holds += holds;
-    share.lines.push({ guest, holds, weight: holds * idleTime });
+export function freeMemory(maxBytes = MAX_TOTAL_BYTES) {
+  let totalBytes = 0;
+  for (const { memoryUse } of connections) totalBytes += memoryUse;
+  if (totalBytes <= maxBytes) return;
+  const usageByClient = new Map<
+    ClientConnection["clientKey"],
+    { bytes: number; weights: ConnectionWeight[] }
+  >();
+  for (const connection of connections) {
+    const { clientKey, memoryUse: holds, idleTime } = connection;
+    const usage = usageByClient.get(clientKey) ?? { bytes: 0, weights: [] };
+    usageByClient.set(clientKey, usage);
+    usage.bytes += holds;
+    usage.weights.push({ connection, bytes: holds, weight: holds * idleTime });
   }
-  for (const { lines } of shares.values()) lines.sort((one, other) => one.weight - other.weight);
-  while (held > room) {
-    const largest = [...shares.values()].reduce((one, other) => (other.holds > one.holds ? other : one));
-    const { guest, holds } = largest.lines.pop() as ConnectionWeight;
-    held -= holds;
-    largest.holds -= holds;
+  for (const { weights } of usageByClient.values()) weights.sort((one, other) => one.weight - other.weight);
+  while (totalBytes > maxBytes) {
+    const largest = [...usageByClient.values()].reduce((one, other) =>
+      other.bytes > one.bytes ? other : one,
+    );
+    const { connection: guest, bytes: holds } = largest.weights.pop() as ConnectionWeight;
+    totalBytes -= holds;
+    largest.bytes -= holds;
     guest.destroy();
   }
 }
 
 interface ConnectionWeight {
-  guest: ClientConnection;
-  holds: number;
+  connection: ClientConnection;
+  bytes: number;
   weight: number;
 }
 
@@ -271,9 +276,9 @@ interface ConnectionWeight {
 export function useFairConnections(server: Server) {
   const [serve] = server.listeners("connection");
   server.removeAllListeners("connection");
-  server.on("connection", (line: Socket) => {
+  server.on("connection", (socket: Socket) => {
     fairScheduler.noteArrival();
-    serve.call(server, new ClientConnection(line));
+    serve.call(server, new ClientConnection(socket));
   });
 }
 

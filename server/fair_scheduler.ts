@@ -9,7 +9,7 @@ const MAX_ACCEPT_MS = 10;
 /** Half-life of a client's longest turn, in milliseconds. */
 const HALF_LIFE_MS = 3000;
 
-/** Difference between the turn lengths of two queues, in milliseconds. */
+/** Each queue holds the clients whose longest turn is within a range of this many milliseconds. */
 const STEP_MS = 0.5;
 
 /** A client that is served in turns. */
@@ -25,22 +25,22 @@ export interface ScheduledClient {
 export class RecentLoad {
   /** A new client starts with most of a turn used, so that it only goes before heavy users. */
   private longest = 0.7 * SERVICE_MS;
-  private at = clock.steady();
+  private updatedAt = clock.steady();
 
   /** Length of the client's longest recent turn, in milliseconds. It decays over time. */
   get current() {
     // Otherwise turns would become longer when the clock is set back, as in tests.
-    const since = Math.max(0, clock.steady() - this.at);
-    return this.longest * 0.5 ** (since / HALF_LIFE_MS);
+    const elapsed = Math.max(0, clock.steady() - this.updatedAt);
+    return this.longest * 0.5 ** (elapsed / HALF_LIFE_MS);
   }
 
-  note(milliseconds: number) {
+  addTurn(milliseconds: number) {
     // Count at most one full turn. A response may take longer, as after a login, which isn't the client's
     // fault.
     const counted = Math.min(milliseconds, SERVICE_MS);
     if (counted <= this.current) return;
     this.longest = counted;
-    this.at = clock.steady();
+    this.updatedAt = clock.steady();
   }
 }
 
@@ -59,20 +59,20 @@ class FairScheduler {
   );
   /** Milliseconds that are reserved for the clients with the shortest turns. */
   private reservedMs = 0;
-  private next?: NodeJS.Immediate;
+  private nextRun?: NodeJS.Immediate;
   private hasArrived = false;
 
-  add(customer: ScheduledClient) {
-    if (!this.waiting.has(customer)) {
-      const queue = this.queues[Math.ceil(customer.longestTurn.current / STEP_MS)];
-      this.waiting.set(customer, queue.add(customer));
+  add(client: ScheduledClient) {
+    if (!this.waiting.has(client)) {
+      const queue = this.queues[Math.ceil(client.longestTurn.current / STEP_MS)];
+      this.waiting.set(client, queue.add(client));
     }
-    if (!this.next) this.serveAfterArrivals();
+    if (!this.nextRun) this.serveAfterArrivals();
   }
 
-  remove(customer: ScheduledClient) {
-    this.waiting.get(customer)?.delete(customer);
-    this.waiting.delete(customer);
+  remove(client: ScheduledClient) {
+    this.waiting.get(client)?.delete(client);
+    this.waiting.delete(client);
   }
 
   /** Notes that a client was accepted, because more may be waiting behind it. */
@@ -82,10 +82,10 @@ class FairScheduler {
 
   private serveAfterArrivals(end = clock.steady() + MAX_ACCEPT_MS) {
     this.hasArrived = false;
-    this.next = setImmediate(() => {
+    this.nextRun = setImmediate(() => {
       if (this.hasArrived && clock.steady() < end) return this.serveAfterArrivals(end);
       this.serveAll();
-      this.next = undefined;
+      this.nextRun = undefined;
       if (this.waiting.size > 0) this.serveAfterArrivals();
     });
   }
@@ -93,20 +93,20 @@ class FairScheduler {
   private serveAll() {
     const end = clock.steady() + SERVICE_MS;
     while (this.waiting.size > 0 && clock.steady() < end) {
-      const isOwed = this.reservedMs > 0;
-      const [customer] = (isOwed && this.queues.find(({ size }) => size > 0)) || this.waiting.keys();
+      const hasReservedTime = this.reservedMs > 0;
+      const [client] = (hasReservedTime && this.queues.find(({ size }) => size > 0)) || this.waiting.keys();
       const begin = clock.steady();
-      while (customer.isWaiting) {
-        customer.runStep();
+      while (client.isWaiting) {
+        client.runStep();
         if (clock.steady() >= end) break;
       }
       const cost = clock.steady() - begin;
-      this.reservedMs = isOwed ? this.reservedMs - cost : cost;
-      customer.longestTurn.note(cost);
+      this.reservedMs = hasReservedTime ? this.reservedMs - cost : cost;
+      client.longestTurn.addTurn(cost);
       // Add the client again only now: it may have sent more in the meantime, and its queue depends on this
       // turn.
-      this.remove(customer);
-      if (customer.isWaiting) this.add(customer);
+      this.remove(client);
+      if (client.isWaiting) this.add(client);
     }
   }
 }

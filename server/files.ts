@@ -30,8 +30,8 @@ export function serveFolder(folder: string): RequestHandler {
   return async (request, response, { pathname }) => {
     const path = pathIn(pathname);
     const file = join(root, path ?? "");
-    const kind = contentTypes[extname(file)];
-    const found = kind && file.startsWith(root) ? await findFile(file, request) : undefined;
+    const contentType = contentTypes[extname(file)];
+    const found = contentType && file.startsWith(root) ? await findFile(file, request) : undefined;
     if (!found) {
       const isMissing = path === "/index.html";
       // An update removes all files for some seconds, so no cache may keep this response.
@@ -40,21 +40,21 @@ export function serveFolder(folder: string): RequestHandler {
       response.end(isMissing ? UPDATING_TEXT : "Not found");
       return;
     }
-    const { info, packing } = found;
-    const mark = `"${info.size.toString(36)}-${Math.round(info.mtimeMs).toString(36)}"`;
-    response.setHeader("content-type", kind);
+    const { info, encoding } = found;
+    const etag = `"${info.size.toString(36)}-${Math.round(info.mtimeMs).toString(36)}"`;
+    response.setHeader("content-type", contentType);
     response.setHeader("vary", "accept-encoding");
-    response.setHeader("etag", mark);
+    response.setHeader("etag", etag);
     // Only these files keep their name when their content changes, so browsers have to check them.
-    const changes = /index\.(html|json)$/.test(file);
-    response.setHeader("cache-control", changes ? "no-cache" : "public, max-age=31536000, immutable");
-    if (request.headers["if-none-match"] === mark) {
+    const canChange = /index\.(html|json)$/.test(file);
+    response.setHeader("cache-control", canChange ? "no-cache" : "public, max-age=31536000, immutable");
+    if (request.headers["if-none-match"] === etag) {
       response.writeHead(304).end();
       return;
     }
-    if (packing) response.setHeader("content-encoding", packing);
+    if (encoding) response.setHeader("content-encoding", encoding);
     else response.setHeader("accept-ranges", "bytes");
-    const part = packing ? undefined : rangeOf(request.headers.range, info.size);
+    const part = encoding ? undefined : rangeOf(request.headers.range, info.size);
     if (part) response.setHeader("content-range", `bytes ${part.start}-${part.end}/${info.size}`);
     response.setHeader("content-length", part ? part.end - part.start + 1 : info.size);
     response.writeHead(part ? 206 : 200);
@@ -72,26 +72,26 @@ function pathIn(pathname: string): string | undefined {
   }
 }
 
-interface Found {
+interface FoundFile {
   file: string;
   info: Stats;
-  packing?: string;
+  encoding?: string;
 }
 
-async function findFile(file: string, request: IncomingMessage): Promise<Found | undefined> {
+async function findFile(file: string, request: IncomingMessage): Promise<FoundFile | undefined> {
   const accepted = String(request.headers["accept-encoding"] ?? "");
-  for (const [packing, ending] of Object.entries(compressionSuffixes)) {
-    if (!accepted.includes(packing)) continue;
-    const info = await stat(file + ending).catch(() => undefined);
-    if (info) return { file: file + ending, info, packing };
+  for (const [encoding, suffix] of Object.entries(compressionSuffixes)) {
+    if (!accepted.includes(encoding)) continue;
+    const info = await stat(file + suffix).catch(() => undefined);
+    if (info) return { file: file + suffix, info, encoding };
   }
   const info = await stat(file).catch(() => undefined);
   return info?.isFile() ? { file, info } : undefined;
 }
 
 /** Parses a `Range` header, with which browsers request parts of sound files. */
-function rangeOf(asked: string | undefined, size: number) {
-  const [, from, to] = asked?.match(/^bytes=(\d+)-(\d*)$/) ?? [];
+function rangeOf(header: string | undefined, size: number) {
+  const [, from, to] = header?.match(/^bytes=(\d+)-(\d*)$/) ?? [];
   if (from === undefined || Number(from) >= size || (to && Number(to) < Number(from))) return undefined;
   return { start: Number(from), end: Math.min(to ? Number(to) : size - 1, size - 1) };
 }

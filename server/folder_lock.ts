@@ -12,21 +12,21 @@ export async function lockFolder(folder: string) {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   // Fail early: without this permission, no player could log in.
   accessSync(folder, constants.W_OK);
-  const mark = lockAddress(folder);
-  await take(folder, mark);
-  process.on("exit", () => remove(mark));
+  const address = lockAddress(folder);
+  await acquireLock(folder, address);
+  process.on("exit", () => removeLock(address));
 }
 
-async function take(folder: string, mark: string) {
-  if (await listensAt(mark)) return;
-  if (await answersAt(mark)) {
+async function acquireLock(folder: string, address: string) {
+  if (await tryListen(address)) return;
+  if (await hasListener(address)) {
     throw new Error(
       `${folder} is in use by another game server on this machine. Stop that one first, or set DATA to another folder.`,
     );
   }
   // The former owner was killed, and left its lock file behind.
-  remove(mark);
-  if (!(await listensAt(mark))) throw new Error(`Another game server has just taken ${folder}.`);
+  removeLock(address);
+  if (!(await tryListen(address))) throw new Error(`Another game server has just taken ${folder}.`);
 }
 
 /**
@@ -41,14 +41,14 @@ function lockAddress(folder: string) {
   return process.platform === "linux" ? `\0${name}`.padEnd(108, "-") : `/tmp/${name}.owner`;
 }
 
-function remove(mark: string) {
-  if (mark.startsWith("/")) rmSync(mark, { force: true });
+function removeLock(address: string) {
+  if (address.startsWith("/")) rmSync(address, { force: true });
 }
 
-async function listensAt(mark: string) {
+async function tryListen(address: string) {
   const server = createServer((socket) => socket.end()).unref();
   try {
-    await once(server.listen(mark), "listening");
+    await once(server.listen(address), "listening");
     return true;
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== "EADDRINUSE") throw error;
@@ -56,8 +56,8 @@ async function listensAt(mark: string) {
   }
 }
 
-async function answersAt(mark: string) {
-  const socket = connect(mark);
+async function hasListener(address: string) {
+  const socket = connect(address);
   try {
     await once(socket, "connect");
     return true;

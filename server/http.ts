@@ -46,14 +46,14 @@ interface SocketState {
   unansweredPings: number;
 }
 
-const lines = new WeakMap<WebSocket, SocketState>();
+const socketStates = new WeakMap<WebSocket, SocketState>();
 
-export const connectionOf = (socket: WebSocket) => lines.get(socket)?.connection;
+export const connectionOf = (socket: WebSocket) => socketStates.get(socket)?.connection;
 
 /** Assigns the socket to a player. Sockets without a player are closed after a short time. */
 export function markAuthenticated(socket: WebSocket, player: number) {
-  const guest = connectionOf(socket);
-  if (guest) assignPlayer(guest, player);
+  const connection = connectionOf(socket);
+  if (connection) assignPlayer(connection, player);
 }
 
 /** Whether the client has received everything. A connection can be dead for a long time without an error. */
@@ -67,16 +67,16 @@ export function respondsToPing(socket: WebSocket): Promise<boolean> {
 }
 
 function pingClient(socket: WebSocket) {
-  const line = lines.get(socket);
-  if (!line) return;
-  const { bytesRead, isUnauthenticated } = line.connection;
+  const state = socketStates.get(socket);
+  if (!state) return;
+  const { bytesRead, isUnauthenticated } = state.connection;
   // Only count data as a sign of life once the client has identified itself.
-  if (bytesRead !== line.bytesAtLastPing && !isUnauthenticated) line.unansweredPings = 0;
-  line.bytesAtLastPing = bytesRead;
-  const most =
+  if (bytesRead !== state.bytesAtLastPing && !isUnauthenticated) state.unansweredPings = 0;
+  state.bytesAtLastPing = bytesRead;
+  const maxPings =
     socket.bufferedAmount > 0 && !isUnauthenticated ? MAX_SILENT_PINGS_WHILE_SENDING : MAX_SILENT_PINGS;
-  if (line.unansweredPings >= most) return socket.terminate();
-  line.unansweredPings++;
+  if (state.unansweredPings >= maxPings) return socket.terminate();
+  state.unansweredPings++;
   socket.ping();
 }
 
@@ -103,19 +103,19 @@ export class WebServer {
       socket.on("error", () => socket.destroy());
       const address = addressOf(request);
       const [folder = address.pathname] = /^\/[^/]+\//.exec(address.pathname) ?? [];
-      const talk = this.socketHandlers.get(folder);
-      if (talk && !isOwnOrigin(request)) {
+      const handler = this.socketHandlers.get(folder);
+      if (handler && !isOwnOrigin(request)) {
         warnOfHostName(request);
         socket.end("HTTP/1.1 403 Forbidden\r\n\r\n");
-      } else if (talk)
+      } else if (handler)
         this.sockets.handleUpgrade(request, socket, head, (opened) => {
           // Close the connection after an error, even if the client hasn't identified itself. But let it
           // receive the reason first.
           opened.on("error", () => setTimeout(() => opened.terminate(), DISCONNECT_DELAY_MS));
-          const guest = identifyClient(request);
-          guest.switchToSocket();
-          lines.set(opened, { connection: guest, bytesAtLastPing: 0, unansweredPings: 0 });
-          runSafely(`Opening a WebSocket at ${folder}`, () => talk(opened, request, address));
+          const connection = identifyClient(request);
+          connection.switchToSocket();
+          socketStates.set(opened, { connection, bytesAtLastPing: 0, unansweredPings: 0 });
+          runSafely(`Opening a WebSocket at ${folder}`, () => handler(opened, request, address));
         });
       // Only close sockets with an unknown path if no one else handles them: in development, Vite also uses
       // this port, to reload the page.
@@ -129,15 +129,15 @@ export class WebServer {
   }
 
   /** Handles WebSockets on a path, or on everything below it if it ends with "/" and isn't the root. */
-  socket(path: string, talk: SocketHandler) {
-    this.socketHandlers.set(path, talk);
+  socket(path: string, handler: SocketHandler) {
+    this.socketHandlers.set(path, handler);
   }
 
-  /** Listens on the given port, or on the next free one if `anyWillDo`. */
-  listen(port: number, host: string, anyWillDo = true): Promise<number> {
+  /** Listens on the given port, or on the next free one if `canUseNextPort`. */
+  listen(port: number, host: string, canUseNextPort = true): Promise<number> {
     return new Promise((resolve, reject) => {
       const retry = (error: NodeJS.ErrnoException) => {
-        if (error.code !== "EADDRINUSE" || port === 0 || !anyWillDo) return reject(error);
+        if (error.code !== "EADDRINUSE" || port === 0 || !canUseNextPort) return reject(error);
         this.server.listen(++port, host);
       };
       this.server.on("error", retry);
@@ -149,8 +149,8 @@ export class WebServer {
   }
 
   private async answer(request: IncomingMessage, response: ServerResponse) {
-    const guest = identifyClient(request);
-    guest.trackRequest(request, response);
+    const connection = identifyClient(request);
+    connection.trackRequest(request, response);
     warnOfProxy(request);
     try {
       const address = addressOf(request);
@@ -165,8 +165,8 @@ export class WebServer {
   }
 
   private find(path: string): RequestHandler | undefined {
-    const claims = (start: string) => path === start || (start.endsWith("/") && path.startsWith(start));
-    const starts = [...this.routes.keys()].filter(claims).sort((a, b) => b.length - a.length);
+    const matches = (start: string) => path === start || (start.endsWith("/") && path.startsWith(start));
+    const starts = [...this.routes.keys()].filter(matches).sort((a, b) => b.length - a.length);
     return this.routes.get(starts[0]);
   }
 }
@@ -178,7 +178,7 @@ function addressOf(request: IncomingMessage) {
 
 /** Returns the client of a request. Behind a proxy, only the request has its address. */
 function identifyClient(request: IncomingMessage) {
-  const guest = request.socket as unknown as ClientConnection;
-  guest.clientKey = addressKey(clientAddress(request) ?? "");
-  return guest;
+  const connection = request.socket as unknown as ClientConnection;
+  connection.clientKey = addressKey(clientAddress(request) ?? "");
+  return connection;
 }

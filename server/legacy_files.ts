@@ -47,56 +47,56 @@ export function migrateLegacyFiles(folder: string, store: Store) {
   for (const name of names) chmodSync(join(folder, name), 0o600);
   if (store.isNew) {
     console.log("Moving the players into a database ...");
-    move(folder, store, names);
+    importFiles(folder, store, names);
   }
   // Some files may already be imported, if the server was killed before it renamed them.
-  const [taken, others] = [true, false].map((isTaken) =>
+  const [imported, notImported] = [true, false].map((isTaken) =>
     names.filter(
-      (name) => Boolean(store.read(IMPORTED_SHELF, name)?.equals(markOf(folder, name))) === isTaken,
+      (name) => Boolean(store.read(IMPORTED_SHELF, name)?.equals(hashOf(folder, name))) === isTaken,
     ),
   );
-  for (const name of taken) putAside(join(folder, name));
-  if (others.length === 0) {
+  for (const name of imported) renameToBackup(join(folder, name));
+  if (notImported.length === 0) {
     for (const name of readdirSync(folder).filter((each) => TEMPORARY_FILE.test(each)))
       rmSync(join(folder, name));
     return;
   }
   console.log(
-    `\n  Did not import ${others.join(" and ")} from an older version, because ${store.file} already holds players. To replace them with the old players, stop the game, move all files that begin with players.db out of that folder, and start again.`,
+    `\n  Did not import ${notImported.join(" and ")} from an older version, because ${store.file} already holds players. To replace them with the old players, stop the game, move all files that begin with players.db out of that folder, and start again.`,
   );
 }
 
-const markOf = (folder: string, name: string) =>
+const hashOf = (folder: string, name: string) =>
   createHash("sha256")
     .update(readFileSync(join(folder, name)))
     .digest();
 
-function putAside(file: string) {
-  const kept = `${file}.old`;
+function renameToBackup(file: string) {
+  const backup = `${file}.old`;
   // Keep the files of an earlier import as well.
-  renameSync(file, existsSync(kept) ? `${file}.${clock.now()}.old` : kept);
+  renameSync(file, existsSync(backup) ? `${file}.${clock.now()}.old` : backup);
 }
 
-function move(folder: string, store: Store, names: string[]) {
+function importFiles(folder: string, store: Store, names: string[]) {
   const accounts = read<OldAccounts>(folder, FILES.accounts, (bytes) => JSON.parse(bytes.toString()));
-  const book = read<OldPlayers>(folder, FILES.players, unpack);
+  const oldPlayers = read<OldPlayers>(folder, FILES.players, unpack);
   const chat = read<LegacyChat>(folder, FILES.chat, unpack);
-  const players = new Players(store, book?.opened);
+  const players = new Players(store, oldPlayers?.opened);
   if (accounts) importAccounts(store, accounts.key, accounts.passwords);
-  const { farms = {}, lands, guilds, ...slots } = book?.shared ?? {};
+  const { farms = {}, lands, guilds, ...slots } = oldPlayers?.shared ?? {};
   const { shared } = players;
   for (const [name, content] of Object.entries(slots) as [keyof SharedValues, never][])
     shared.edit(name, () => content);
   if (lands) shared.edit("bonds", () => lands.bonds);
   if (guilds) shared.edit("guildIds", () => ({ last: guilds.last }));
-  const shelves = { farms, grills: lands?.grills, homes: lands?.homes, guilds: guilds?.guilds };
-  for (const [name, contents = {}] of Object.entries(shelves))
+  const collections = { farms, grills: lands?.grills, homes: lands?.homes, guilds: guilds?.guilds };
+  for (const [name, contents = {}] of Object.entries(collections))
     for (const [id, content] of Object.entries(contents))
       shared.collection(name as keyof SharedCollections).put(id, content as never);
   if (chat) importLegacyChat(chat, players);
-  for (const [id, { record, notes }] of Object.entries(book?.players ?? {}))
+  for (const [id, { record, notes }] of Object.entries(oldPlayers?.players ?? {}))
     players.importPlayer(Number(id), record, notes);
-  for (const name of names) store.put(IMPORTED_SHELF, name, markOf(folder, name));
+  for (const name of names) store.put(IMPORTED_SHELF, name, hashOf(folder, name));
   if (!players.commit(true)) throw new Error(`The players in ${folder} could not be moved into a database.`);
 }
 

@@ -22,7 +22,7 @@ const dataFolder = process.env.DATA ?? join(project, ".local");
 const port = new WebServer();
 
 /** Whether to ignore changed files, so that a restart doesn't interrupt the game. */
-const isStill = Boolean(process.env.STILL);
+const ignoresChanges = Boolean(process.env.STILL);
 
 /** Removes Vite's client from the page. It would try to connect to a socket that isn't open. */
 const withoutReload: Plugin = {
@@ -38,14 +38,14 @@ async function serveDevClient(): Promise<RequestHandler> {
   const { createServer } = await import("vite");
   const { middlewares } = await createServer({
     root: project,
-    plugins: isStill ? [withoutReload] : [],
+    plugins: ignoresChanges ? [withoutReload] : [],
     server: {
       middlewareMode: true,
       allowedHosts: ownHostNames(),
       // Never serve the database: `DATA` may point into these folders, and it holds the key of all logins.
       fs: { allow: ["assets", "engine", "node_modules", "tools/bench/page"], deny: ["players.db*"] },
       // Vite's socket needs a path of its own, because the game uses the root.
-      ...(isStill
+      ...(ignoresChanges
         ? { hmr: false, ws: false, watch: null }
         : // A changed table restarts the server, which reloads the page.
           { hmr: { server: port.server, path: "changes" }, watch: { ignored: "**/ClientConfig/*.json" } }),
@@ -113,7 +113,7 @@ const store = startOrExit(() => {
 const accounts = startOrExit(() => new Accounts(store));
 serveConfig(port);
 const game = startOrExit(() => serveGame(port, accounts, store));
-serveAccounts(port, accounts, creditPurchases(game), game.hasHeard);
+serveAccounts(port, accounts, creditPurchases(game), game.hasReceivedAll);
 serveChat(port, game);
 const battle = serveBattle(port, game);
 
@@ -124,15 +124,15 @@ process.on("exit", () => {
 });
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"] as const) process.once(signal, () => process.exit());
 
-const isInWork = process.argv.includes("--dev");
+const isDevMode = process.argv.includes("--dev");
 const client = join(project, "dist");
-port.route("/", isInWork ? await serveDevClient() : serveFolder(client));
+port.route("/", isDevMode ? await serveDevClient() : serveFolder(client));
 
 const { HOST = "127.0.0.1", PORT } = process.env;
-const number = await port.listen(Number(PORT ?? 8080), HOST, PORT === undefined).catch(giveUp);
-const addresses = addressesOf(HOST).map((host) => `http://${host}:${number}/`);
+const usedPort = await port.listen(Number(PORT ?? 8080), HOST, PORT === undefined).catch(giveUp);
+const addresses = addressesOf(HOST).map((host) => `http://${host}:${usedPort}/`);
 console.log(`\n  The game is at ${addresses.join(" and ")}\n`);
-if (!isInWork && !isBuilt(client))
+if (!isDevMode && !isBuilt(client))
   console.warn(
     `  ${client} has no client yet. Run "npm run build" to create it: nobody can play until then.\n`,
   );

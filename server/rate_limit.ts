@@ -4,15 +4,15 @@ import { addressKey, isLocalAddress } from "./client_address";
 /** A rate limiter: allows each action once per interval, and some more times in a burst. */
 export class RateLimit {
   /** Time when each action is due next. */
-  private readonly due = new Map<string, number>();
+  private readonly dueTimes = new Map<string, number>();
 
-  /** Returns false if the action comes more than `ahead` milliseconds before it is due. */
-  take(what: string, pause: number, ahead: number) {
+  /** Returns false if the action comes more than `tolerance` milliseconds before it is due. */
+  take(key: string, interval: number, tolerance: number) {
     const now = clock.steady();
-    for (const [each, time] of this.due) if (time <= now) this.due.delete(each);
-    const time = this.due.get(what) ?? now;
-    if (time - now > ahead) return false;
-    this.due.set(what, time + pause);
+    for (const [each, time] of this.dueTimes) if (time <= now) this.dueTimes.delete(each);
+    const time = this.dueTimes.get(key) ?? now;
+    if (time - now > tolerance) return false;
+    this.dueTimes.set(key, time + interval);
     return true;
   }
 }
@@ -26,7 +26,7 @@ export class AddressRateLimit {
 
   constructor(
     /** Milliseconds between two actions. */
-    private readonly pause: number,
+    private readonly interval: number,
     private readonly burst: number,
   ) {}
 
@@ -35,7 +35,7 @@ export class AddressRateLimit {
    * have none, because they can do anything anyway.
    */
   take(address = "", to = "") {
-    const what = `${addressKey(address)} ${to}`;
-    return isLocalAddress(address) || this.limit.take(what, this.pause, (this.burst - 1) * this.pause);
+    const key = `${addressKey(address)} ${to}`;
+    return isLocalAddress(address) || this.limit.take(key, this.interval, (this.burst - 1) * this.interval);
   }
 }

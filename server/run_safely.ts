@@ -4,10 +4,10 @@
  */
 const logged = new Set<string>();
 
-function logOnce(kind: string, tell: () => void) {
+function logOnce(kind: string, log: () => void) {
   if (logged.has(kind)) return;
   logged.add(kind);
-  tell();
+  log();
 }
 
 /** Warns about a kind of client behavior, in one line and only once. */
@@ -15,27 +15,27 @@ export const warnOnce = (kind: string, ...reason: string[]) =>
   logOnce(kind, () => console.warn(kind, ...reason));
 
 /** Logs an error, but only once for the same place in the code. */
-export function logFailure(what: string, error: unknown) {
+export function logFailure(description: string, error: unknown) {
   const stack = error instanceof Error ? error.stack?.match(/^ +at .*/gm)?.join() : undefined;
-  logOnce(stack ?? `${what} ${error}`, () => console.error(`${what} failed:`, error));
+  logOnce(stack ?? `${description} ${error}`, () => console.error(`${description} failed:`, error));
 }
 
 /** Runs work that may fail: an error is logged, and doesn't end the server. */
-export function runSafely<Result>(what: string, work: () => Result): Result | undefined {
+export function runSafely<Result>(description: string, work: () => Result): Result | undefined {
   try {
     return work();
   } catch (error) {
-    logFailure(what, error);
+    logFailure(description, error);
     return undefined;
   }
 }
 
 /** Runs all functions, even if some fail. Throws the first error at the end and logs the others. */
-export function runAll<Given>(works: readonly ((given: Given) => void)[], given: Given) {
+export function runAll<Argument>(tasks: readonly ((given: Argument) => void)[], argument: Argument) {
   const failures: unknown[] = [];
-  for (const work of works) {
+  for (const task of tasks) {
     try {
-      work(given);
+      task(argument);
     } catch (error) {
       failures.push(error);
     }
@@ -46,5 +46,5 @@ export function runAll<Given>(works: readonly ((given: Given) => void)[], given:
 }
 
 /** Repeats work at an interval for as long as the server runs. */
-export const runEvery = (milliseconds: number, what: string, work: () => void) =>
-  setInterval(() => runSafely(what, work), milliseconds).unref();
+export const runEvery = (milliseconds: number, description: string, work: () => void) =>
+  setInterval(() => runSafely(description, work), milliseconds).unref();

@@ -10,11 +10,11 @@ const MAX_BURST = 300;
 
 /** Limits new accounts per address: `MAX_BURST` immediately, then one per second. */
 export class SignUpLimit {
-  private readonly pace = new AddressRateLimit(TIME_ONE_SEC, MAX_BURST);
+  private readonly limit = new AddressRateLimit(TIME_ONE_SEC, MAX_BURST);
 
   /** Returns false if the address has to wait. */
   take(address?: string) {
-    if (this.pace.take(address)) return true;
+    if (this.limit.take(address)) return true;
     warnOnce(
       `${MAX_BURST} new accounts were created from one address in a short time. Further ones are limited to one per second:`,
       address ?? "",

@@ -7,27 +7,27 @@ import { runSafely, warnOnce } from "./run_safely";
 export const receiveMessages = (socket: WebSocket, receive: (bytes: Uint8Array) => void) =>
   receiveParts(socket, (bytes) => [bytes], receive);
 
-/** Calls `answer` for each request to the game. A message may hold many. */
-export const receiveRequests = (socket: WebSocket, answer: (request: ClientRequest) => void) =>
+/** Calls `handle` for each request to the game. A message may hold many. */
+export const receiveRequests = (socket: WebSocket, handle: (request: ClientRequest) => void) =>
   receiveParts(socket, framesIn, (frame) => {
     const request = requestIn(frame);
-    if (request) answer(request);
+    if (request) handle(request);
   });
 
 function receiveParts<Piece>(
   socket: WebSocket,
-  piecesIn: (bytes: Uint8Array) => Iterable<Piece>,
-  take: (piece: Piece) => void,
+  split: (bytes: Uint8Array) => Iterable<Piece>,
+  handle: (piece: Piece) => void,
 ) {
-  function* answers(bytes: Uint8Array) {
-    for (const piece of piecesIn(bytes)) yield runSafely("Handling a client's message", () => take(piece));
+  function* handleEach(bytes: Uint8Array) {
+    for (const piece of split(bytes)) yield runSafely("Handling a client's message", () => handle(piece));
   }
   socket.on("message", (bytes: Buffer, isBinary: boolean) => {
     if (!isBinary) return;
-    const guest = connectionOf(socket);
-    if (guest) guest.answer(answers(bytes));
+    const connection = connectionOf(socket);
+    if (connection) connection.answer(handleEach(bytes));
     // A client within this process has no connection that takes turns, so it is answered immediately.
-    else Array.from(answers(bytes));
+    else Array.from(handleEach(bytes));
   });
 }
 

@@ -38,7 +38,7 @@ export interface Listed extends Required<Omit<Entry, "list" | "value">> {
   id: number;
   value?: Buffer;
   /** Final rank, once the list is closed. */
-  place?: number;
+  finalRank?: number;
 }
 
 /** Returns the same bytes as a `Buffer`, which the store needs. */
@@ -64,7 +64,7 @@ const LOG_SUFFIXES = ["-wal", "-shm"];
 /** Names of unfinished copies and of their journals. */
 const TEMPORARY_FILE = /^players\.db\.\d+(-journal)?$/;
 
-class Damage extends Error {}
+class DamageError extends Error {}
 
 /** SQLite's codes for a damaged file, and for a file that is no database. */
 const DAMAGED_CODES = [11, 26];
@@ -86,31 +86,31 @@ export class Store {
   readonly file: string;
   private readonly database: Database.Database;
   private readonly statements = new Map<string, Database.Statement>();
-  private isInTurn = false;
+  private isInTransaction = false;
   private lockTimeout = TIMEOUT_MS;
   /** The flush to disk that is under way. */
-  private wait: Promise<unknown> = Promise.resolve();
+  private currentFlush: Promise<unknown> = Promise.resolve();
   /** The next flush to disk, which hasn't started yet. */
-  private nextWait?: Promise<void>;
+  private nextFlush?: Promise<void>;
 
   /** Without a folder, the data is lost when the process ends. */
   constructor(folder?: string) {
     this.file = folder === undefined ? ":memory:" : join(folder, FILE_NAME);
     // Only the owner may read the file, because it holds private messages and the key of all logins. The
     // files beside it get its permissions.
-    const usual = process.umask(0o077);
-    let isMade = false;
+    const previousMask = process.umask(0o077);
+    let isCreated = false;
     let database: Database.Database | undefined;
     try {
       if (folder !== undefined) {
         mkdirSync(folder, { recursive: true });
-        const isThere = existsSync(this.file);
+        const exists = existsSync(this.file);
         // Refuse an empty file: SQLite would take it for a new database, and delete the log beside it.
-        if (isThere && statSync(this.file).size === 0) throw this.damaged();
+        if (exists && statSync(this.file).size === 0) throw this.damageError();
         // Open the file first: if this fails, the error states the reason, which the package's own errors
         // lack.
         closeSync(openSync(this.file, "a"));
-        isMade = !isThere;
+        isCreated = !exists;
       }
       database = new Database(this.file, { timeout: TIMEOUT_MS });
       database.exec("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL;");
@@ -119,16 +119,16 @@ export class Store {
     } catch (error) {
       database?.close();
       // Remove the new file: the disk was full, so nothing was written, and the file would count as damaged.
-      if (isMade) for (const rest of ["", ...LOG_SUFFIXES]) rmSync(this.file + rest, { force: true });
-      const told = this.explainError(error);
-      if (told instanceof Damage) throw told;
+      if (isCreated) for (const suffix of ["", ...LOG_SUFFIXES]) rmSync(this.file + suffix, { force: true });
+      const explained = this.explainError(error);
+      if (explained instanceof DamageError) throw explained;
       // Don't call the file damaged: it may be intact, and a missing permission is no reason to delete
       // anything.
       throw new Error(`The players' database cannot be opened: ${(error as Error).message}`, {
         cause: error,
       });
     } finally {
-      process.umask(usual);
+      process.umask(previousMask);
     }
   }
 
@@ -205,14 +205,14 @@ export class Store {
   }
 
   /** Finds people by ID or by a part of their name; exact matches come first. */
-  search(id: number, letters: string, most: number) {
-    const name = letters.toLowerCase();
+  search(id: number, text: string, limit: number) {
+    const name = text.toLowerCase();
     const found = this.rows(
       `SELECT id FROM people WHERE id = ? OR instr(name, ?) > 0
        ORDER BY (id = ?) + (name = ?) DESC, id LIMIT ?`,
-      ...[id, name, id, name, most],
+      ...[id, name, id, name, limit],
     );
-    return found.map(([one]) => one as number);
+    return found.map(([personId]) => personId as number);
   }
 
   // Lists
@@ -234,33 +234,36 @@ export class Store {
   }
 
   /** Returns the first entries of a list, by default all. */
-  listed(list: string, most = -1): Listed[] {
+  listed(list: string, limit = -1): Listed[] {
     const found = this.rows(
       `SELECT id, score, tie, value, place FROM entries WHERE list = ? ORDER BY score DESC, tie DESC, id DESC LIMIT ?`,
-      ...[list, most],
+      ...[list, limit],
     ) as [number, number, number, Buffer | null, number | null][];
-    return found.map(([id, score, tie, value, place]) => ({
+    return found.map(([id, score, tie, value, finalRank]) => ({
       id,
       score,
       tie,
       value: value ?? undefined,
-      place: place ?? undefined,
+      finalRank: finalRank ?? undefined,
     }));
   }
 
   /**
-   * Returns the entries with the nearest scores: up to `most` at or above `score`, and up to `most` below it.
+   * Returns the entries with the nearest scores: up to `limit` at or above `score`, and up to `limit` below it.
    */
-  around(list: string, score: number, most: number) {
+  around(list: string, score: number, limit: number) {
     const above = this.rows(
       `SELECT id, score FROM entries WHERE list = ? AND score >= ? ORDER BY score LIMIT ?`,
-      ...[list, score, most],
+      ...[list, score, limit],
     );
     const below = this.rows(
       `SELECT id, score FROM entries WHERE list = ? AND score < ? ORDER BY score DESC LIMIT ?`,
-      ...[list, score, most],
+      ...[list, score, limit],
     );
-    return [...above, ...below].map(([id, own]) => ({ id: id as number, score: own as number }));
+    return [...above, ...below].map(([id, entryScore]) => ({
+      id: id as number,
+      score: entryScore as number,
+    }));
   }
 
   /** Returns the number of entries in a list that rank before this score. */
@@ -272,14 +275,14 @@ export class Store {
   }
 
   /** Returns the player's rank at the time when the list was closed. */
-  placeOf(list: string, id: number) {
-    const place = this.first(`SELECT place FROM entries WHERE list = ? AND id = ?`, list, id);
-    return (place as number | null | undefined) ?? undefined;
+  finalRank(list: string, id: number) {
+    const rank = this.first(`SELECT place FROM entries WHERE list = ? AND id = ?`, list, id);
+    return (rank as number | null | undefined) ?? undefined;
   }
 
   /** Stores a player's final rank in a closed list. Later changes in the scores don't affect it. */
-  putPlace(list: string, id: number, place: number) {
-    this.change(`UPDATE entries SET place = ? WHERE list = ? AND id = ? AND place IS NULL`, place, list, id);
+  putFinalRank(list: string, id: number, rank: number) {
+    this.change(`UPDATE entries SET place = ? WHERE list = ? AND id = ? AND place IS NULL`, rank, list, id);
   }
 
   // Transactions
@@ -289,8 +292,8 @@ export class Store {
    * `isSafe`, which waits for the disk, it survives a power cut, too.
    */
   commit(isSafe = false) {
-    if (this.isInTurn) this.statement("COMMIT").run();
-    this.isInTurn = false;
+    if (this.isInTransaction) this.statement("COMMIT").run();
+    this.isInTransaction = false;
     if (!isSafe || !existsSync(this.log)) return;
     const file = openSync(this.log, "r+");
     try {
@@ -305,13 +308,13 @@ export class Store {
    * a second for it, so all calls in the meantime share the next flush.
    */
   flushToDisk() {
-    this.nextWait ??= this.wait.then(() => {
-      this.nextWait = undefined;
-      const wait = this.syncLog();
-      this.wait = wait.catch(() => {});
-      return wait;
+    this.nextFlush ??= this.currentFlush.then(() => {
+      this.nextFlush = undefined;
+      const flush = this.syncLog();
+      this.currentFlush = flush.catch(() => {});
+      return flush;
     });
-    return this.nextWait;
+    return this.nextFlush;
   }
 
   private async syncLog() {
@@ -322,7 +325,7 @@ export class Store {
 
   /** Undoes everything written since the last commit. */
   rollBack() {
-    this.isInTurn = false;
+    this.isInTransaction = false;
     // After an error such as a full disk, SQLite has already ended the transaction.
     if (this.database.inTransaction) this.database.exec("ROLLBACK");
   }
@@ -336,19 +339,19 @@ export class Store {
       throw new Error(`${folder} holds the original database. Choose another folder for the copy.`);
     // Remove the draft of a copy that was killed.
     for (const name of readdirSync(folder)) if (TEMPORARY_FILE.test(name)) rmSync(join(folder, name));
-    const usual = process.umask(0o077);
+    const previousMask = process.umask(0o077);
     // The draft needs no lock, since no other process knows of it, and some network folders support none.
     const unlocked = `file:${encodeURIComponent(draft)}?nolock=1`;
     try {
       this.run(() => this.statement(`VACUUM INTO ?`).run(unlocked));
       // Remove the log of the last copy. A server may have run on that copy, and its log doesn't belong to
       // the new one.
-      for (const rest of LOG_SUFFIXES) rmSync(file + rest, { force: true });
+      for (const suffix of LOG_SUFFIXES) rmSync(file + suffix, { force: true });
       renameSync(draft, file);
     } finally {
       // Remove the draft of a failed copy. The last complete copy is still there.
       rmSync(draft, { force: true });
-      process.umask(usual);
+      process.umask(previousMask);
     }
   }
 
@@ -368,9 +371,9 @@ export class Store {
   }
 
   private change(sql: string, ...values: Value[]) {
-    if (!this.isInTurn) {
+    if (!this.isInTransaction) {
       this.begin();
-      this.isInTurn = true;
+      this.isInTransaction = true;
     }
     this.run(() => this.statement(sql).run(...checkValues(values)));
   }
@@ -435,12 +438,12 @@ export class Store {
   private explainError(error: unknown) {
     // The last byte is the kind of error; the higher ones locate the damage.
     const kind = Number((error as { rawCode?: number }).rawCode) & 255;
-    return DAMAGED_CODES.includes(kind) ? this.damaged() : error;
+    return DAMAGED_CODES.includes(kind) ? this.damageError() : error;
   }
 
-  private damaged() {
-    const logs = LOG_SUFFIXES.map((rest) => FILE_NAME + rest).join(" and ");
-    return new Damage(
+  private damageError() {
+    const logs = LOG_SUFFIXES.map((suffix) => FILE_NAME + suffix).join(" and ");
+    return new DamageError(
       `${this.file} is damaged. Stop the game, delete ${logs}, and replace ${FILE_NAME} with a copy. Without a copy, delete ${FILE_NAME} too: the game then starts with no players.`,
     );
   }

@@ -11,11 +11,11 @@ import { curveFile } from "./simulation/folders";
 const tables = join(import.meta.dirname, "../assets/resources/ClientConfig");
 
 /** Formats a number as in the tables, with up to three significant digits. */
-const written = (value: number) =>
+const formatNumber = (value: number) =>
   value < 1e15 ? String(Number(value.toPrecision(3))) : value.toExponential(2).replace("+", "");
 
-const laid: LevelStrengths = JSON.parse(readFileSync(curveFile, "utf8"));
-for (const [table, changes] of Object.entries(strengthRows(laid))) {
+const strengths: LevelStrengths = JSON.parse(readFileSync(curveFile, "utf8"));
+for (const [table, changes] of Object.entries(strengthRows(strengths))) {
   const file = join(tables, `${table}.json`);
   const lines = readFileSync(file, "utf8").split("\n");
   const columns: string[] = JSON.parse(lines[1].replace(/,$/, ""));
@@ -23,7 +23,8 @@ for (const [table, changes] of Object.entries(strengthRows(laid))) {
     const change = changes[Number(/^\[(\d+),/.exec(line)?.[1])];
     if (!change) continue;
     const cells = line.replace(/^\[|\],?$/g, "").match(/"[^"]*"|\[[^\]]*\]|[^,]+/g) ?? [];
-    for (const [column, value] of Object.entries(change)) cells[columns.indexOf(column)] = written(value);
+    for (const [column, value] of Object.entries(change))
+      cells[columns.indexOf(column)] = formatNumber(value);
     lines[index] = `[${cells.join()}]${line.endsWith(",") ? "," : ""}`;
   }
   writeFileSync(file, lines.join("\n"));

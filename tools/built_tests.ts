@@ -20,23 +20,27 @@ const MOCKS = "vitest_mocks";
  */
 export function builtTests(): Plugin {
   let output: string | undefined;
-  let own: string[] = [];
+  let builtFiles: string[] = [];
   return {
     name: "built-tests",
     async configureVitest({ vitest, project: { config } }) {
       // Build nothing in watch mode, where only changed files are loaded again.
       if (vitest.config.watch) return;
-      const all = readdirSync(tests, { recursive: true, encoding: "utf8" })
+      const testFiles = readdirSync(tests, { recursive: true, encoding: "utf8" })
         .filter((file) => file.endsWith(".test.ts") && !file.startsWith("browser"))
         .map((file) => normalizePath(join(tests, file)));
-      const asked = all.filter((file) => process.argv.slice(2).some((words) => isNamed(file, words)));
-      own = (asked.length > 0 ? asked : all).filter((file) => !needsSeparateModules(file));
-      if (own.length === 0) return;
+      const namedFiles = testFiles.filter((file) =>
+        process.argv.slice(2).some((argument) => isNamed(file, argument)),
+      );
+      builtFiles = (namedFiles.length > 0 ? namedFiles : testFiles).filter(
+        (file) => !needsSeparateModules(file),
+      );
+      if (builtFiles.length === 0) return;
       mkdirSync(cache, { recursive: true });
       const folder = mkdtempSync(join(cache, "built_tests_"));
       process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
       try {
-        await buildAll(own, folder);
+        await buildAll(builtFiles, folder);
         output = folder;
         config.isolate = false;
       } catch (error) {
@@ -46,7 +50,7 @@ export function builtTests(): Plugin {
     },
     load(id) {
       if (!output || !id.endsWith(".test.ts")) return;
-      const run = own.includes(id)
+      const run = builtFiles.includes(id)
         ? `runAnew(${JSON.stringify(builtFile(output, id))}, ${JSON.stringify(join(output, `${MOCKS}.cjs`))})`
         : `await import(${JSON.stringify(`${id}?anew`)})`;
       return `import { clearTraces, runAnew } from ${JSON.stringify(freshModules)}; clearTraces(); ${run}`;
@@ -58,8 +62,8 @@ export function builtTests(): Plugin {
 const needsSeparateModules = (file: string) => readFileSync(file, "utf8").includes("vi.resetModules()");
 
 /** Whether a test is named on the command line. If some are, the others aren't built. */
-const isNamed = (file: string, words: string) =>
-  words.startsWith("tests/") && file.startsWith(`${project}/${words}`);
+const isNamed = (file: string, argument: string) =>
+  argument.startsWith("tests/") && file.startsWith(`${project}/${argument}`);
 
 const nameOf = (file: string) => file.slice(tests.length + 1).replace(/\.ts$/, "");
 const builtFile = (folder: string, file: string) => join(folder, `${nameOf(file)}.cjs`);
@@ -99,10 +103,10 @@ export function keepSourcePaths(): Plugin {
     name: "own-places",
     transform(code, id) {
       if (!/\.m?[tj]s$/.test(id) || !/import\.meta\.(url|dirname)/.test(code)) return;
-      const places = { url: pathToFileURL(id).href, dirname: dirname(id) };
+      const sourcePaths = { url: pathToFileURL(id).href, dirname: dirname(id) };
       return {
-        code: code.replace(/import\.meta\.(url|dirname)/g, (_, place: keyof typeof places) =>
-          JSON.stringify(places[place]),
+        code: code.replace(/import\.meta\.(url|dirname)/g, (_, property: keyof typeof sourcePaths) =>
+          JSON.stringify(sourcePaths[property]),
         ),
         map: null,
       };

@@ -3,16 +3,16 @@ import { join } from "node:path";
 import { hasStore, Store } from "#server/store";
 
 const [target] = process.argv.slice(2);
-const kept = process.env.DATA ?? join(import.meta.dirname, "../.local");
+const dataFolder = process.env.DATA ?? join(import.meta.dirname, "../.local");
 try {
   if (!target) throw new Error("Name a folder for the copy: npx tsx tools/copy_players.ts /backup/today");
-  if (!hasStore(kept)) throw new Error(`No players in ${kept}. Set DATA to the players' folder.`);
-  const store = new Store(kept);
+  if (!hasStore(dataFolder)) throw new Error(`No players in ${dataFolder}. Set DATA to the players' folder.`);
+  const store = new Store(dataFolder);
   store.copyTo(target);
   // Close the copy properly, because otherwise files may remain that the system user who runs the game can't
   // open.
   store.closeReadOnly();
-  console.log(`Copied the players from ${kept} to ${target}.`);
+  console.log(`Copied the players from ${dataFolder} to ${target}.`);
 } catch (error) {
   console.error((error as Error).message);
   process.exitCode = 1;

@@ -6,10 +6,10 @@ import type { SavedWorld } from "./simulation/enter";
 /**
  * Opens a page with the client's current source, in a browser and with a server of its own. `end` stops both.
  */
-export async function openDevPage(window: BrowserContextOptions, past?: SavedWorld) {
+export async function openDevPage(window: BrowserContextOptions, savedWorld?: SavedWorld) {
   // Start the browser first, because a server that nobody stops would keep running if this fails.
   const browser = await chromium.launch({ executablePath: requireChromium() });
-  const { address, stop } = await startDevServer(past);
+  const { address, stop } = await startDevServer(savedWorld);
   const page = await browser.newPage(window);
   // Define esbuild's `__name` helper, because functions that run in the page may call it.
   await page.addInitScript("globalThis.__name = (named) => named");

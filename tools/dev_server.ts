@@ -6,22 +6,23 @@ import { join } from "node:path";
 import type { SavedWorld } from "./simulation/enter";
 
 /** Starts a server for the client's current source. It has its own players, unless DATA names a folder. */
-export async function startDevServer(past?: SavedWorld) {
-  const own = past?.data ?? (process.env.DATA ? undefined : mkdtempSync(join(tmpdir(), "gloops-")));
-  const clock = past ? ["--import", "./tools/simulation/clock_ahead.ts"] : [];
+export async function startDevServer(savedWorld?: SavedWorld) {
+  const dataFolder =
+    savedWorld?.data ?? (process.env.DATA ? undefined : mkdtempSync(join(tmpdir(), "gloops-")));
+  const clock = savedWorld ? ["--import", "./tools/simulation/clock_ahead.ts"] : [];
   const server = spawn("node", ["--import", "tsx", ...clock, "server/main.ts", "--dev"], {
     env: {
       ...process.env,
       // Prevents pages from reloading after a change, which would interrupt a tool that uses them.
       STILL: "1",
       PORT: "0",
-      DATA: own ?? process.env.DATA,
-      AHEAD: String(past ? past.now - Date.now() : 0),
+      DATA: dataFolder ?? process.env.DATA,
+      AHEAD: String(savedWorld ? savedWorld.now - Date.now() : 0),
     },
     stdio: ["ignore", "pipe", "inherit"],
   });
   // Delete the folder only now, because the server saves its players once more when it ends.
-  server.on("exit", () => own && rmSync(own, { recursive: true }));
+  server.on("exit", () => dataFolder && rmSync(dataFolder, { recursive: true }));
   const ended = once(server, "exit");
   const address = await new Promise<string>((resolve, reject) => {
     server.on("exit", (code) => reject(new Error(`The server exited with code ${code}.`)));

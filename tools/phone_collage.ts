@@ -22,12 +22,12 @@ try {
     canvas.height = height;
     const pen = canvas.getContext("2d") as CanvasRenderingContext2D;
     pen.imageSmoothingQuality = "high";
-    for (const [place, source] of pictures.entries()) {
+    for (const [index, source] of pictures.entries()) {
       const picture = new Image();
       picture.src = source;
       await picture.decode();
       pen.save();
-      pen.translate(place * (width + gap), 0);
+      pen.translate(index * (width + gap), 0);
       pen.fillStyle = "#4A2718";
       pen.beginPath();
       pen.roundRect(0, 0, width, height, corner);

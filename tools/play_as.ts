@@ -14,15 +14,15 @@ import { hasStore, Store } from "#server/store";
 const MAX_FOUND = 20;
 
 const project = join(import.meta.dirname, "..");
-const kept = process.env.DATA ?? join(project, ".local");
-const [who = ""] = process.argv.slice(2);
+const dataFolder = process.env.DATA ?? join(project, ".local");
+const [nameOrId = ""] = process.argv.slice(2);
 const copy = mkdtempSync(join(tmpdir(), "gloops-copy-"));
 // Always delete the copy, because it contains other players' chats.
 process.on("exit", () => rmSync(copy, { recursive: true, force: true }));
 
 function copyPlayers() {
-  if (!hasStore(kept)) throw new Error(`No players in ${kept}. Set DATA to the players' folder.`);
-  const store = new Store(kept);
+  if (!hasStore(dataFolder)) throw new Error(`No players in ${dataFolder}. Set DATA to the players' folder.`);
+  const store = new Store(dataFolder);
   try {
     store.copyTo(copy);
   } finally {
@@ -33,16 +33,16 @@ function copyPlayers() {
 /** Removes the player's password in the copy. The server then accepts the first login with any password. */
 function removePassword() {
   const store = new Store(copy);
-  const found = who ? store.search(Number(who) || 0, who, MAX_FOUND) : [];
-  const id = found.length === 1 ? found[0] : found.find((one) => one === Number(who));
+  const found = nameOrId ? store.search(Number(nameOrId) || 0, nameOrId, MAX_FOUND) : [];
+  const id = found.length === 1 ? found[0] : found.find((one) => one === Number(nameOrId));
   if (id) prepareInspectionCopy(store, id);
   store.commit();
   store.close();
   if (id) return id;
   throw new Error(
     found.length > 0
-      ? `Several players match "${who}", name one by ID: ${found.join(", ")}`
-      : `No player found for "${who}". Name one by ID or name.`,
+      ? `Several players match "${nameOrId}", name one by ID: ${found.join(", ")}`
+      : `No player found for "${nameOrId}". Name one by ID or name.`,
   );
 }
 

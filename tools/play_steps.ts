@@ -20,10 +20,12 @@ let size = { width: 720, height: 1280 };
 const [, life, day] = process.argv[2]?.match(/^(live|world):(\d+)$/) ?? [];
 // Check this first, because the simulation takes long and leaves a folder that only the server removes.
 requireChromium();
-const past = life ? savedDay(Number(day)) : undefined;
-const { address, page, end } = await openDevPage({ viewport: size }, past);
-if (past)
-  await page.addInitScript(`{ const { now } = Date; Date.now = () => now() + ${past.now - Date.now()}; }`);
+const savedWorld = life ? savedDay(Number(day)) : undefined;
+const { address, page, end } = await openDevPage({ viewport: size }, savedWorld);
+if (savedWorld)
+  await page.addInitScript(
+    `{ const { now } = Date; Date.now = () => now() + ${savedWorld.now - Date.now()}; }`,
+  );
 if (life === "live") await page.addInitScript(signIn);
 page.on("console", (message) => {
   if (message.type() === "error" && !message.text().includes("I18N")) console.error(message.text());
@@ -76,7 +78,7 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
 };
 
 try {
-  const wanted = process.argv.slice(past ? 3 : 2).map((step) => step.split(":"));
+  const wanted = process.argv.slice(savedWorld ? 3 : 2).map((step) => step.split(":"));
   const unknown = wanted.find(([name]) => !Object.hasOwn(steps, name));
   if (unknown)
     throw new Error(

@@ -9,7 +9,7 @@ function timeOf(work: Work, calls: number) {
   return (performance.now() - start) / calls;
 }
 
-function callsFor(work: Work) {
+function countCalls(work: Work) {
   let calls = 1;
   while (timeOf(work, calls) * calls < 5) calls *= 2;
   return calls;
@@ -19,9 +19,12 @@ function callsFor(work: Work) {
  * Prints the ratio between the times of our work and the bare work. Both run alternately, so that other load
  * on the machine affects both.
  */
-export function printRatio(title: string, ours: Work, bare: Work, limit: number) {
-  const calls = [callsFor(ours), callsFor(bare)];
-  const ratios = Array.from({ length: ROUND_COUNT }, () => timeOf(ours, calls[0]) / timeOf(bare, calls[1]));
+export function printRatio(title: string, measured: Work, baseline: Work, limit: number) {
+  const calls = [countCalls(measured), countCalls(baseline)];
+  const ratios = Array.from(
+    { length: ROUND_COUNT },
+    () => timeOf(measured, calls[0]) / timeOf(baseline, calls[1]),
+  );
   reportRatio(title, ratios.sort((a, b) => a - b)[ROUND_COUNT >> 1], limit);
 }
 

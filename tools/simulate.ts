@@ -16,9 +16,9 @@ import { build } from "vite";
 import { keepSourcePaths } from "./built_tests";
 import { cacheFolder, defaultNames, ids } from "./simulation/folders";
 
-const words = process.argv.slice(2);
-const names = ["lay", ...Object.keys(ids)].filter((name) => words.includes(name));
-const days = words.find(Number) ?? "120";
+const args = process.argv.slice(2);
+const names = ["lay", ...Object.keys(ids)].filter((name) => args.includes(name));
+const days = args.find(Number) ?? "120";
 
 // Build everything into one file, and allow enough memory for what a fight leaves behind. This makes the
 // simulation a third faster.

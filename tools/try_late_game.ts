@@ -12,19 +12,19 @@ import { spawnSync } from "node:child_process";
 import { simulateUntil } from "./simulation/enter";
 import { ids } from "./simulation/folders";
 
-const words = process.argv.slice(2);
-const who = words.find((word) => word in ids) ?? "keen";
-const day = words.find(Number) ?? "45";
-const modes = words.filter((word) => word !== who && word !== day);
+const args = process.argv.slice(2);
+const playerName = args.find((word) => word in ids) ?? "keen";
+const day = args.find(Number) ?? "45";
+const modes = args.filter((word) => word !== playerName && word !== day);
 
-const past = {
-  LIFE: simulateUntil(who, Number(day)),
-  PLAYER: String(ids[who]),
+const savedGame = {
+  LIFE: simulateUntil(playerName, Number(day)),
+  PLAYER: String(ids[playerName]),
   MODES: modes.join() || "all",
 };
 const test = ["node_modules/vitest/vitest.mjs", "run", "tests/late/late_days.test.ts"];
 const { status } = spawnSync(process.execPath, test, {
   stdio: "inherit",
-  env: { ...process.env, ...past },
+  env: { ...process.env, ...savedGame },
 });
 process.exitCode = status ?? 1;

@@ -25,7 +25,7 @@ export function bar(
     text: _text,
     labelName: _name,
     progress: _part,
-    ...place
+    ...nodeOptions
   } = options;
   const length = width - 12;
   const filling = nineSlice("filling", `${KIT}fill_${color}`, {
@@ -34,7 +34,7 @@ export function bar(
     width: length,
     height: height - 12,
   });
-  const words =
+  const textNodes =
     text === undefined
       ? []
       : [label(labelName, text, outlined(Math.round(height * 0.58)), { width: width - 24, height })];
@@ -42,7 +42,7 @@ export function bar(
     name,
     `${KIT}bar`,
     {
-      ...place,
+      ...nodeOptions,
       width,
       height,
       components: [
@@ -50,7 +50,7 @@ export function bar(
         ...components,
       ],
     },
-    [filling, ...words, ...children],
+    [filling, ...textNodes, ...children],
   );
 }
 
@@ -67,9 +67,9 @@ export function pill(
     add = false,
     labelName = "count:lab",
     iconName = "icon:spr",
-    ...place
+    ...nodeOptions
   } = options;
-  return nineSlice(name, `${KIT}pill`, { ...place, width, height }, [
+  return nineSlice(name, `${KIT}pill`, { ...nodeOptions, width, height }, [
     sprite(iconName, icon, { left: -8, width: 52, height: 52 }),
     label(labelName, text, texts.gold, {
       x: add ? 2 : 14,
@@ -88,9 +88,9 @@ export function counter(
   name: string,
   options: NodeOptions & { itemId?: number; add?: boolean } = {},
 ): NodeData {
-  const { itemId, components = [], ...place } = options;
+  const { itemId, components = [], ...nodeOptions } = options;
   return pill(name, itemId ? `images/item/item_${itemId}` : "", "0", {
-    ...place,
+    ...nodeOptions,
     iconName: "spr_item",
     labelName: "num",
     components: [part("common_item_view", itemId ? { itemId } : undefined), ...components],
@@ -104,8 +104,8 @@ export function countdown(
   options: NodeOptions & { labelName?: string } = {},
   children: NodeData[] = [],
 ): NodeData {
-  const { width = 176, height = 38, labelName = "time:lab", ...place } = options;
-  return nineSlice(name, `${KIT}pill`, { ...place, width, height }, [
+  const { width = 176, height = 38, labelName = "time:lab", ...nodeOptions } = options;
+  return nineSlice(name, `${KIT}pill`, { ...nodeOptions, width, height }, [
     sprite("clock", "images/icon/clock", { left: -2, width: 40, height: 40 }),
     label(labelName, text, texts.brightSmall, { x: 15, width: width - 58, height: height - 6 }),
     ...children,
@@ -118,12 +118,19 @@ export function field(
   hint: string,
   options: NodeOptions & { maxLength?: number; values?: Record<string, unknown> } = {},
 ): NodeData {
-  const { width = 336, height = 66, maxLength: longest = 40, values, components = [], ...place } = options;
+  const {
+    width = 336,
+    height = 66,
+    maxLength: longest = 40,
+    values,
+    components = [],
+    ...nodeOptions
+  } = options;
   return nineSlice(
     name,
     `${KIT}field`,
     {
-      ...place,
+      ...nodeOptions,
       width,
       height,
       components: [
@@ -146,9 +153,9 @@ export function field(
 
 /** A row of stars. Screens replace their images with "images/star/star_<n>". */
 export function stars(name: string, count: number, options: NodeOptions & { size?: number } = {}): NodeData {
-  const { size = 40, ...place } = options;
+  const { size = 40, ...nodeOptions } = options;
   const step = size * 0.95;
-  return node(name, { width: step * count, height: size, ...place }, [
+  return node(name, { width: step * count, height: size, ...nodeOptions }, [
     ...Array.from({ length: count }, (_, i) =>
       sprite(`star${i + 1}:spr`, "images/star/star_0", {
         x: (i - (count - 1) / 2) * step,

@@ -12,7 +12,7 @@ export const DESIGN_SIZE = { width: 720, height: 1280 };
  * Position of a node: `x` and `y` from its parent's center, with y pointing up, or the distances of its edges
  * from the parent's edges. `left` with `right` (or `top` with `bottom`) stretches it.
  */
-export interface Place {
+export interface Placement {
   x?: number;
   y?: number;
   left?: number;
@@ -23,7 +23,7 @@ export interface Place {
   height?: number;
 }
 
-export interface NodeOptions extends Place {
+export interface NodeOptions extends Placement {
   /**
    * Whether the node keeps its distances from the parent's edges if the parent becomes larger than in the
    * prefab, as screens do: see `Align`.
@@ -41,7 +41,7 @@ export interface NodeOptions extends Place {
 }
 
 /** A node whose distances from its parent's edges haven't been applied yet. */
-type Placed = NodeData & { held?: Place };
+type UnplacedNode = NodeData & { margins?: Placement };
 
 /** Types of the components' values, by component name. Each component adds an entry in its own file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the components
@@ -57,25 +57,25 @@ export function part<Type extends ComponentName>(type: Type, values?: Values<Typ
 
 export function node(name: string, options: NodeOptions = {}, children: NodeData[] = []): NodeData {
   const { left, right, top, bottom, pinned, scale, ...rest } = options;
-  const data: Placed = { name, ...rest };
+  const data: UnplacedNode = { name, ...rest };
   if (scale !== undefined) {
     data.scaleX ??= scale;
     data.scaleY = scale;
   }
   if (left !== undefined || right !== undefined || top !== undefined || bottom !== undefined)
-    data.held = { left, right, top, bottom };
-  if (pinned) data.components = [...(data.components ?? []), part("Align", { ...data.held })];
-  if (children.length > 0) data.children = children.map((child) => settle(child, data));
+    data.margins = { left, right, top, bottom };
+  if (pinned) data.components = [...(data.components ?? []), part("Align", { ...data.margins })];
+  if (children.length > 0) data.children = children.map((child) => placeInParent(child, data));
   return data;
 }
 
 /** Turns distances from edges into a position, now that the parent's size is known. */
-function settle(child: Placed, parent: NodeData): NodeData {
-  const { held, ...data } = child;
-  if (!held) return data;
+function placeInParent(child: UnplacedNode, parent: NodeData): NodeData {
+  const { margins, ...data } = child;
+  if (!margins) return data;
   const { width, height } = data;
-  const across = along(held.left, held.right, parent.width ?? 0, parent.anchorX ?? 0.5, data.width);
-  const up = along(held.bottom, held.top, parent.height ?? 0, parent.anchorY ?? 0.5, data.height);
+  const across = along(margins.left, margins.right, parent.width ?? 0, parent.anchorX ?? 0.5, data.width);
+  const up = along(margins.bottom, margins.top, parent.height ?? 0, parent.anchorY ?? 0.5, data.height);
   if (across) {
     data.x = across.at + (data.x ?? 0);
     data.anchorX = across.anchor ?? data.anchorX;

@@ -55,7 +55,7 @@ export function button(
     fixed = [],
     ...rest
   } = options;
-  const { iconName = "icon:spr", labelName = "label:lab", components = [], ...place } = rest;
+  const { iconName = "icon:spr", labelName = "label:lab", components = [], ...nodeOptions } = rest;
   const face: NodeData[] = [];
   const iconSize = Math.round(height * 0.5);
   const textY = cost ? size * 0.45 : 0;
@@ -81,7 +81,7 @@ export function button(
     name,
     `${KIT}button_${color}`,
     {
-      ...place,
+      ...nodeOptions,
       width,
       height,
       components: [
@@ -137,12 +137,17 @@ export function roundButton(
   children: NodeData[] = [],
 ): NodeData {
   const small = picture === "plus" || picture === "minus";
-  const { width = small ? 44 : 68, icon, iconSize = width * 0.66, components = [], ...place } = options;
+  const { width = small ? 44 : 68, icon, iconSize = width * 0.66, components = [], ...nodeOptions } = options;
   const whole = ["close", "back", "next", "info", "plus", "minus"].includes(picture);
   return sprite(
     name,
     `${KIT}${whole ? picture : `round_${picture}`}`,
-    { ...place, width, height: width, components: [part("Button", { pressScale: 0.92 }), ...components] },
+    {
+      ...nodeOptions,
+      width,
+      height: width,
+      components: [part("Button", { pressScale: 0.92 }), ...components],
+    },
     [...(icon ? [sprite("icon:spr", icon, { width: iconSize, height: iconSize, y: 2 })] : []), ...children],
   );
 }
@@ -163,9 +168,9 @@ export function rowButton(
   text: string,
   options: NodeOptions & { color?: ButtonColor; letter?: string; icon?: string; labelName?: string } = {},
 ): NodeData {
-  const { color = "blue", letter, icon, labelName = "name:lab", components = [], ...place } = options;
-  const { width = 440, height = 104 } = place;
-  return row(name, { ...place, width, height, components: [pressable(0.96), ...components] }, [
+  const { color = "blue", letter, icon, labelName = "name:lab", components = [], ...nodeOptions } = options;
+  const { width = 440, height = 104 } = nodeOptions;
+  return row(name, { ...nodeOptions, width, height, components: [pressable(0.96), ...components] }, [
     sprite("disc", `${KIT}round_${color}`, { left: 20, width: 68, height: 68 }, [
       ...(icon ? [sprite("icon", icon, { width: 56, height: 56, y: 3 })] : []),
       ...(letter ? [label("letter", letter, outlined(38), { y: 4 })] : []),

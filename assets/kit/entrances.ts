@@ -32,20 +32,20 @@ export function entrance(
     labelWidth = 92,
     lines = 1,
     extra = [],
-    ...place
+    ...nodeOptions
   } = options;
-  const more = (lines - 1) * LINE_HEIGHT;
-  return node(name, { width: 84, height: 82 + more, ...place }, [
+  const extraHeight = (lines - 1) * LINE_HEIGHT;
+  return node(name, { width: 84, height: 82 + extraHeight, ...nodeOptions }, [
     sprite(
       "inner:but",
       `${KIT}round_${color}`,
-      { width: 64, height: 64, y: 6 + more / 2, components: [pressable(0.92)] },
+      { width: 64, height: 64, y: 6 + extraHeight / 2, components: [pressable(0.92)] },
       [
         sprite("icon:spr", icon, { width: 56, height: 56, y: 4 }),
         label(labelName, text, outlined(20), {
-          y: -30 - more / 2,
+          y: -30 - extraHeight / 2,
           width: labelWidth,
-          height: 26 + more,
+          height: 26 + extraHeight,
           lineHeight: LINE_HEIGHT,
           alignY: "top",
           overhangs: true,
@@ -64,8 +64,8 @@ export function menuEntry(
   text: string,
   options: NodeOptions & { color?: ButtonColor; extra?: NodeData[] } = {},
 ): NodeData {
-  const { color = "blue", extra = [], width = 148, height = 132, components = [], ...place } = options;
-  return node(name, { ...place, width, height, components: [pressable(), ...components] }, [
+  const { color = "blue", extra = [], width = 148, height = 132, components = [], ...nodeOptions } = options;
+  return node(name, { ...nodeOptions, width, height, components: [pressable(), ...components] }, [
     sprite("disc", `${KIT}round_${color}`, { top: 0, width: 80, height: 80 }),
     sprite("icon:spr", icon, { top: 4, width: 68, height: 68 }),
     label("name:lab", text, "label", { bottom: 0, width: width - 6, height: 50, alignY: "top" }),

@@ -7,10 +7,10 @@ const WINGS_HEIGHT = 70;
 /** A gloop with wings and a mount, from back to front. Its feet are at the node's position. */
 export function dressedGloop(name: string, options: NodeOptions = {}): NodeData {
   const figure = (layer: string) => skeleton(layer, "", { y: layer === "wing" ? WINGS_HEIGHT : 0 });
-  const { components = [], ...place } = options;
+  const { components = [], ...nodeOptions } = options;
   return node(
     name,
-    { width: 140, height: 130, anchorY: 0, ...place, components: [part("Button"), ...components] },
+    { width: 140, height: 130, anchorY: 0, ...nodeOptions, components: [part("Button"), ...components] },
     ["wing", "mount_back", "ske", "mount_front"].map(figure),
   );
 }

@@ -93,7 +93,13 @@ export const slotRow = (name: string, slots: string[], options: NodeOptions = {}
   );
 
 /** A page as high as the screen allows: worn items on a shelf, and everything else below. */
-export function wornPage(name: string, title: string, shelf: NodeData[], rest: NodeData[], cell: string) {
+export function wornPage(
+  name: string,
+  title: string,
+  shelf: NodeData[],
+  moreNodes: NodeData[],
+  cell: string,
+) {
   return node(name, { ...PAGE, components: [fill()] }, [
     panel("board", { top: SHELF.height + 6, bottom: 8, pinned: true, width: SHELF.width }),
     inner("inner", { ...LIST, pinned: true, width: 652 }),
@@ -112,7 +118,7 @@ export function wornPage(name: string, title: string, shelf: NodeData[], rest: N
       height: PAGE.height - LIST.top - LIST.bottom,
     }),
     chosenGoods,
-    ...rest,
+    ...moreNodes,
     button("cancel_btn", "red", "i18n_136", { ...wornButton(1), x: 0 }),
   ]);
 }

@@ -24,8 +24,8 @@ export function panel(name: string, options: SpriteOptions, children: NodeData[]
  */
 export function bottomSheet(name: string, options: SpriteOptions, children: NodeData[] = []) {
   const { top = 0, height = DESIGN_SIZE.height - top } = options;
-  const place = { bottom: 0, pinned: true, width: DESIGN_SIZE.width, height };
-  return nineSlice(name, `${KIT}sheet`, { ...place, ...options }, children);
+  const defaults = { bottom: 0, pinned: true, width: DESIGN_SIZE.width, height };
+  return nineSlice(name, `${KIT}sheet`, { ...defaults, ...options }, children);
 }
 
 export type InnerTone = "plain" | "peach" | "rose" | "sky" | "sand" | "leaf" | "violet";
@@ -67,15 +67,15 @@ export function ribbon(
 /** A small ribbon at the left edge of something, as long as its text. */
 export function tagRibbon(
   name: string,
-  words: string,
-  place: { left: number; top: number; color?: RibbonColor; labelName?: string },
+  text: string,
+  options: { left: number; top: number; color?: RibbonColor; labelName?: string },
 ) {
-  const { left, top, color = "red", labelName = "text:lab" } = place;
+  const { left, top, color = "red", labelName = "text:lab" } = options;
   const components = [
     part("Sprite", { frame: `${KIT}ribbon_${color}`, mode: "sliced" }),
     part("Layout", { fits: true, padding: [38, 0, 38, 8] }),
   ];
-  return node(name, { left, top, height: 50, components }, [label(labelName, words, "brightSmall")]);
+  return node(name, { left, top, height: 50, components }, [label(labelName, text, "brightSmall")]);
 }
 
 /** A badge at the corner of something. Screens show or hide it. */

@@ -5,25 +5,25 @@ import { texts } from "./text";
 
 const PADDING = 22;
 
-type Room = NodeOptions & { width: number; height: number };
+type SizedOptions = NodeOptions & { width: number; height: number };
 
-/** A rich text that scrolls if it is too long: "<name>.view.text:ric". `more` are components of the text. */
+/** A rich text that scrolls if it is too long: "<name>.view.text:ric". `textComponents` are components of the text. */
 export function scrollingRichText(
   name: string,
-  words: object,
-  place: Room,
-  more: ComponentData[] = [],
+  textValues: object,
+  options: SizedOptions,
+  textComponents: ComponentData[] = [],
 ): NodeData {
-  const { width, height, components = [] } = place;
+  const { width, height, components = [] } = options;
   const scroll = part("ScrollView", { content: ref("view/text:ric") });
-  return node(name, { ...place, components: [scroll, ...components] }, [
+  return node(name, { ...options, components: [scroll, ...components] }, [
     node("view", { width, height, components: [part("Mask")] }, [
       node("text:ric", {
         x: -width / 2,
         y: height / 2,
         anchorX: 0,
         anchorY: 1,
-        components: [part("RichText", { maxWidth: width, ...words }), ...more],
+        components: [part("RichText", { maxWidth: width, ...textValues }), ...textComponents],
       }),
     ]),
   ]);
@@ -36,10 +36,10 @@ export function scrollingRichText(
 export function scrollingText(
   name: string,
   text: string,
-  options: Room & { links?: ComponentData[] },
+  options: SizedOptions & { links?: ComponentData[] },
 ): NodeData {
-  const { links, ...place } = options;
-  const size = { width: place.width - 2 * PADDING, height: place.height - 2 * PADDING };
-  const words = { style: texts.text, lineHeight: 38, text };
-  return inner(name, place, [scrollingRichText("content:scroll", words, size, links)]);
+  const { links, ...nodeOptions } = options;
+  const size = { width: nodeOptions.width - 2 * PADDING, height: nodeOptions.height - 2 * PADDING };
+  const textValues = { style: texts.text, lineHeight: 38, text };
+  return inner(name, nodeOptions, [scrollingRichText("content:scroll", textValues, size, links)]);
 }

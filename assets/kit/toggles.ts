@@ -12,13 +12,13 @@ export function choices(
   texts: readonly string[],
   options: NodeOptions & { width: number; columns?: number },
 ): NodeData {
-  const { columns = texts.length, height = HEIGHT, components = [], ...place } = options;
-  const width = (place.width - (columns - 1) * GAP) / columns;
+  const { columns = texts.length, height = HEIGHT, components = [], ...nodeOptions } = options;
+  const width = (nodeOptions.width - (columns - 1) * GAP) / columns;
   const rows = Math.ceil(texts.length / columns);
   return node(
     name,
     {
-      ...place,
+      ...nodeOptions,
       height: rows * (height + GAP) - GAP,
       components: [
         part("ToggleContainer"),
@@ -26,14 +26,14 @@ export function choices(
         ...components,
       ],
     },
-    texts.map((text, place) =>
+    texts.map((text, index) =>
       nineSlice(
-        `Toggle${place + 1}`,
+        `Toggle${index + 1}`,
         "images/kit/row",
         {
           width,
           height,
-          components: [part("Toggle", { mark: ref("mark"), isChecked: place === 0, pressScale: 0.96 })],
+          components: [part("Toggle", { mark: ref("mark"), isChecked: index === 0, pressScale: 0.96 })],
         },
         [
           nineSlice("mark", "images/kit/chosen", { width, height }),
@@ -44,13 +44,18 @@ export function choices(
   );
 }
 
-/** A checkbox, for settings beside a text. */
+/** A checkbox, to be placed beside its label. */
 export function tickBox(name: string, options: NodeOptions = {}): NodeData {
-  const { components = [], width = 56, ...place } = options;
+  const { components = [], width = 56, ...nodeOptions } = options;
   return sprite(
     name,
     "images/kit/check_off",
-    { ...place, width, height: width, components: [part("Toggle", { mark: ref("mark") }), ...components] },
+    {
+      ...nodeOptions,
+      width,
+      height: width,
+      components: [part("Toggle", { mark: ref("mark") }), ...components],
+    },
     [sprite("mark", "images/kit/check_on", { width, height: width })],
   );
 }

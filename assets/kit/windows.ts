@@ -162,7 +162,7 @@ export function scrollArea(
     length,
     values,
     components = [],
-    ...place
+    ...nodeOptions
   } = options;
   const content = horizontal
     ? { anchorX: 0, anchorY: 0.5, x: -width / 2, width: length ?? width, height }
@@ -170,7 +170,7 @@ export function scrollArea(
   return node(
     name,
     {
-      ...place,
+      ...nodeOptions,
       width,
       height,
       components: [
@@ -197,11 +197,11 @@ export function table(
   cell: NodeData | (() => NodeData),
   options: NodeOptions & { horizontal?: boolean; values?: Record<string, unknown> },
 ): NodeData {
-  const { values, ...place } = options;
+  const { values, ...nodeOptions } = options;
   const cellItemPrefab = new Prefab(typeof cell === "function" ? cell() : cell);
-  const area = scrollArea(name, { ...place, values: { cellItemPrefab, ...values } });
-  const components = area.components?.map((own) =>
-    own.type === "ScrollView" ? { ...own, type: "common_table_view" as const } : own,
+  const area = scrollArea(name, { ...nodeOptions, values: { cellItemPrefab, ...values } });
+  const components = area.components?.map((component) =>
+    component.type === "ScrollView" ? { ...component, type: "common_table_view" as const } : component,
   );
   return { ...area, components };
 }
@@ -216,17 +216,17 @@ export interface TabOptions extends NodeOptions {
   /** Height of the titles, for those with more than one line. */
   titleHeight?: number;
   /** Returns further nodes to show on a tab, such as a badge. `tab` is the tab's 0-based index. */
-  signs?: (tab: number) => NodeData[];
+  tabExtras?: (tab: number) => NodeData[];
 }
 
 /** Paper tabs at the upper edge of a panel: toggles named "Toggle1", "Toggle2" and so on. */
 export function tabs(name: string, titles: readonly string[], options: TabOptions = {}): NodeData {
-  const { tabWidth = 170, names, titleHeight = 52, signs, components = [], ...place } = options;
+  const { tabWidth = 170, names, titleHeight = 52, tabExtras, components = [], ...nodeOptions } = options;
   const width = tabWidth * titles.length;
   const room = { width: tabWidth - TAB_PADDING, height: titleHeight };
   return node(
     name,
-    { width, height: 78, ...place, components: [part("ToggleContainer"), ...components] },
+    { width, height: 78, ...nodeOptions, components: [part("ToggleContainer"), ...components] },
     titles.map((title, i) =>
       nineSlice(
         names?.[i] ?? `Toggle${i + 1}`,
@@ -242,7 +242,7 @@ export function tabs(name: string, titles: readonly string[], options: TabOption
           nineSlice("checked", `${KIT}tab_on`, { width: tabWidth, height: 78 }, [
             label("on:lab", title, texts.strong, { ...room, y: -6 }),
           ]),
-          ...(signs?.(i) ?? []),
+          ...(tabExtras?.(i) ?? []),
         ],
       ),
     ),
@@ -256,7 +256,7 @@ export interface PageTabsOptions extends Omit<TabOptions, "titleHeight"> {
 }
 
 /**
- * A row of buttons as tabs, named "tab1", "tab2" and so on, each with a "redpoint" unless `signs` is given.
+ * A row of buttons as tabs, named "tab1", "tab2" and so on, each with a "redpoint" unless `tabExtras` is given.
  * The node "pages" beside it shows the page of the selected tab.
  */
 export function pageTabs(
@@ -264,8 +264,8 @@ export function pageTabs(
   pages: readonly ComponentName[],
   options: PageTabsOptions,
 ): NodeData {
-  const { tabWidth = 171, spacing = 2, names, signs, values, components = [], ...place } = options;
-  const { height = 82 } = place;
+  const { tabWidth = 171, spacing = 2, names, tabExtras, values, components = [], ...nodeOptions } = options;
+  const { height = 82 } = nodeOptions;
   const size = { width: tabWidth, height };
   const redpoint = { x: tabWidth / 2 - 14, y: height / 2 - 12, width: 34, height: 34, active: false };
   return node(
@@ -273,7 +273,7 @@ export function pageTabs(
     {
       width: 692,
       height,
-      ...place,
+      ...nodeOptions,
       components: [
         part("Layout", { type: "row", spacing }),
         part("tab_container", {
@@ -290,7 +290,7 @@ export function pageTabs(
       node(names?.[i] ?? `tab${i + 1}`, { ...size, components: [part("Button")] }, [
         nineSlice("spr_tab", `${KIT}tab_off`, size),
         label("lbl_title", title, texts.smallButton, { y: -4, width: tabWidth - TAB_PADDING, height: 56 }),
-        ...(signs?.(i) ?? [badge("redpoint", redpoint)]),
+        ...(tabExtras?.(i) ?? [badge("redpoint", redpoint)]),
       ]),
     ),
   );

@@ -32,7 +32,7 @@ const buttons: readonly (readonly [name: string, text: string])[] = [
 ];
 
 const column = (i: number) => ((i % 3) - 1) * 230;
-const line = (i: number) => Math.floor(i / 3);
+const rowOf = (i: number) => Math.floor(i / 3);
 
 const console = node(
   "skillViewPre",
@@ -45,10 +45,16 @@ const console = node(
   },
   [
     ...inputs.map(([name, hint], i) =>
-      field(name, hint, { x: column(i), top: 24 + line(i) * 82, width: 218, maxLength: 24 }),
+      field(name, hint, { x: column(i), top: 24 + rowOf(i) * 82, width: 218, maxLength: 24 }),
     ),
     ...buttons.map(([name, text], i) =>
-      button(name, "blue", text, { x: column(i), top: 206 + line(i) * 96, width: 218, height: 80, size: 28 }),
+      button(name, "blue", text, {
+        x: column(i),
+        top: 206 + rowOf(i) * 96,
+        width: 218,
+        height: 80,
+        size: 28,
+      }),
     ),
   ],
 );

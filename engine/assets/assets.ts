@@ -44,7 +44,7 @@ export class Assets {
     setPictureSource({
       svg: (path) => this.drawing(path),
       figure: (path) => this.load(path, "skeleton"),
-      figureAtHand: (path) => this.get(path, "skeleton"),
+      loadedFigure: (path) => this.get(path, "skeleton"),
     });
   }
 

@@ -22,15 +22,15 @@ export class Bundle {
   }
 
   list(): AssetInfo[] {
-    return Array.from(this.catalog.all(), (entry) => this.tell(entry)).filter((info) => info !== undefined);
+    return Array.from(this.catalog.all(), (entry) => this.toInfo(entry)).filter((info) => info !== undefined);
   }
 
   info(id: string): AssetInfo | undefined {
     const entry = this.catalog.byId(id);
-    return entry && this.tell(entry);
+    return entry && this.toInfo(entry);
   }
 
-  private tell({ path, type, id }: Entry): AssetInfo | undefined {
+  private toInfo({ path, type, id }: Entry): AssetInfo | undefined {
     return path.startsWith(this.folder) ? { path: path.slice(this.folder.length), type, id } : undefined;
   }
 }

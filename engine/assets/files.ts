@@ -3,8 +3,8 @@ import { Pack } from "./pack";
 
 /** Reads the built resources, from the server in a browser and from disk in Node. */
 export interface Files {
-  /** Returns the text of a file. `anew` bypasses all caches. */
-  text(file: string, anew?: boolean): Promise<string>;
+  /** Returns the text of a file. `reload` bypasses all caches. */
+  text(file: string, reload?: boolean): Promise<string>;
   bytes(file: string): Promise<ArrayBuffer>;
   /** Address under which the browser's cache stores the file. */
   address(file: string): string;
@@ -19,11 +19,11 @@ const MAX_RETRY_DELAY_MS = 5000;
  * Repeats a request until it succeeds. There is no limit, because the caller can't continue without the
  * content.
  */
-export async function retryUntilLoaded<Content>(ask: () => Promise<Content | undefined>): Promise<Content> {
-  for (let pause = RETRY_DELAY_MS; ; pause = Math.min(pause * 2, MAX_RETRY_DELAY_MS)) {
-    const content = await ask();
+export async function retryUntilLoaded<Content>(load: () => Promise<Content | undefined>): Promise<Content> {
+  for (let delay = RETRY_DELAY_MS; ; delay = Math.min(delay * 2, MAX_RETRY_DELAY_MS)) {
+    const content = await load();
     if (content !== undefined) return content;
-    await new Promise((resolve) => setTimeout(resolve, pause));
+    await new Promise((resolve) => setTimeout(resolve, delay));
   }
 }
 
@@ -42,8 +42,8 @@ export class WebFiles implements Files {
     downloadQueue.observeSpeed();
   }
 
-  text(file: string, anew = false) {
-    const text = this.read(file, (answer) => answer.text(), anew ? "reload" : "default");
+  text(file: string, reload = false) {
+    const text = this.read(file, (response) => response.text(), reload ? "reload" : "default");
     downloadQueue.beginWait(text);
     const end = () => downloadQueue.endWait(text);
     text.then(end, end);
@@ -56,7 +56,7 @@ export class WebFiles implements Files {
    */
   async bytes(file: string) {
     await downloadQueue.prefetch(this.address(file), true);
-    return this.read(file, (answer) => answer.arrayBuffer());
+    return this.read(file, (response) => response.arrayBuffer());
   }
 
   address(file: string) {
@@ -66,15 +66,15 @@ export class WebFiles implements Files {
   /** Retries if the connection or the server fails, since both recover. Any other error is final. */
   private read<Content>(
     file: string,
-    take: (answer: Response) => Promise<Content>,
+    readBody: (response: Response) => Promise<Content>,
     cache: RequestCache = "default",
   ) {
     const address = this.base + file;
     return retryUntilLoaded(async () => {
-      const answer = await fetch(address, { cache }).catch(() => undefined);
-      if (!answer || answer.status >= 500) return undefined;
-      if (!answer.ok) throw new Error(`${address} returned status ${answer.status}`);
-      return take(downloadQueue.trackResponse(answer)).catch(() => undefined);
+      const response = await fetch(address, { cache }).catch(() => undefined);
+      if (!response || response.status >= 500) return undefined;
+      if (!response.ok) throw new Error(`${address} returned status ${response.status}`);
+      return readBody(downloadQueue.trackResponse(response)).catch(() => undefined);
     });
   }
 }

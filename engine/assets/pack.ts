@@ -9,21 +9,21 @@ export function joinPack(texts: Record<string, string>): string {
 }
 
 export class Pack {
-  private readonly places = new Map<string, [start: number, end: number]>();
+  private readonly ranges = new Map<string, [start: number, end: number]>();
 
   constructor(private readonly content: string) {
     const head = content.indexOf("\n");
     const lengths = JSON.parse(content.slice(0, head)) as Record<string, number>;
     let start = head + 1;
     for (const [name, length] of Object.entries(lengths)) {
-      this.places.set(name, [start, start + length]);
+      this.ranges.set(name, [start, start + length]);
       start += length;
     }
     if (start !== content.length) throw new Error("the resource pack has the wrong length");
   }
 
   text(name: string): string | undefined {
-    const place = this.places.get(name);
-    return place && this.content.slice(...place);
+    const range = this.ranges.get(name);
+    return range && this.content.slice(...range);
   }
 }

@@ -2,7 +2,7 @@ import { SpriteFrame } from "../sprite_frame";
 
 const TIMEOUT_MS = 20_000;
 
-interface Kept {
+interface RemoteFile {
   bytes: number;
   text: string;
   /** Only set for images. */
@@ -14,11 +14,11 @@ class NotFoundError extends Error {}
 
 /** Files from other servers, such as avatars and replays. Each is downloaded once, until the next `clear`. */
 export class Remote {
-  private readonly kept = new Map<string, Promise<Kept>>();
+  private readonly files = new Map<string, Promise<RemoteFile>>();
   private _bytes = 0;
 
   get count() {
-    return this.kept.size;
+    return this.files.size;
   }
 
   /** Total size of the files as downloaded. */
@@ -27,39 +27,42 @@ export class Remote {
   }
 
   clear() {
-    this.kept.clear();
+    this.files.clear();
     this._bytes = 0;
   }
 
   async text(address: string): Promise<string> {
-    return (await this.keep(address, readText)).text;
+    return (await this.loadOnce(address, readText)).text;
   }
 
   async picture(address: string): Promise<SpriteFrame> {
-    return (await this.keep(address, readPicture)).frame as SpriteFrame;
+    return (await this.loadOnce(address, readPicture)).frame as SpriteFrame;
   }
 
   /** Returns an image as SVG source, like all other images; undefined if the server doesn't have it. */
   async drawing(address: string): Promise<string | undefined> {
     try {
-      return (await this.keep(address, readPicture)).text;
+      return (await this.loadOnce(address, readPicture)).text;
     } catch (error) {
       if (error instanceof NotFoundError) return undefined;
       throw error;
     }
   }
 
-  private keep(address: string, read: (address: string, answer: Response) => Promise<Kept>): Promise<Kept> {
+  private loadOnce(
+    address: string,
+    read: (address: string, response: Response) => Promise<RemoteFile>,
+  ): Promise<RemoteFile> {
     const key = `${read.name} ${address}`;
-    const known = this.kept.get(key);
-    if (known) return known;
-    const file = receive(address).then((answer) => read(address, answer));
-    this.kept.set(key, file);
+    const cached = this.files.get(key);
+    if (cached) return cached;
+    const file = receive(address).then((response) => read(address, response));
+    this.files.set(key, file);
     file.then(
       ({ bytes }) => {
-        if (this.kept.get(key) === file) this._bytes += bytes;
+        if (this.files.get(key) === file) this._bytes += bytes;
       },
-      () => this.kept.delete(key),
+      () => this.files.delete(key),
     );
     return file;
   }
@@ -72,24 +75,24 @@ export function isAddress(path: string) {
 async function receive(address: string): Promise<Response> {
   if (!isAddress(address)) throw new Error(`"${address}" is not a web address`);
   // Don't identify this player to the server, because the address may come from another player.
-  const answer = await fetch(address, {
+  const response = await fetch(address, {
     credentials: "omit",
     referrerPolicy: "no-referrer",
     signal: AbortSignal.timeout(TIMEOUT_MS),
   }).catch((error) => {
     throw new Error(`${address} cannot be reached: ${error.message}`);
   });
-  if (!answer.ok) throw new NotFoundError(`${address} returned status ${answer.status}`);
-  return answer;
+  if (!response.ok) throw new NotFoundError(`${address} returned status ${response.status}`);
+  return response;
 }
 
-async function readText(_address: string, answer: Response): Promise<Kept> {
-  const bytes = await answer.arrayBuffer();
+async function readText(_address: string, response: Response): Promise<RemoteFile> {
+  const bytes = await response.arrayBuffer();
   return { bytes: bytes.byteLength, text: new TextDecoder().decode(bytes) };
 }
 
-async function readPicture(address: string, answer: Response): Promise<Kept> {
-  const file = await answer.blob();
+async function readPicture(address: string, response: Response): Promise<RemoteFile> {
+  const file = await response.blob();
   const type = file.type.match(/^image\/[\w.+-]+/)?.[0];
   if (!type) throw new NotFoundError(`${address} is not an image`);
   const { width, height } = await sizeOf(file);
@@ -108,7 +111,7 @@ async function sizeOf(file: Blob) {
 }
 
 function base64(bytes: Uint8Array) {
-  let letters = "";
-  for (const byte of bytes) letters += String.fromCharCode(byte);
-  return btoa(letters);
+  let binary = "";
+  for (const byte of bytes) binary += String.fromCharCode(byte);
+  return btoa(binary);
 }

@@ -18,9 +18,9 @@ const isWhole = (value: unknown): value is number =>
 export function packTable(table: unknown): unknown {
   if (!isTable(table)) return table;
   const [names, ...rows] = table;
-  const odd = rows.find(({ length }) => length !== names.length);
-  if (odd)
-    throw new Error(`row ${odd[0]} has ${odd.length} cells, but the table has ${names.length} columns`);
+  const badRow = rows.find(({ length }) => length !== names.length);
+  if (badRow)
+    throw new Error(`row ${badRow[0]} has ${badRow.length} cells, but the table has ${names.length} columns`);
   return names.map((name, column) => {
     const values = rows.map((row) => row[column]);
     if (!values.every(isWhole)) return [name, ...values];

@@ -8,7 +8,7 @@ import { boundsOf } from "./svg_bounds";
 export interface FaceLook {
   kind: "eyes" | "mouth";
   /** "" is the default expression. Others are "blink", "fierce", "hurt", "out", "shout", "ouch". */
-  look: string;
+  expression: string;
 }
 
 /** A part of a figure. Positions are in the figure's coordinates, with y pointing up. */
@@ -47,7 +47,7 @@ export class Figure {
     const body = this.part("body");
     const eyes = this.part("eyes");
     this.facing = body && eyes && eyes.joint.x < body.joint.x ? -1 : 1;
-    this.order = carriersFirst(parts);
+    this.order = parentsFirst(parts);
   }
 
   /** Returns a part by name. "rider" is the seat of a mount. */
@@ -64,18 +64,18 @@ export function readFigure(text: string, path = ""): Figure {
   const ids = elementsById(root);
   const [x = 0, y = 0] = numbersIn(root.attributes["data-anchor"]);
   const groups = root.children.filter((child) => child.tag === "g" && child.attributes.id);
-  const places = new Map(groups.map((group, place) => [group.attributes.id, place]));
+  const partIndexes = new Map(groups.map((group, index) => [group.attributes.id, index]));
   const parts = groups.map((group): Part => {
     const { id, display, "data-joint": joint, "data-parent": parent } = group.attributes;
     const [jointX = 0, jointY = 0] = numbersIn(joint);
-    const [, kind, look = ""] = faces.exec(id) ?? [];
+    const [, kind, expression = ""] = faces.exec(id) ?? [];
     const covered = boundsOf(group, ids);
     const animation = group.attributes["data-animation"]?.split(" ");
     return {
       id,
       joint: { x: jointX - x, y: y - jointY },
-      parent: places.get(parent) ?? -1,
-      face: kind ? { kind: kind as FaceLook["kind"], look } : undefined,
+      parent: partIndexes.get(parent) ?? -1,
+      face: kind ? { kind: kind as FaceLook["kind"], expression } : undefined,
       animation,
       hidden: display === "none" && !kind && !animation,
       box: covered && { ...covered, x: covered.x - x, y: y - covered.y - covered.height },
@@ -86,15 +86,15 @@ export function readFigure(text: string, path = ""): Figure {
   return new Figure(path, parts, animations, { x, y }, root);
 }
 
-function carriersFirst(parts: readonly Part[]): number[] {
+function parentsFirst(parts: readonly Part[]): number[] {
   const order: number[] = [];
-  const add = (place: number, depth = 0) => {
-    if (place < 0 || order.includes(place) || depth > parts.length) return;
-    add(parts[place].parent, depth + 1);
-    if (!order.includes(place)) order.push(place);
+  const add = (index: number, depth = 0) => {
+    if (index < 0 || order.includes(index) || depth > parts.length) return;
+    add(parts[index].parent, depth + 1);
+    if (!order.includes(index)) order.push(index);
   };
-  parts.forEach((_, place) => {
-    add(place);
+  parts.forEach((_, index) => {
+    add(index);
   });
   return order;
 }

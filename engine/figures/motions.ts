@@ -50,20 +50,20 @@ export const joints: readonly (readonly [name: string, parts: RegExp])[] = [
   ["shadow", /^shadow(_\d+)?$/],
 ];
 
-const rest: Offset = {};
+const neutral: Offset = {};
 
 const stand: Motion = {
   seconds: 1.2,
   moves: {
     body: [
-      [0, rest],
+      [0, neutral],
       [0.6, { high: 1.04 }],
-      [1.2, rest],
+      [1.2, neutral],
     ],
     hand: [
-      [0, rest],
+      [0, neutral],
       [0.6, { lean: -4 }],
-      [1.2, rest],
+      [1.2, neutral],
     ],
   },
 };
@@ -77,14 +77,14 @@ const stepOf = (from: number): Key[] => {
     [0, behind],
     [0.225, under],
     [0.45, before],
-    [0.675, rest],
+    [0.675, neutral],
     [0.9, behind],
   ];
   return from === 0
     ? round
     : [
         [0, before],
-        [0.225, rest],
+        [0.225, neutral],
         [0.45, behind],
         [0.675, under],
         [0.9, before],
@@ -110,11 +110,11 @@ const run: Motion = {
       [0.9, { lean: 18 }],
     ],
     shadow: [
-      [0, rest],
+      [0, neutral],
       [0.225, { size: 0.86 }],
-      [0.45, rest],
+      [0.45, neutral],
       [0.675, { size: 0.86 }],
-      [0.9, rest],
+      [0.9, neutral],
     ],
   },
 };
@@ -126,30 +126,30 @@ const attack: Motion = {
   mouth: "shout",
   moves: {
     body: [
-      [0, rest],
+      [0, neutral],
       [0.1, { x: -8, lean: -9, high: 1.05 }, "quadOut"],
       [0.18, { x: 16, y: 2, lean: 13, high: 0.95 }, "quadIn"],
       [0.25, { x: 14, y: 1, lean: 11, high: 0.97 }],
-      [0.4, rest],
+      [0.4, neutral],
     ],
     hand: [
-      [0, rest],
+      [0, neutral],
       [0.1, { x: -4, y: 16, lean: -46 }, "quadOut"],
       [0.18, { x: 12, y: 10, lean: 44 }, "quadIn"],
       [0.25, { x: 10, y: 8, lean: 50 }],
-      [0.4, rest],
+      [0.4, neutral],
     ],
     back: [
-      [0.1, rest],
+      [0.1, neutral],
       [0.18, { x: -14, lean: 8 }],
       [0.25, { x: -14, lean: 8 }],
-      [0.4, rest],
+      [0.4, neutral],
     ],
     front: [
       [0.1, { y: 4, lean: -12 }],
       [0.18, { x: 18 }],
       [0.25, { x: 18 }],
-      [0.4, rest],
+      [0.4, neutral],
     ],
   },
 };
@@ -161,20 +161,20 @@ const hitted: Motion = {
   mouth: "ouch",
   moves: {
     body: [
-      [0, rest],
+      [0, neutral],
       [0.07, { x: -12, lean: -13, high: 0.92 }, "quadOut"],
       [0.14, { x: -11, lean: -12, high: 0.95 }],
-      [0.3, rest],
+      [0.3, neutral],
     ],
     hand: [
-      [0, rest],
+      [0, neutral],
       [0.07, { y: 20, lean: 14 }, "quadOut"],
-      [0.3, rest],
+      [0.3, neutral],
     ],
     front: [
-      [0, rest],
+      [0, neutral],
       [0.07, { x: 4, y: 5, lean: -20 }, "quadOut"],
-      [0.3, rest],
+      [0.3, neutral],
     ],
   },
 };
@@ -187,7 +187,7 @@ const die: Motion = {
   stars: 0.22,
   moves: {
     body: [
-      [0, rest],
+      [0, neutral],
       [0.12, { x: -6, y: 16, lean: -10, high: 1.08 }, "quadOut"],
       [0.26, { x: -6, high: 0.58 }, "quadIn"],
       [0.36, { x: -6, high: 0.72 }],
@@ -198,11 +198,11 @@ const die: Motion = {
       [0.3, { y: -10, lean: 58 }, "quadIn"],
     ],
     back: [
-      [0.12, rest],
+      [0.12, neutral],
       [0.26, { x: -20, lean: 10 }],
     ],
     front: [
-      [0.12, rest],
+      [0.12, neutral],
       [0.26, { x: 16, lean: -10 }],
     ],
     shadow: [
@@ -210,7 +210,7 @@ const die: Motion = {
       [0.26, { size: 1.2 }],
     ],
     all: [
-      [0.5, rest],
+      [0.5, neutral],
       [0.8, { alpha: 0 }],
     ],
   },
@@ -246,14 +246,14 @@ const win: Motion = {
       [0.7, { high: 0.93 }],
     ],
     back: [
-      [0.1, rest],
+      [0.1, neutral],
       [0.32, { x: -4, y: 20, lean: 14 }, "quadOut"],
-      [0.54, rest, "quadIn"],
+      [0.54, neutral, "quadIn"],
     ],
     front: [
-      [0.1, rest],
+      [0.1, neutral],
       [0.32, { x: 4, y: 20, lean: -14 }, "quadOut"],
-      [0.54, rest, "quadIn"],
+      [0.54, neutral, "quadIn"],
     ],
     hand: [
       [0, { y: 14, lean: -20 }],
@@ -261,9 +261,9 @@ const win: Motion = {
       [0.7, { y: 14, lean: -20 }],
     ],
     shadow: [
-      [0.1, rest],
+      [0.1, neutral],
       [0.32, { size: 0.78 }],
-      [0.54, rest],
+      [0.54, neutral],
     ],
   },
 };
@@ -298,27 +298,27 @@ const act: Motion = {
   mouth: "shout",
   moves: {
     body: [
-      [0, rest],
+      [0, neutral],
       [0.12, { high: 0.9 }, "quadOut"],
       [0.26, { y: 16, lean: 6, high: 1.06 }, "quadOut"],
       [0.4, { lean: 4, high: 0.92 }, "quadIn"],
-      [0.6, rest],
+      [0.6, neutral],
     ],
     back: [
-      [0.12, rest],
+      [0.12, neutral],
       [0.26, { y: 13, lean: 12 }, "quadOut"],
-      [0.4, rest, "quadIn"],
+      [0.4, neutral, "quadIn"],
     ],
     front: [
-      [0.12, rest],
+      [0.12, neutral],
       [0.26, { y: 13, lean: -12 }, "quadOut"],
-      [0.4, rest, "quadIn"],
+      [0.4, neutral, "quadIn"],
     ],
     hand: [
-      [0, rest],
+      [0, neutral],
       [0.2, { y: 16, lean: -40 }],
       [0.32, { x: 8, y: 4, lean: 34 }, "quadIn"],
-      [0.6, rest],
+      [0.6, neutral],
     ],
   },
 };
@@ -329,18 +329,18 @@ const water: Motion = {
   seconds: 1.6,
   moves: {
     body: [
-      [0, rest],
+      [0, neutral],
       [0.3, { lean: 8 }],
       [1.3, { lean: 8, high: 1.02 }],
-      [1.6, rest],
+      [1.6, neutral],
     ],
     hand: [
-      [0, rest],
+      [0, neutral],
       [0.3, { y: 8, lean: 26 }],
       [0.6, { y: 6, lean: 34 }],
       [0.9, { y: 8, lean: 24 }],
       [1.2, { y: 6, lean: 34 }],
-      [1.6, rest],
+      [1.6, neutral],
     ],
   },
 };
@@ -386,16 +386,16 @@ const hatch: Motion = {
     rays_front: [[0, { size: 2 }]],
     egg_top: [
       [0, { size: 0 }],
-      [0.3, rest, "backOut"],
+      [0.3, neutral, "backOut"],
       ...shake(0.6, 1.7),
       [1.95, { x: 60, y: 120, lean: 70 }, "quadOut"],
       [2.2, { x: 110, y: 40, lean: 130, alpha: 0 }, "quadIn"],
     ],
     egg_bottom: [
       [0, { size: 0 }],
-      [0.3, rest, "backOut"],
+      [0.3, neutral, "backOut"],
       ...shake(0.6, 1.7),
-      [2.1, rest],
+      [2.1, neutral],
       [2.4, { alpha: 0 }],
     ],
     burst: [
@@ -405,7 +405,7 @@ const hatch: Motion = {
     ],
     hero_light: [
       [1.7, { size: 0.3, alpha: 0 }],
-      [2, rest, "backOut"],
+      [2, neutral, "backOut"],
       [2.4, { size: 1.04 }],
       [2.7, { size: 1.15, alpha: 0 }],
     ],
@@ -416,36 +416,36 @@ const hatch: Motion = {
 const dispense: Motion = {
   seconds: 1,
   moves: {
-    body: [[0, rest], ...shake(0.1, 0.6, 0.25), [0.68, { high: 0.97 }], [0.85, rest, "backOut"]],
+    body: [[0, neutral], ...shake(0.1, 0.6, 0.25), [0.68, { high: 0.97 }], [0.85, neutral, "backOut"]],
     crank: [
-      [0, rest],
+      [0, neutral],
       [0.6, { lean: 720 }, "quadInOut"],
       [1, { lean: 720 }],
     ],
     ball: [
-      [0, rest],
+      [0, neutral],
       [0.12, { alpha: 0 }],
       [0.5, { y: 20, size: 0.5, alpha: 0 }],
       [0.54, { y: 18, size: 0.6 }],
-      [0.68, rest, "quadIn"],
+      [0.68, neutral, "quadIn"],
       [0.78, { y: 6 }, "quadOut"],
-      [0.88, rest, "quadIn"],
+      [0.88, neutral, "quadIn"],
     ],
   },
 };
 
-function shake(from: number, to: number, share = 1): Key[] {
+function shake(from: number, to: number, strength = 1): Key[] {
   const keys: Key[] = [];
   const count = 12;
   for (let i = 0; i <= count; i++) {
-    const wide = i === count ? 0 : (i % 2 ? share : -share) * (2 + i * 0.5);
-    keys.push([from + ((to - from) * i) / count, { lean: wide }]);
+    const angle = i === count ? 0 : (i % 2 ? strength : -strength) * (2 + i * 0.5);
+    keys.push([from + ((to - from) * i) / count, { lean: angle }]);
   }
   return keys;
 }
 
 /** Motions by animation name. The first matching pattern counts. */
-const names: readonly (readonly [RegExp, Motion])[] = [
+const namedMotions: readonly (readonly [RegExp, Motion])[] = [
   [/^(stand|idle)/, stand],
   [/^(run|walk|move)/, run],
   [/^attack/, attack],
@@ -470,5 +470,5 @@ export function motionOf(name: string, parts: readonly { id: string }[] = []): M
     if (has("egg_top")) return hatch;
     if (/^(animation|stand|loop)/.test(name)) return still;
   }
-  return names.find(([pattern]) => pattern.test(name))?.[1] ?? act;
+  return namedMotions.find(([pattern]) => pattern.test(name))?.[1] ?? act;
 }

@@ -25,7 +25,7 @@ export interface Star {
 /** Moves the parts of a figure according to its animations. The renderer only reads the results. */
 export class Rig {
   /** Matrix of each part (a, b, c, d, tx, ty), with y pointing up. */
-  readonly places: Float32Array;
+  readonly transforms: Float32Array;
   /** Opacity of each part; 0 if it is invisible. */
   readonly alphas: Float32Array;
   /** Whether the figure is all white, which it is for a moment when hit. */
@@ -36,17 +36,17 @@ export class Rig {
   private readonly offsets: Float32Array;
   private readonly before: Float32Array;
   private readonly below: Float32Array;
-  private readonly jointOf: (string | undefined)[];
+  private readonly jointNames: (string | undefined)[];
   private readonly idleMotions: (IdleMotion | undefined)[];
   /** Factor for the movement of each part. */
   private readonly slide: number[];
-  private readonly looks = new Set<string>();
+  private readonly expressions = new Set<string>();
   private readonly stages = new Set<string>();
   private readonly bound = new WeakMap<Motion, (readonly Key[] | undefined)[]>();
 
   constructor(readonly figure: Figure) {
     const { parts } = figure;
-    this.places = new Float32Array(parts.length * 6);
+    this.transforms = new Float32Array(parts.length * 6);
     this.alphas = new Float32Array(parts.length);
     this.offsets = new Float32Array(parts.length * VALUES_PER_PART);
     this.before = new Float32Array(parts.length * VALUES_PER_PART);
@@ -54,14 +54,15 @@ export class Rig {
     this.reach = Math.max(0.6, Math.min(3, (figure.part("body")?.box?.height ?? 0) / GLOOP_HEIGHT || 1));
     this.idleMotions = parts.map(idleMotionOf);
     this.slide = parts.map(({ id }) => this.reach * (id.startsWith("leg_") ? LEG_SLIDE_SHARE : 1));
-    const own = parts.map(({ id }) => joints.find(([, pattern]) => pattern.test(id))?.[0]);
+    const matchedJoints = parts.map(({ id }) => joints.find(([, pattern]) => pattern.test(id))?.[0]);
     // Leave out parts that are attached to another part of the same joint, because they already move with it.
-    this.jointOf = own.map((joint, i) => {
-      for (let up = parts[i].parent; up >= 0; up = parts[up].parent) if (own[up] === joint) return undefined;
+    this.jointNames = matchedJoints.map((joint, i) => {
+      for (let up = parts[i].parent; up >= 0; up = parts[up].parent)
+        if (matchedJoints[up] === joint) return undefined;
       return joint;
     });
     for (const { face, animation } of parts) {
-      if (face) this.looks.add(`${face.kind} ${face.look}`);
+      if (face) this.expressions.add(`${face.kind} ${face.expression}`);
       for (const stage of animation ?? []) this.stages.add(stage);
     }
   }
@@ -73,12 +74,12 @@ export class Rig {
     for (const playing of tracks) if (playing) this.add(playing, offsets);
     const main = tracks[0];
     this.addIdleMotions(seconds, main?.motion.isMoving ?? false);
-    this.choose(tracks, seconds);
+    this.updateVisibleParts(tracks, seconds);
     this.compose();
     this.white = tracks.some(
       (playing) => playing !== undefined && playing.time < (playing.motion.flash ?? 0),
     );
-    this.placeStars(main);
+    this.layOutStars(main);
   }
 
   private add(playing: Playing, into: Float32Array) {
@@ -90,8 +91,8 @@ export class Rig {
     before.set(into);
     into.set(below);
     this.write(playing, into);
-    const share = time / mix;
-    for (let i = 0; i < into.length; i++) into[i] = before[i] + (into[i] - before[i]) * share;
+    const progress = time / mix;
+    for (let i = 0; i < into.length; i++) into[i] = before[i] + (into[i] - before[i]) * progress;
   }
 
   private write({ motion, moment, loop }: Playing, into: Float32Array) {
@@ -99,9 +100,9 @@ export class Rig {
     const all = motion.moves?.all;
     const body = motion.moves?.body;
     for (let i = 0; i < keys.length; i++) {
-      const own = keys[i];
-      if (own) sample(own, moment, into, i * VALUES_PER_PART);
-      if (body && this.jointOf[i] === "head") {
+      const partKeys = keys[i];
+      if (partKeys) sample(partKeys, moment, into, i * VALUES_PER_PART);
+      if (body && this.jointNames[i] === "head") {
         const late = moment - HEAD_DELAY_SECONDS;
         into[i * VALUES_PER_PART + 2] +=
           leanAt(body, late < 0 ? (loop ? late + motion.seconds : 0) : late) - leanAt(body, moment);
@@ -117,74 +118,75 @@ export class Rig {
     let keys = this.bound.get(motion);
     if (!keys) {
       const moves = motion.moves ?? {};
-      keys = this.figure.parts.map(({ id }, i) => moves[id] ?? moves[this.jointOf[i] ?? ""]);
+      keys = this.figure.parts.map(({ id }, i) => moves[id] ?? moves[this.jointNames[i] ?? ""]);
       this.bound.set(motion, keys);
     }
     return keys;
   }
 
-  private addIdleMotions(seconds: number, going: boolean) {
+  private addIdleMotions(seconds: number, isMoving: boolean) {
     const { parts } = this.figure;
     for (let i = 0; i < parts.length; i++) {
-      const habit = this.idleMotions[i];
-      if (!habit || (habit.onlyWhileMoving && !going)) continue;
+      const idleMotion = this.idleMotions[i];
+      if (!idleMotion || (idleMotion.onlyWhileMoving && !isMoving)) continue;
       const at = i * VALUES_PER_PART;
       // Shift the phase, so that neighboring parts of one kind don't move in sync.
-      const turn = (seconds / habit.seconds + i * 0.37) * 2 * Math.PI;
-      const wave = Math.sin(turn);
+      const phase = (seconds / idleMotion.seconds + i * 0.37) * 2 * Math.PI;
+      const wave = Math.sin(phase);
       const { offsets } = this;
       const side = parts[i].joint.x < 0 ? -1 : 1;
-      const { amount } = habit;
-      if (habit.kind === "sway") offsets[at + 2] += Math.sin(turn - i * 0.37 * 2 * Math.PI) * amount * side;
-      else if (habit.kind === "spin") offsets[at + 2] -= ((seconds / habit.seconds) % 1) * amount;
-      else if (habit.kind === "float") offsets[at] += wave * amount;
-      else if (habit.kind === "drift") {
+      const { amount } = idleMotion;
+      if (idleMotion.kind === "sway")
+        offsets[at + 2] += Math.sin(phase - i * 0.37 * 2 * Math.PI) * amount * side;
+      else if (idleMotion.kind === "spin") offsets[at + 2] -= ((seconds / idleMotion.seconds) % 1) * amount;
+      else if (idleMotion.kind === "float") offsets[at] += wave * amount;
+      else if (idleMotion.kind === "drift") {
         offsets[at + 1] += wave * amount;
-        offsets[at + 2] += Math.cos(turn) * amount;
-      } else if (habit.kind === "twinkle") offsets[at + 4] *= 1 - amount * (0.5 + 0.5 * wave);
-      else if (habit.kind === "rise") offsets[at + 1] += (0.5 + 0.5 * wave) * amount;
-      else if (habit.kind === "whirl") offsets[at + 3] *= Math.max(0.15, Math.abs(wave));
+        offsets[at + 2] += Math.cos(phase) * amount;
+      } else if (idleMotion.kind === "twinkle") offsets[at + 4] *= 1 - amount * (0.5 + 0.5 * wave);
+      else if (idleMotion.kind === "rise") offsets[at + 1] += (0.5 + 0.5 * wave) * amount;
+      else if (idleMotion.kind === "whirl") offsets[at + 3] *= Math.max(0.15, Math.abs(wave));
       else offsets[at + 3] *= 1 + amount * wave;
     }
   }
 
   /** Selects the visible facial expressions, and the parts that belong to the current animation. */
-  private choose(tracks: readonly (Playing | undefined)[], seconds: number) {
+  private updateVisibleParts(tracks: readonly (Playing | undefined)[], seconds: number) {
     const { parts, animations } = this.figure;
     const name = tracks[0]?.name ?? "";
     const stage = this.stages.has(name) ? name : (animations[0] ?? "");
-    const moving = tracks.find(
+    const expressive = tracks.find(
       (playing) => playing && !playing.done && (playing.motion.eyes || playing.motion.mouth),
     );
-    const last = moving ?? tracks[0];
+    const last = expressive ?? tracks[0];
     const blinks = seconds % BLINK_INTERVAL_SECONDS > BLINK_INTERVAL_SECONDS - BLINK_SECONDS;
-    const eyes = this.look("eyes", last?.motion.eyes ?? (blinks ? "blink" : ""));
-    const mouth = this.look("mouth", last?.motion.mouth ?? "");
+    const eyes = this.availableExpression("eyes", last?.motion.eyes ?? (blinks ? "blink" : ""));
+    const mouth = this.availableExpression("mouth", last?.motion.mouth ?? "");
     for (let i = 0; i < parts.length; i++) {
       const { face, animation, hidden, id } = parts[i];
-      const seen =
+      const isVisible =
         (!animation || animation.includes(stage)) &&
-        (!face || face.look === (face.kind === "eyes" ? eyes : mouth)) &&
+        (!face || face.expression === (face.kind === "eyes" ? eyes : mouth)) &&
         (!hidden || tracks.some((playing) => playing?.motion.moves?.[id]));
-      this.alphas[i] = seen ? 1 : 0;
+      this.alphas[i] = isVisible ? 1 : 0;
     }
   }
 
-  private look(kind: string, wanted: string) {
-    return this.looks.has(`${kind} ${wanted}`) ? wanted : "";
+  private availableExpression(kind: string, expression: string) {
+    return this.expressions.has(`${kind} ${expression}`) ? expression : "";
   }
 
   private compose() {
     const { parts, order, facing } = this.figure;
-    const { offsets, places, alphas, slide } = this;
+    const { offsets, transforms, alphas, slide } = this;
     for (const i of order) {
       const { joint, parent } = parts[i];
       const at = i * VALUES_PER_PART;
       const high = offsets[at + 3] * offsets[at + 4];
       const wide = offsets[at + 4] / Math.sqrt(offsets[at + 3]);
-      const turn = (-offsets[at + 2] * facing * Math.PI) / 180;
-      const cos = Math.cos(turn);
-      const sin = Math.sin(turn);
+      const radians = (-offsets[at + 2] * facing * Math.PI) / 180;
+      const cos = Math.cos(radians);
+      const sin = Math.sin(radians);
       const a = cos * wide;
       const b = sin * wide;
       const c = -sin * high;
@@ -194,32 +196,32 @@ export class Rig {
       const to = i * 6;
       alphas[i] *= Math.max(0, Math.min(1, offsets[at + 5]));
       if (parent < 0) {
-        places[to] = a;
-        places[to + 1] = b;
-        places[to + 2] = c;
-        places[to + 3] = d;
-        places[to + 4] = tx;
-        places[to + 5] = ty;
+        transforms[to] = a;
+        transforms[to + 1] = b;
+        transforms[to + 2] = c;
+        transforms[to + 3] = d;
+        transforms[to + 4] = tx;
+        transforms[to + 5] = ty;
         continue;
       }
       const up = parent * 6;
-      const pa = places[up];
-      const pb = places[up + 1];
-      const pc = places[up + 2];
-      const pd = places[up + 3];
-      places[to] = pa * a + pc * b;
-      places[to + 1] = pb * a + pd * b;
-      places[to + 2] = pa * c + pc * d;
-      places[to + 3] = pb * c + pd * d;
-      places[to + 4] = pa * tx + pc * ty + places[up + 4];
-      places[to + 5] = pb * tx + pd * ty + places[up + 5];
+      const pa = transforms[up];
+      const pb = transforms[up + 1];
+      const pc = transforms[up + 2];
+      const pd = transforms[up + 3];
+      transforms[to] = pa * a + pc * b;
+      transforms[to + 1] = pb * a + pd * b;
+      transforms[to + 2] = pa * c + pc * d;
+      transforms[to + 3] = pb * c + pd * d;
+      transforms[to + 4] = pa * tx + pc * ty + transforms[up + 4];
+      transforms[to + 5] = pb * tx + pd * ty + transforms[up + 5];
       // Transparency also applies to attached parts. Being hidden doesn't, because a face may be attached to
       // a hidden part.
       alphas[i] *= Math.max(0, Math.min(1, offsets[parent * VALUES_PER_PART + 5]));
     }
   }
 
-  private placeStars(main: Playing | undefined) {
+  private layOutStars(main: Playing | undefined) {
     this.stars.length = 0;
     const start = main?.motion.stars;
     if (!main || start === undefined || main.time < start) return;
@@ -253,8 +255,8 @@ function sample(keys: readonly Key[], moment: number, into: Float32Array, at: nu
   }
   const [start, from] = keys[next - 1];
   const [end, to, ease = "sineInOut"] = keys[next];
-  const share = easings[ease]((moment - start) / (end - start));
-  const between = (a: number, b: number) => a + (b - a) * share;
+  const progress = easings[ease]((moment - start) / (end - start));
+  const between = (a: number, b: number) => a + (b - a) * progress;
   into[at] = between(from.x ?? 0, to.x ?? 0);
   into[at + 1] = between(from.y ?? 0, to.y ?? 0);
   into[at + 2] = between(from.lean ?? 0, to.lean ?? 0);

@@ -4,42 +4,42 @@ import { numbersIn, type SvgElement, transformOf } from "../svg";
 /** Left, top, right and bottom edge of the area covered so far. */
 type Box = [number, number, number, number];
 
-const upright: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
+const identity: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
 /** Returns the rectangle that an element covers, with its stroke, in the image's own coordinates (y down). */
 export function boundsOf(element: SvgElement, ids: Map<string, SvgElement>): Rect | undefined {
-  const box = cover(element, upright, {}, ids);
+  const box = measureElement(element, identity, {}, ids);
   return box && { x: box[0], y: box[1], width: box[2] - box[0], height: box[3] - box[1] };
 }
 
-interface Line {
+interface StrokeStyle {
   stroke?: string;
   width?: number;
 }
 
-function cover(
+function measureElement(
   element: SvgElement,
   outer: Matrix,
-  line: Line,
+  outerStroke: StrokeStyle,
   ids: Map<string, SvgElement>,
 ): Box | undefined {
   const { attributes, tag } = element;
   if (tag === "clipPath") return undefined;
-  const own = transformOf(attributes.transform);
-  const matrix = own ? multiply(outer, own) : outer;
-  const drawn: Line = {
-    stroke: attributes.stroke ?? line.stroke,
-    width: Number(attributes["stroke-width"] ?? line.width ?? 1),
+  const ownMatrix = transformOf(attributes.transform);
+  const matrix = ownMatrix ? multiply(outer, ownMatrix) : outer;
+  const strokeStyle: StrokeStyle = {
+    stroke: attributes.stroke ?? outerStroke.stroke,
+    width: Number(attributes["stroke-width"] ?? outerStroke.width ?? 1),
   };
   const target = tag === "use" ? ids.get((attributes.href ?? "").slice(1)) : undefined;
   const inside = target ? [target] : element.children;
-  const half = drawn.stroke && drawn.stroke !== "none" ? (drawn.width ?? 1) / 2 : 0;
-  let box = around(outlinePoints(element), matrix, half);
-  for (const child of inside) box = joined(box, cover(child, matrix, drawn, ids));
+  const half = strokeStyle.stroke && strokeStyle.stroke !== "none" ? (strokeStyle.width ?? 1) / 2 : 0;
+  let box = boundsAround(outlinePoints(element), matrix, half);
+  for (const child of inside) box = joined(box, measureElement(child, matrix, strokeStyle, ids));
   const clip = ids.get((attributes["clip-path"] ?? "").replace(/^url\(#|\)$/g, ""));
   if (!clip || !box) return box;
   let window: Box | undefined;
-  for (const child of clip.children) window = joined(window, cover(child, matrix, {}, ids));
+  for (const child of clip.children) window = joined(window, measureElement(child, matrix, {}, ids));
   return window && overlap(box, window);
 }
 
@@ -53,7 +53,7 @@ function overlap(a: Box, b: Box): Box | undefined {
   return box[0] < box[2] && box[1] < box[3] ? box : undefined;
 }
 
-function around(points: number[], matrix: Matrix, half: number): Box | undefined {
+function boundsAround(points: number[], matrix: Matrix, half: number): Box | undefined {
   if (points.length === 0) return undefined;
   const box: Box = [Infinity, Infinity, -Infinity, -Infinity];
   for (let i = 0; i < points.length; i += 2) {
@@ -92,11 +92,11 @@ function pathPoints(text: string): number[] {
   let y = 0;
   let startX = 0;
   let startY = 0;
-  for (const [, letter, rest] of text.matchAll(/([a-z])([^a-z]*)/gi)) {
+  for (const [, letter, operands] of text.matchAll(/([a-z])([^a-z]*)/gi)) {
     const command = letter.toLowerCase();
     const fromHere = letter === command;
     if (command === "z") [x, y] = [startX, startY];
-    const values = command === "a" ? arcNumbers(rest) : numbersIn(rest);
+    const values = command === "a" ? arcNumbers(operands) : numbersIn(operands);
     const size = lengths[command] ?? 0;
     for (let i = 0; size > 0 && i + size <= values.length; i += size) {
       const [left, top] = fromHere ? [x, y] : [0, 0];

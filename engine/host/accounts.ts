@@ -27,8 +27,8 @@ interface Account {
 const UNKNOWN_ACCOUNT: LoginResult = { ret: 1 };
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
-const placeOf = (kind: AccountKind) => `host_account_${kind}`;
-const isLocked = (kind: AccountKind) => vault.isLocked(placeOf(kind));
+const storageKey = (kind: AccountKind) => `host_account_${kind}`;
+const isLocked = (kind: AccountKind) => vault.isLocked(storageKey(kind));
 
 /** The accounts that this device signs in with: one of each kind, created on first use and then kept. */
 export class Accounts {
@@ -42,29 +42,29 @@ export class Accounts {
     if (this.find(kind)) return signIn();
     // Lock, because two tabs without an account would otherwise each create one. Browsers without storage
     // refuse locks, too.
-    return globalThis.navigator?.locks?.request(placeOf(kind), signIn).catch(signIn) ?? signIn();
+    return globalThis.navigator?.locks?.request(storageKey(kind), signIn).catch(signIn) ?? signIn();
   }
 
   private async signIn(kind: AccountKind): Promise<LoginResult> {
     if (isLocked(kind)) await vault.open();
     // Don't create a new account, because it would overwrite the existing one.
     if (isLocked(kind)) return UNREADABLE_RESPONSE;
-    const known = this.find(kind);
-    const account = known ?? makeAccount();
-    const result = await this.ask(account, { [kind]: known ? "known" : "new" });
+    const storedAccount = this.find(kind);
+    const account = storedAccount ?? makeAccount();
+    const result = await this.requestLogin(account, { [kind]: storedAccount ? "known" : "new" });
     if (!result.userId) return result;
     const { userId, token = "" } = result;
     // Keep the token as the password if the server returns an existing player, whose account the page
     // couldn't store. Their password is unknown here.
     const password = userId === account.userId ? account.password : token;
-    await this.keep(kind, { userId, password, token });
+    await this.save(kind, { userId, password, token });
     this.current = {
       kind,
       result: {
         ...result,
         loginChannelTypeS: LOGIN_KINDS[kind],
         // ID of a linked account. If it is empty, the game offers to link one.
-        snsId: this.linkOf(userId),
+        snsId: this.socialId(userId),
       },
     };
     return this.current.result;
@@ -80,33 +80,34 @@ export class Accounts {
 
   /** Links the player to another way to sign in. Returns false if that belongs to another player. */
   bind(kind: AccountKind): boolean {
-    const mine = this.current && this.find(this.current.kind);
-    const known = this.find(kind);
-    if (!mine || isLocked(kind) || (known && known.userId !== mine.userId)) return false;
-    this.keep(kind, mine);
+    const currentAccount = this.current && this.find(this.current.kind);
+    const boundAccount = this.find(kind);
+    if (!currentAccount || isLocked(kind) || (boundAccount && boundAccount.userId !== currentAccount.userId))
+      return false;
+    this.save(kind, currentAccount);
     // Tell the server as well, so that the link survives if the page loses it.
-    void this.ask(mine, { [kind]: "known" });
+    void this.requestLogin(currentAccount, { [kind]: "known" });
     return true;
   }
 
   /** Returns the ID of a linked external account of the same player, or an empty string. */
-  private linkOf(userId: number) {
+  private socialId(userId: number) {
     const kind = (["google", "facebook"] as const).find((other) => this.find(other)?.userId === userId);
     return kind ? `${kind}${userId}` : "";
   }
 
   private find(kind: AccountKind): Account | undefined {
-    const text = vault.get(placeOf(kind));
+    const text = vault.get(storageKey(kind));
     return text ? JSON.parse(text) : undefined;
   }
 
-  private keep(kind: AccountKind, account: Account) {
-    return vault.set(placeOf(kind), JSON.stringify(account));
+  private save(kind: AccountKind, account: Account) {
+    return vault.set(storageKey(kind), JSON.stringify(account));
   }
 
-  private async ask({ userId, password }: Account, way: object): Promise<LoginResult> {
+  private async requestLogin({ userId, password }: Account, loginFields: object): Promise<LoginResult> {
     // Send the password in the body, because web servers write addresses to their logs.
-    const body = String(new URLSearchParams({ userId: String(userId), password, ...way }));
+    const body = String(new URLSearchParams({ userId: String(userId), password, ...loginFields }));
     try {
       const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd`, {
         method: "POST",
@@ -122,9 +123,9 @@ export class Accounts {
 
 /** Creates an account. The account service registers a new player for an ID that it doesn't know. */
 function makeAccount(): Account {
-  const [number, ...words] = crypto.getRandomValues(new Uint32Array(5));
+  const [number, ...parts] = crypto.getRandomValues(new Uint32Array(5));
   return {
     userId: 100_000_000 + (number % 800_000_000),
-    password: words.map((word) => word.toString(36)).join(""),
+    password: parts.map((part) => part.toString(36)).join(""),
   };
 }

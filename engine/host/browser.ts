@@ -8,22 +8,23 @@ import { showNativeDialog } from "./native_dialog";
 /** Connects the game to the browser. The game starts once this has resolved. */
 export async function startHost() {
   document.addEventListener("visibilitychange", () => hostEvents.emit(document.hidden ? "hide" : "show"));
-  window.addEventListener("error", ({ error, message }) => tellError(error ?? message));
-  window.addEventListener("unhandledrejection", ({ reason }) => tellError(reason));
+  window.addEventListener("error", ({ error, message }) => emitError(error ?? message));
+  window.addEventListener("unhandledrejection", ({ reason }) => emitError(reason));
   const app = new MockApp(showNativeDialog);
   host.call = app.call;
-  await Promise.all([vault.open(), openWrittenFiles(), app.waitForRestart()]);
+  await Promise.all([vault.open(), openFileStorage(), app.waitForRestart()]);
 }
 
-async function openWrittenFiles() {
-  const shelf = await CacheBackend.open();
+async function openFileStorage() {
+  const backend = await CacheBackend.open();
   // Use the game's own files if those of an update are unusable.
-  if (shelf) await fileStorage.open(shelf).catch((error) => console.warn("unusable update files:", error));
+  if (backend)
+    await fileStorage.open(backend).catch((error) => console.warn("unusable update files:", error));
 }
 
 /**
  * Reports an error. Anything can be thrown, but listeners receive a message and, if there is one, a stack.
  */
-function tellError(error: unknown) {
+function emitError(error: unknown) {
   hostEvents.emit("error", error instanceof Error ? error : { message: String(error) });
 }

@@ -38,11 +38,11 @@ export const host = {
 
   /** Reloads the page. Waits if it can't be reached, because the browser would show an error page instead. */
   restart() {
-    const { location, startAgain } = globalThis;
+    const { location, reloadWhenOnline } = globalThis;
     if (!location) return;
-    const wait = () => startAgain("line");
-    const asked = fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(TIMEOUT_MS) });
-    asked.then(({ ok }) => (ok ? location.reload() : wait()), wait);
+    const wait = () => reloadWhenOnline("line");
+    const request = fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(TIMEOUT_MS) });
+    request.then(({ ok }) => (ok ? location.reload() : wait()), wait);
   },
 };
 

@@ -17,7 +17,7 @@ export interface DialogOptions {
   seconds?: number;
 }
 
-export type ShowDialog = (question: DialogOptions) => Promise<boolean>;
+export type ShowDialog = (options: DialogOptions) => Promise<boolean>;
 
 const VIDEO_SECONDS = 5;
 
@@ -89,8 +89,13 @@ export class MockApp {
     queryAllProductDetail: () => this.store.resume(),
     showAD: async () => {
       const { video, reward, close } = phrases();
-      const seen = await this.showDialog({ title: video, text: reward, no: close, seconds: VIDEO_SECONDS });
-      callGame("onRewardCallback", { code: seen ? "0" : "1" });
+      const wasWatched = await this.showDialog({
+        title: video,
+        text: reward,
+        no: close,
+        seconds: VIDEO_SECONDS,
+      });
+      callGame("onRewardCallback", { code: wasWatched ? "0" : "1" });
     },
     // Only asks the player, because nothing is really posted.
     shareNative: async () => {

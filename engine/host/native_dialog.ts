@@ -15,21 +15,21 @@ const SHEET_STYLE = `
 export function showNativeDialog({ title, text, yes, no, seconds }: DialogOptions): Promise<boolean> {
   const sheet = document.createElement("dialog");
   sheet.className = "sheet";
-  const style = make("style", SHEET_STYLE);
-  const words = make("p", text);
+  const style = makeElement("style", SHEET_STYLE);
+  const paragraph = makeElement("p", text);
   // With this method, the form closes the dialog and returns the value of the pressed button.
   const buttons = document.createElement("form");
   buttons.method = "dialog";
   buttons.append(button("no", no));
   if (yes) buttons.append(button("yes", yes));
-  sheet.append(style, make("h1", title), words, buttons);
+  sheet.append(style, makeElement("h1", title), paragraph, buttons);
   document.body.prepend(sheet);
   sheet.showModal();
 
   if (seconds) {
     let left = seconds;
     const count = () => {
-      words.textContent = `${text} … ${left}`;
+      paragraph.textContent = `${text} … ${left}`;
       if (left-- <= 0) sheet.close("yes");
     };
     count();
@@ -44,14 +44,14 @@ export function showNativeDialog({ title, text, yes, no, seconds }: DialogOption
   });
 }
 
-function make(name: string, text: string) {
+function makeElement(name: string, text: string) {
   const element = document.createElement(name);
   element.textContent = text;
   return element;
 }
 
 function button(value: string, text: string) {
-  const element = make("button", text) as HTMLButtonElement;
+  const element = makeElement("button", text) as HTMLButtonElement;
   element.value = value;
   return element;
 }

@@ -26,9 +26,9 @@ const SCRIPT_TIMEOUT_MS = 60_000;
 
 /** Reloads the page when it is out of date, or when a script that loads on demand keeps failing. */
 export class PageReloader {
-  private asking = false;
+  private isChecking = false;
   private failures: [failure: string, time: number][] = [];
-  private readonly stored = new Set<string>();
+  private readonly downloadable = new Set<string>();
 
   /**
    * `whenFree` waits until current notices and fights have ended, because an outdated page can still show
@@ -41,14 +41,14 @@ export class PageReloader {
 
   /** Handles a script that failed to load. Failures at the same time count as one. */
   async onScriptFailed(failure: string) {
-    if (this.asking) return;
-    this.asking = true;
+    if (this.isChecking) return;
+    this.isChecking = true;
     const isOld = await isPageOld();
     // Load the new page, because a new build removes the old scripts.
     if (isOld) this.reload("version");
     // Only count failures while the server can be reached. Otherwise, the script isn't the problem.
-    if (isOld === false && this.countFailures(failure) >= MAX_FAILURES) await this.help(failure);
-    this.asking = false;
+    if (isOld === false && this.countFailures(failure) >= MAX_FAILURES) await this.recover(failure);
+    this.isChecking = false;
   }
 
   /** Called when connected. The server may have a new version by now, whose messages this page can't read. */
@@ -63,10 +63,10 @@ export class PageReloader {
    * Downloads a failed script to the browser's cache. If the script fails even from there, only a reload
    * helps. Reloads are then limited for each script separately.
    */
-  private async help(failure: string) {
-    const isThere = this.stored.has(failure);
-    if (!isThere && (await isStored(failure))) this.stored.add(failure);
-    else if (allowReload(isThere ? failure : "line")) this.reload("line");
+  private async recover(failure: string) {
+    const isDownloadable = this.downloadable.has(failure);
+    if (!isDownloadable && (await canDownload(failure))) this.downloadable.add(failure);
+    else if (allowReload(isDownloadable ? failure : "line")) this.reload("line");
   }
 
   /** Counts failures by the browser's message, which in most browsers contains the script's name. */
@@ -83,12 +83,12 @@ export class PageReloader {
  */
 function allowReload(reason: string) {
   const now = clock.now();
-  const known: { reason: string; time: number }[] = JSON.parse(storage.get(KEY) ?? "[]");
-  const starts = known.filter(({ time }) => Math.abs(now - time) < HOUR_MS);
-  const same = starts.filter((start) => start.reason === reason);
-  const last = same.at(-1);
-  if (last && Math.abs(now - last.time) < MIN_RELOAD_INTERVAL_MS * 2 ** (same.length - 1)) return false;
-  storage.set(KEY, JSON.stringify([...starts, { reason, time: now }]));
+  const pastReloads: { reason: string; time: number }[] = JSON.parse(storage.get(KEY) ?? "[]");
+  const recentReloads = pastReloads.filter(({ time }) => Math.abs(now - time) < HOUR_MS);
+  const sameReason = recentReloads.filter((start) => start.reason === reason);
+  const last = sameReason.at(-1);
+  if (last && Math.abs(now - last.time) < MIN_RELOAD_INTERVAL_MS * 2 ** (sameReason.length - 1)) return false;
+  storage.set(KEY, JSON.stringify([...recentReloads, { reason, time: now }]));
   return true;
 }
 
@@ -96,13 +96,13 @@ function allowReload(reason: string) {
  * Downloads a script to the browser's cache, so that a lost connection can't make it fail. Returns false if
  * the error names no address.
  */
-async function isStored(failure: string) {
+async function canDownload(failure: string) {
   const [address] = /https?:\S+/.exec(failure) ?? [];
   if (!address) return false;
   try {
-    const answer = await fetch(address, { signal: AbortSignal.timeout(SCRIPT_TIMEOUT_MS) });
-    await answer.arrayBuffer();
-    return answer.ok;
+    const response = await fetch(address, { signal: AbortSignal.timeout(SCRIPT_TIMEOUT_MS) });
+    await response.arrayBuffer();
+    return response.ok;
   } catch {
     return false;
   }
@@ -118,13 +118,16 @@ const BUILD_ATTRIBUTES = { "script[type=module]": "src", html: "data-resources" 
  * be reached, or if another page responds, such as the login page of a public network.
  */
 async function isPageOld() {
-  const own = Object.entries(BUILD_ATTRIBUTES).map(([place, sign]) =>
-    document.querySelector(place)?.getAttribute(sign),
+  const ownValues = Object.entries(BUILD_ATTRIBUTES).map(([selector, attribute]) =>
+    document.querySelector(selector)?.getAttribute(attribute),
   );
   try {
-    const answer = await fetch(location.href, { cache: "no-store", signal: AbortSignal.timeout(TIMEOUT_MS) });
-    const page = answer.ok ? await answer.text() : "";
-    if (own.every((sign) => page.includes(sign ?? ""))) return false;
+    const response = await fetch(location.href, {
+      cache: "no-store",
+      signal: AbortSignal.timeout(TIMEOUT_MS),
+    });
+    const page = response.ok ? await response.text() : "";
+    if (ownValues.every((value) => page.includes(value ?? ""))) return false;
     return page.includes('type="module"') || undefined;
   } catch {
     return undefined;

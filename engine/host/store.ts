@@ -29,10 +29,10 @@ interface Receipt {
 const RETRY_DELAYS_SECONDS = [0, 1, 2, 4, 8];
 const LAST_DELAY_INDEX = RETRY_DELAYS_SECONDS.length - 1;
 
-const placeOf = (userId: string) => `host_order_${userId}`;
+const storageKey = (userId: string) => `host_order_${userId}`;
 
 /** Reports the result to the game, with a text for the player if the game has none. */
-const tell = (errCode: number, errStr = "") => callGame("onPayResponse", { errCode, errStr });
+const reportResult = (errCode: number, errStr = "") => callGame("onPayResponse", { errCode, errStr });
 
 /**
  * The phone's store. An order without a response may have been paid all the same, so it is stored and sent
@@ -44,9 +44,9 @@ export class Store {
   constructor(private readonly accounts: Accounts) {}
 
   sell(agree: () => Promise<boolean>, goods: Pick<Order, "product" | "extraProduct" | "role">) {
-    if (this.isBusy) return tell(1, phrases().busy);
-    return this.alone(async () => {
-      if (!(await agree())) return tell(1);
+    if (this.isBusy) return reportResult(1, phrases().busy);
+    return this.runExclusively(async () => {
+      if (!(await agree())) return reportResult(1);
       const order = crypto.getRandomValues(new Uint32Array(4)).join("-");
       await this.deliver({ userId: this.userId, ...goods, order });
     });
@@ -54,11 +54,12 @@ export class Store {
 
   /** Continues the order that was unfinished when the page was closed. */
   resume() {
-    const open = storage.get(placeOf(this.userId));
-    if (open && !this.isBusy) return this.alone(() => this.deliver(JSON.parse(open)));
+    const pendingOrder = storage.get(storageKey(this.userId));
+    if (pendingOrder && !this.isBusy)
+      return this.runExclusively(() => this.deliver(JSON.parse(pendingOrder)));
   }
 
-  private async alone(work: () => Promise<void>) {
+  private async runExclusively(work: () => Promise<void>) {
     this.isBusy = true;
     try {
       await work();
@@ -72,25 +73,25 @@ export class Store {
   }
 
   private async deliver(order: Order) {
-    const place = placeOf(order.userId);
-    const kept = JSON.stringify(order);
-    storage.set(place, kept);
+    const key = storageKey(order.userId);
+    const orderText = JSON.stringify(order);
+    storage.set(key, orderText);
     const authorCode = String(this.accounts.current?.result.authorCode);
     const body = new URLSearchParams({ ...order, authorCode }).toString();
-    for (let tried = 0; ; tried++) {
-      const pause = RETRY_DELAYS_SECONDS[Math.min(tried, LAST_DELAY_INDEX)];
-      if (pause) await new Promise((resolve) => scheduler.once(order, resolve, pause));
+    for (let attempt = 0; ; attempt++) {
+      const delay = RETRY_DELAYS_SECONDS[Math.min(attempt, LAST_DELAY_INDEX)];
+      if (delay) await new Promise((resolve) => scheduler.once(order, resolve, delay));
       const receipt = await this.send(body);
       if (!receipt) {
-        if (tried === LAST_DELAY_INDEX) tell(1, phrases().silent);
+        if (attempt === LAST_DELAY_INDEX) reportResult(1, phrases().silent);
         continue;
       }
       // Retry until the game has reconnected, because the server then sends the message about the items.
-      if (receipt.unheard && tried < LAST_DELAY_INDEX) continue;
+      if (receipt.unheard && attempt < LAST_DELAY_INDEX) continue;
       // Only remove this order: another tab may also have sent it, and started a new one since.
-      if (storage.get(place) === kept) storage.remove(place);
+      if (storage.get(key) === orderText) storage.remove(key);
       // No text: the game shows the items itself, after the next login if the connection was lost.
-      return receipt.ret === 0 ? tell(0) : tell(1, phrases().failed);
+      return receipt.ret === 0 ? reportResult(0) : reportResult(1, phrases().failed);
     }
   }
 

@@ -28,25 +28,25 @@ function openFrame(options: WebPageOptions): OpenWebPage {
   frame.referrerPolicy = "no-referrer";
   frame.src = options.address;
   Object.assign(frame.style, { position: "fixed", border: "0", borderRadius: "16px", background: "#fff" });
-  const place = () => layOver(frame, options.box);
-  const hear = ({ source, data }: MessageEvent) => {
+  const updatePosition = () => positionOver(frame, options.box);
+  const onMessage = ({ source, data }: MessageEvent) => {
     if (source === frame.contentWindow) options.onMessage(data);
   };
-  window.addEventListener("message", hear);
+  window.addEventListener("message", onMessage);
   document.body.append(frame);
-  place();
-  const stopFollowing = game.onFrameEnd(place);
+  updatePosition();
+  const stopUpdating = game.onFrameEnd(updatePosition);
   return {
     close() {
-      window.removeEventListener("message", hear);
-      stopFollowing();
+      window.removeEventListener("message", onMessage);
+      stopUpdating();
       frame.remove();
     },
   };
 }
 
 /** Positions the frame over `box`, measured from the bottom: the scene starts below the phone's notch. */
-function layOver(frame: HTMLElement, box: Rect) {
+function positionOver(frame: HTMLElement, box: Rect) {
   const scale = window.innerWidth / game.view.width;
   Object.assign(frame.style, {
     left: `${(game.view.width / 2 + box.x) * scale}px`,

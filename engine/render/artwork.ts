@@ -50,7 +50,7 @@ export function paintArtwork(context: Canvas2D, artwork: Artwork, scale: number)
   }
   if (image) context.drawImage(image, 0, 0, width, height);
   if (whiteTop !== undefined) whiten(context, width, whiteTop, size.width, whiteTop * scale);
-  if (gray) takeColor(context, size);
+  if (gray) desaturate(context, size);
   context.restore();
 }
 
@@ -62,7 +62,7 @@ function whiten(context: Canvas2D, width: number, top: number, across: number, d
   context.globalCompositeOperation = "source-over";
 }
 
-function takeColor(context: Canvas2D, { width, height }: Size) {
+function desaturate(context: Canvas2D, { width, height }: Size) {
   const pixels = context.getImageData(0, 0, width, height);
   const { data } = pixels;
   for (let i = 0; i < data.length; i += 4)

@@ -7,11 +7,11 @@ export function cameraOf(node: Node): Camera | undefined {
   return Camera.active.find(({ mask }) => (mask & node.layer) !== 0);
 }
 
-const upright: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
+const identity: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
 /** Returns the matrix from the scene to the camera's view, whose origin is the center of the screen. */
 export function viewOf(camera: Camera | undefined): Matrix {
-  if (!camera) return upright;
+  if (!camera) return identity;
   const { x, y } = camera.node.worldPosition;
   const { zoom } = camera;
   return { a: zoom, b: 0, c: 0, d: zoom, tx: -x * zoom, ty: -y * zoom };
@@ -31,10 +31,10 @@ function inverse({ a, b, c, d, tx, ty }: Matrix): Matrix | undefined {
 }
 
 /** Returns a node's matrix relative to its parent, even if they are shown by different cameras. */
-export function placeThrough(node: Node): Matrix {
+export function matrixInParentView(node: Node): Matrix {
   const { parent } = node;
-  const own = multiply(viewOf(cameraOf(node)), node.worldMatrix());
-  if (!parent) return own;
+  const ownMatrix = multiply(viewOf(cameraOf(node)), node.worldMatrix());
+  if (!parent) return ownMatrix;
   const outer = inverse(multiply(viewOf(cameraOf(parent)), parent.worldMatrix()));
-  return outer ? multiply(outer, own) : node.localMatrix();
+  return outer ? multiply(outer, ownMatrix) : node.localMatrix();
 }

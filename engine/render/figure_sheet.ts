@@ -48,7 +48,7 @@ export class FigureSheet {
       x: starCell.x + STAR_SIZE / 2,
       y: starCell.y + STAR_SIZE / 2,
     });
-    return { width, height, pieces, whiteTop, gray: gray, shrinks: true };
+    return { width, height, pieces, whiteTop, gray, shrinks: true };
   }
 }
 
@@ -81,10 +81,10 @@ const sheets = new WeakMap<Figure, { key: string; sheet: FigureSheet }>();
 let count = 0;
 
 export function sheetOf(figure: Figure) {
-  let known = sheets.get(figure);
-  if (!known) {
-    known = { key: `figure ${++count} ${figure.path}`, sheet: new FigureSheet(figure) };
-    sheets.set(figure, known);
+  let cached = sheets.get(figure);
+  if (!cached) {
+    cached = { key: `figure ${++count} ${figure.path}`, sheet: new FigureSheet(figure) };
+    sheets.set(figure, cached);
   }
-  return known;
+  return cached;
 }

@@ -7,8 +7,8 @@ interface Piece {
 let pieces: Piece[] | undefined;
 
 /** Returns the file of the page's font that contains a character. */
-export function fontFileOf(sign: string) {
-  const code = sign.codePointAt(0) ?? 0;
+export function fontFileOf(character: string) {
+  const code = character.codePointAt(0) ?? 0;
   return readPieces().findLast(({ ranges }) =>
     ranges.some(([first, last = first]) => first <= code && code <= last),
   )?.file;
@@ -19,8 +19,8 @@ export function fontFileOf(sign: string) {
  * punctuation, which has a file of its own.
  */
 export function chineseFontFilesOf(language: string) {
-  const own = new RegExp(`/signs_${language}_\\d`);
-  return new Set(readPieces().flatMap(({ file }) => (own.test(file) ? file : [])));
+  const pattern = new RegExp(`/signs_${language}_\\d`);
+  return new Set(readPieces().flatMap(({ file }) => (pattern.test(file) ? file : [])));
 }
 
 function readPieces() {

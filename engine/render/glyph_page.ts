@@ -29,7 +29,7 @@ export class Page {
   }
 
   /** Reserves space for a letter. Returns undefined if the page is full. */
-  take(width: number, height: number) {
+  allocate(width: number, height: number) {
     if (this.x + width + 1 > PAGE_SIZE) {
       this.x = 1;
       this.y += this.row + 1;
@@ -39,11 +39,11 @@ export class Page {
       this.isFull = true;
       return undefined;
     }
-    const place = { x: this.x, y: this.y };
+    const position = { x: this.x, y: this.y };
     this.x += width + 1;
     this.row = Math.max(this.row, height);
-    this.source.add({ ...place, width, height });
-    return place;
+    this.source.add({ ...position, width, height });
+    return position;
   }
 
   /** Uploads new letters to the graphics card, and then frees the canvas of a full page. */
@@ -74,11 +74,11 @@ class PageSource extends ImageSource {
     this.uploadMethodId = "page";
   }
 
-  add(place: Strip) {
+  add(strip: Strip) {
     const last = this.strips.at(-1);
-    if (last?.y !== place.y) return void this.strips.push(place);
-    last.width = place.x + place.width - last.x;
-    last.height = Math.max(last.height, place.height);
+    if (last?.y !== strip.y) return void this.strips.push(strip);
+    last.width = strip.x + strip.width - last.x;
+    last.height = Math.max(last.height, strip.height);
   }
 }
 

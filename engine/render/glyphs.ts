@@ -44,18 +44,18 @@ export class GlyphSet {
     return glyph;
   }
 
-  private font(share = 1) {
-    return `${this.weight} ${this.size * letterZoom() * share}px ${FONT_FAMILY}`;
+  private font(scale = 1) {
+    return `${this.weight} ${this.size * letterZoom() * scale}px ${FONT_FAMILY}`;
   }
 
   /**
    * Paints an emoji. The width of emojis differs between systems, so they are scaled to the width that the
    * layout reserves, which is the font size.
    */
-  private paintEmoji(sign: string) {
+  private paintEmoji(emoji: string) {
     if (this.outline) return undefined;
-    const { width } = this.glyphPages.measure(this.font(), sign);
-    return this.paint(this.font(Math.min(1, (this.size * letterZoom()) / width)), sign, true);
+    const { width } = this.glyphPages.measure(this.font(), emoji);
+    return this.paint(this.font(Math.min(1, (this.size * letterZoom()) / width)), emoji, true);
   }
 
   private paint(font: string, letter: string, isColored = false): Glyph | undefined {
@@ -68,7 +68,7 @@ export class GlyphSet {
     const width = Math.ceil(measure.actualBoundingBoxRight + around) + 1 - left;
     const height = Math.ceil(measure.actualBoundingBoxDescent + around + lip) + 1 - top;
     if (measure.actualBoundingBoxRight + measure.actualBoundingBoxLeft <= 0) return undefined;
-    const { page, x, y } = this.glyphPages.take(width, height, isColored);
+    const { page, x, y } = this.glyphPages.allocate(width, height, isColored);
     const { context } = page;
     context.font = font;
     context.fillStyle = context.strokeStyle = "#fff";
@@ -98,9 +98,9 @@ export class GlyphPages {
   missing = false;
   private pages: Page[] = [];
   private readonly sets = new Map<string, GlyphSet>();
-  private readonly settled = new Set<string>();
-  private readonly asked = new Set<string>();
-  private readonly waiting = new Set<() => void>();
+  private readonly loadedFonts = new Set<string>();
+  private readonly requested = new Set<string>();
+  private readonly pendingRedraws = new Set<() => void>();
 
   faces({ size, weight }: TextStyle): GlyphSet {
     return this.set(`${size} ${weight}`, () => new GlyphSet(this, size, weight));
@@ -116,7 +116,7 @@ export class GlyphPages {
 
   /** Calls `redraw` when another font has loaded. */
   whenLoaded(redraw: () => void) {
-    this.waiting.add(redraw);
+    this.pendingRedraws.add(redraw);
   }
 
   /** Uploads new letters to the graphics card. */
@@ -135,20 +135,20 @@ export class GlyphPages {
   isLoaded(font: string, letter: string) {
     // Identify the file by the letter, because each font is split into several.
     const piece = `${font.slice(0, 3)} ${(letter.codePointAt(0) ?? 0) < 0x100 ? "" : letter}`;
-    if (this.settled.has(piece)) return true;
+    if (this.loadedFonts.has(piece)) return true;
     if (document.fonts.check(font, letter)) {
-      this.settled.add(piece);
+      this.loadedFonts.add(piece);
       return true;
     }
     this.missing = true;
     // Request each file only once. A text that changes several times a second would request it each time.
-    if (this.asked.has(piece)) return false;
-    this.asked.add(piece);
+    if (this.requested.has(piece)) return false;
+    this.requested.add(piece);
     const settle = () => {
       // Also mark a font that failed to load, because it must not hide its texts.
-      this.settled.add(piece);
-      for (const redraw of this.waiting) redraw();
-      this.waiting.clear();
+      this.loadedFonts.add(piece);
+      for (const redraw of this.pendingRedraws) redraw();
+      this.pendingRedraws.clear();
     };
     const load = () => document.fonts.load(font, letter);
     const file = letter >= FIRST_CHINESE_CHARACTER ? fontFileOf(letter) : undefined;
@@ -168,12 +168,12 @@ export class GlyphPages {
   }
 
   /** @internal */
-  take(width: number, height: number, isColored: boolean) {
+  allocate(width: number, height: number, isColored: boolean) {
     const page = this.page(isColored);
-    const place = page.take(width, height);
-    if (place) return { page, ...place };
+    const position = page.allocate(width, height);
+    if (position) return { page, ...position };
     const next = this.addPage(isColored);
-    return { page: next, ...(next.take(width, height) ?? { x: 0, y: 0 }) };
+    return { page: next, ...(next.allocate(width, height) ?? { x: 0, y: 0 }) };
   }
 
   private page(isColored: boolean) {

@@ -21,17 +21,17 @@ class LabelPainter extends Painter<Label> {
   /** Outlines of the letters. They are drawn first, so that none covers the face of a neighboring letter. */
   private readonly outlines: Quads[] = [];
   private readonly faces: Quads[] = [];
-  private readonly again = () => this.visual.redraw();
+  private readonly redraw = () => this.visual.redraw();
 
   draw() {
     const { style } = this.visual;
     const { glyphs } = painterContext;
-    const letters = this.place();
+    const letters = this.layOutLetters();
     glyphs.missing = false;
     if (style.outline) this.write(letters, this.outlines, glyphs.outlines(style), style.outline);
     else this.outlines.length = 0;
     this.write(letters, this.faces, glyphs.faces(style), style.color);
-    if (glyphs.missing) glyphs.whenLoaded(this.again);
+    if (glyphs.missing) glyphs.whenLoaded(this.redraw);
     this.pieces = style.outline ? [...this.outlines, ...this.faces] : this.faces;
   }
 
@@ -80,7 +80,7 @@ class LabelPainter extends Painter<Label> {
   }
 
   /** Positions every letter as the layout measured it, with y pointing down. */
-  private place(): Letter[] {
+  private layOutLetters(): Letter[] {
     const { visual: label } = this;
     // Read the lines first, because a text may size its node while it is laid out.
     const { lines, fitScale, style, alignX, alignY } = label;

@@ -3,7 +3,7 @@ import { game } from "../game";
 import { changedNodes, Dirty, type Node } from "../node";
 import { Visual } from "../visual";
 import { Camera } from "../widgets/camera";
-import { cameraOf, placeThrough, viewOf } from "./cameras";
+import { cameraOf, matrixInParentView, viewOf } from "./cameras";
 import { NodeView } from "./node_view";
 import { type Painter, painterFor } from "./painter";
 
@@ -26,16 +26,16 @@ export class Mirror {
   private views = "";
   private masks = "";
   /** Nodes that are changing their size, with the number of frames since the last change. */
-  private readonly growing = new Map<Node, number>();
+  private readonly rescaledNodes = new Map<Node, number>();
 
   update() {
-    this.setChildren(this.root, [game.scene, ...game.kept]);
+    this.setChildren(this.root, [game.scene, ...game.persistentNodes]);
     // Iterate by index, because the list may grow: a text sizes its node when it is laid out.
     for (let i = 0; i < changedNodes.length; i++) {
       const node = changedNodes[i];
-      const what = node._dirty;
+      const flags = node._dirty;
       node._dirty = 0;
-      if (what !== 0) this.apply(node, what);
+      if (flags !== 0) this.apply(node, flags);
     }
     changedNodes.length = 0;
     this.sharpen();
@@ -53,44 +53,44 @@ export class Mirror {
   /** Redraws a node and everything below it, or everything if none is given. */
   redraw(node?: Node) {
     if (!node) {
-      for (const top of [game.scene, ...game.kept]) this.redraw(top);
+      for (const top of [game.scene, ...game.persistentNodes]) this.redraw(top);
       return;
     }
     if (!node.activeInHierarchy) return;
     const view = node._picture as NodeView | undefined;
-    if (view && view.painters.length > 0) node.changed(Dirty.visual);
+    if (view && view.painters.length > 0) node.markDirty(Dirty.visual);
     for (const child of node.children) this.redraw(child);
   }
 
-  private apply(node: Node, what: number) {
+  private apply(node: Node, flags: number) {
     const view = node._picture as NodeView | undefined;
     if (!node.isValid) return this.free(node, view);
-    if (what & Dirty.active) {
+    if (flags & Dirty.active) {
       const parent = node.parent?._picture as NodeView | undefined;
       if (parent) this.arrange(parent);
     }
     if (!view) return;
-    if (what & (Dirty.transform | Dirty.layer)) this.place(view);
-    if (what & Dirty.opacity) this.updateOpacity(view);
-    if (what & Dirty.children) this.arrange(view);
-    if (what & Dirty.visual) this.updatePainters(view);
+    if (flags & (Dirty.transform | Dirty.layer)) this.updateTransform(view);
+    if (flags & Dirty.opacity) this.updateOpacity(view);
+    if (flags & Dirty.children) this.arrange(view);
+    if (flags & Dirty.visual) this.updatePainters(view);
     if (node.activeInHierarchy) this.stale = true;
   }
 
   private viewFor(node: Node): NodeView {
-    const known = node._picture as NodeView | undefined;
-    if (known) return known;
+    const existing = node._picture as NodeView | undefined;
+    if (existing) return existing;
     const view = new NodeView(node);
     node._picture = view;
     node._dirty = 0;
-    this.place(view);
+    this.updateTransform(view);
     this.updateOpacity(view);
     this.updatePainters(view);
     this.arrange(view);
     return view;
   }
 
-  private place(view: NodeView) {
+  private updateTransform(view: NodeView) {
     const { node } = view;
     if (Camera.active.length > 0 && node.parent && cameraOf(node) !== cameraOf(node.parent)) {
       this.otherCameraViews.add(view);
@@ -101,7 +101,7 @@ export class Mirror {
     view.rotation = (-node.angle * Math.PI) / 180;
     if (view.scale.x === node.scaleX && view.scale.y === node.scaleY) return;
     view.scale.set(node.scaleX, node.scaleY);
-    this.growing.set(node, 0);
+    this.rescaledNodes.set(node, 0);
   }
 
   /** Updates the opacity of a view. Fully transparent views are hidden, so that they cost nothing. */
@@ -111,21 +111,21 @@ export class Mirror {
   }
 
   private arrange(view: NodeView) {
-    if (view.inner !== view) this.line(view, [...view.contents, view.inner]);
+    if (view.inner !== view) this.replaceChildren(view, [...view.contents, view.inner]);
     this.setChildren(view.inner, view.node.children, view.inner === view ? view.contents : []);
   }
 
   private setChildren(box: Container, nodes: readonly Node[], first: readonly Container[] = []) {
     const views = [...first];
     for (const node of nodes) if (node.active) views.push(this.viewFor(node));
-    this.line(box, views);
+    this.replaceChildren(box, views);
   }
 
   /**
    * Sets a container's children. Views that are already in place stay, because adding one processes its whole
    * subtree.
    */
-  private line(box: Container, views: readonly Container[]) {
+  private replaceChildren(box: Container, views: readonly Container[]) {
     const { children } = box;
     if (children.length === views.length && views.every((view, i) => view === children[i])) return;
     this.stale = true;
@@ -140,20 +140,20 @@ export class Mirror {
   private updatePainters(view: NodeView) {
     const { node } = view;
     const before = view.painters;
-    const visuals = node.components.filter((own) => own instanceof Visual);
+    const visuals = node.components.filter((component) => component instanceof Visual);
     if (visuals.length === 0 && before.length === 0) return;
     for (const painter of before) if (!visuals.includes(painter.visual)) painter.free();
     if (!node.activeInHierarchy) {
-      for (const painter of before) painter.rest();
+      for (const painter of before) painter.suspend();
       return;
     }
     const painters: Painter[] = [];
     for (const visual of visuals) {
-      const painter = before.find((own) => own.visual === visual) ?? painterFor(visual, view);
+      const painter = before.find((existing) => existing.visual === visual) ?? painterFor(visual, view);
       if (!painter) continue;
       painters.push(painter);
       painter.awake = visual.enabledInHierarchy;
-      painter.awake ? painter.draw() : painter.rest();
+      painter.awake ? painter.draw() : painter.suspend();
     }
     view.painters = painters;
     view.refresh();
@@ -170,19 +170,19 @@ export class Mirror {
     if (!view) return;
     for (const painter of view.painters) painter.free();
     this.otherCameraViews.delete(view);
-    this.growing.delete(node);
+    this.rescaledNodes.delete(node);
     node._picture = undefined;
     view.destroy();
   }
 
   /** Repaints nodes that have grown at a higher resolution once their size no longer changes. */
   private sharpen() {
-    for (const [node, frames] of this.growing) {
+    for (const [node, frames] of this.rescaledNodes) {
       if (frames < SETTLE_FRAMES) {
-        this.growing.set(node, frames + 1);
+        this.rescaledNodes.set(node, frames + 1);
         continue;
       }
-      this.growing.delete(node);
+      this.rescaledNodes.delete(node);
       if (!node.isValid) continue;
       const { a, b } = node.worldMatrix();
       if (Math.hypot(a, b) > 1) this.redraw(node);
@@ -197,7 +197,7 @@ export class Mirror {
     // Only check the masks, because the cameras' positions don't affect which one shows a node.
     if (masks !== this.masks) {
       this.masks = masks;
-      for (const top of [game.scene, ...game.kept]) this.placeAll(top);
+      for (const top of [game.scene, ...game.persistentNodes]) this.updateTransforms(top);
     }
     if (!this.stale) return;
     for (const view of this.otherCameraViews) {
@@ -207,15 +207,15 @@ export class Mirror {
       }
       // Skip nodes that no camera shows, so that they stay where they were last visible.
       if (Camera.active.length > 0 && !cameraOf(view.node)) continue;
-      const { a, b, c, d, tx, ty } = placeThrough(view.node);
+      const { a, b, c, d, tx, ty } = matrixInParentView(view.node);
       view.setFromMatrix(new Matrix(a, -b, -c, d, tx, -ty));
     }
   }
 
-  private placeAll(node: Node) {
+  private updateTransforms(node: Node) {
     const view = node._picture as NodeView | undefined;
     if (!view) return;
-    this.place(view);
-    for (const child of node.children) this.placeAll(child);
+    this.updateTransform(view);
+    for (const child of node.children) this.updateTransforms(child);
   }
 }

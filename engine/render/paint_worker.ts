@@ -59,8 +59,8 @@ async function paint({ id, artwork, scale }: Order): Promise<PaintResult> {
 }
 
 addEventListener("message", async ({ data }: MessageEvent<Order>) => {
-  const delivery = await paint(data);
-  postMessage(delivery, { transfer: delivery.bitmap ? [delivery.bitmap] : [] });
+  const result = await paint(data);
+  postMessage(result, { transfer: result.bitmap ? [result.bitmap] : [] });
 });
 // Tells the page that this worker can paint.
 if (contexts.length > 0) postMessage(undefined);

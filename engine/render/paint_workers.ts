@@ -34,7 +34,7 @@ export class PaintWorkers {
       if (data) this.deliver(data);
       else this.ready.push(worker);
     };
-    worker.onerror = () => this.lose(worker);
+    worker.onerror = () => this.onWorkerError(worker);
   }
 
   private deliver({ id, bitmap }: PaintResult) {
@@ -42,9 +42,9 @@ export class PaintWorkers {
     this.waiting.delete(id);
   }
 
-  private lose(lost: Worker) {
-    this.ready = this.ready.filter((worker) => worker !== lost);
-    for (const [id, { worker }] of this.waiting) if (worker === lost) this.deliver({ id });
+  private onWorkerError(failed: Worker) {
+    this.ready = this.ready.filter((worker) => worker !== failed);
+    for (const [id, { worker }] of this.waiting) if (worker === failed) this.deliver({ id });
   }
 }
 

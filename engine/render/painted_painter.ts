@@ -10,21 +10,21 @@ import type { Painting } from "./paintings";
 /** Draws with a texture that must be painted first, and releases it when it is no longer needed. */
 export abstract class PaintedPainter<V extends Visual> extends Painter<V> {
   private painting: Painting | undefined;
-  private readonly again = () => this.visual.redraw();
+  private readonly redraw = () => this.visual.redraw();
 
   /** Returns undefined while the texture isn't painted yet; `draw` is called again when it is. */
-  protected look(key: string, load: () => Promise<Artwork>, stretch?: number): Texture | undefined {
-    const fineness = pixelsPerUnitAt(this.view.node, stretch);
-    const painting = painterContext.paintings.use(key, fineness, load, this.again);
-    if (painting !== this.painting) this.rest();
+  protected getTexture(key: string, load: () => Promise<Artwork>, stretch?: number): Texture | undefined {
+    const scale = pixelsPerUnitAt(this.view.node, stretch);
+    const painting = painterContext.paintings.use(key, scale, load, this.redraw);
+    if (painting !== this.painting) this.suspend();
     this.painting = painting;
     if (painting.texture) pendingLoads.remove(this);
     else pendingLoads.add(this, this.view.node);
     return painting.texture;
   }
 
-  override rest() {
-    if (this.painting) painterContext.paintings.leave(this.painting, this.again);
+  override suspend() {
+    if (this.painting) painterContext.paintings.leave(this.painting, this.redraw);
     pendingLoads.remove(this);
     this.painting = undefined;
   }

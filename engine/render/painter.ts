@@ -24,11 +24,11 @@ export abstract class Painter<V extends Visual = Visual> {
   /**
    * Called when the component is hidden, perhaps only temporarily. Releases what other painters could use.
    */
-  rest() {}
+  suspend() {}
 
   /** Called when the component was removed. */
   free() {
-    this.rest();
+    this.suspend();
   }
 }
 

@@ -14,23 +14,23 @@ class ParticlesPainter extends PaintedPainter<Particles> {
     const { frame, alive } = this.visual;
     this.pieces = this.sets;
     for (const quads of this.sets) quads.clear();
-    if (!frame) return this.rest();
-    const texture = this.look(frame.path, () => pictureArtwork(frame, false));
+    if (!frame) return this.suspend();
+    const texture = this.getTexture(frame.path, () => pictureArtwork(frame, false));
     if (!texture) return;
     const high = frame.height / frame.width;
     for (let step = 1; step <= FADE_STEPS; step++) {
-      const own = alive.filter(({ opacity }) => Math.ceil(opacity * FADE_STEPS) === step);
+      const particles = alive.filter(({ opacity }) => Math.ceil(opacity * FADE_STEPS) === step);
       const quads = this.sets[step - 1];
-      quads.begin(texture, own.length);
+      quads.begin(texture, particles.length);
       quads.paint("#ffffff", step / FADE_STEPS);
-      own.forEach(({ x, y, size, angle }, at) => {
-        const turn = (-angle * Math.PI) / 180;
-        const cos = (Math.cos(turn) * size) / 2;
-        const sin = (Math.sin(turn) * size) / 2;
+      particles.forEach(({ x, y, size, angle }, index) => {
+        const radians = (-angle * Math.PI) / 180;
+        const cos = (Math.cos(radians) * size) / 2;
+        const sin = (Math.sin(radians) * size) / 2;
         const corner = (which: 0 | 1 | 2 | 3, u: number, v: number) => {
           const across = u * 2 - 1;
           const down = (v * 2 - 1) * high;
-          quads.corner(at, which, x + cos * across - sin * down, -y + sin * across + cos * down, u, v);
+          quads.corner(index, which, x + cos * across - sin * down, -y + sin * across + cos * down, u, v);
         };
         corner(0, 0, 0);
         corner(1, 1, 0);

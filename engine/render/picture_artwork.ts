@@ -10,7 +10,7 @@ const unreadable = new Set<string>();
 /** Loads the artwork of a frame, or a placeholder if there is no image. */
 export async function pictureArtwork({ path, width, height }: SpriteFrame, gray: boolean): Promise<Artwork> {
   const artwork = (await drawingAt(path)) ?? (await drawingOf(missingPicture(width, height)));
-  return { ...artwork, gray: gray };
+  return { ...artwork, gray };
 }
 
 /** Returns undefined if there is no image or it can't be parsed. Fails if it couldn't be loaded. */

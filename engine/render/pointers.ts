@@ -17,7 +17,7 @@ const MAX_EVENT_DELAY_MS = 2000;
 export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
   canvas.style.touchAction = "none";
   const scale = () => game.view.width / canvas.getBoundingClientRect().width;
-  const place = ({ clientX, clientY }: MouseEvent) => {
+  const toGamePoint = ({ clientX, clientY }: MouseEvent) => {
     const page = canvas.getBoundingClientRect();
     return [
       (clientX - page.left - page.width / 2) * scale(),
@@ -35,26 +35,26 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
     // Keep receiving a touch that leaves the canvas.
     canvas.setPointerCapture(event.pointerId);
     const now = clock.steady();
-    const isHeldUp = now - event.timeStamp < MAX_EVENT_DELAY_MS;
-    touches.start(event.pointerId, ...place(event), isHeldUp ? event.timeStamp : now);
+    const isDelayed = now - event.timeStamp < MAX_EVENT_DELAY_MS;
+    touches.start(event.pointerId, ...toGamePoint(event), isDelayed ? event.timeStamp : now);
   });
-  on("pointermove", (event) => touches.move(event.pointerId, ...place(event)));
+  on("pointermove", (event) => touches.move(event.pointerId, ...toGamePoint(event)));
   on("pointerup", (event) => {
-    touches.end(event.pointerId, ...place(event));
+    touches.end(event.pointerId, ...toGamePoint(event));
     // Add a history entry, which absorbs the first back navigation that can't be prevented. A closed game has
     // its own state.
     if (history.state === null) history.pushState(true, "");
   });
   on("pointercancel", (event) => touches.cancel(event.pointerId));
-  const turn = (event: WheelEvent) => {
+  const onWheel = (event: WheelEvent) => {
     // Let the browser zoom the page while this key is pressed.
     if (event.ctrlKey) return;
     const step = PIXELS_PER_STEP[event.deltaMode] * scale();
-    touches.wheel(...place(event), event.deltaX * step, -event.deltaY * step);
+    touches.wheel(...toGamePoint(event), event.deltaX * step, -event.deltaY * step);
   };
-  canvas.addEventListener("wheel", turn, { signal, passive: true });
+  canvas.addEventListener("wheel", onWheel, { signal, passive: true });
   canvas.addEventListener("contextmenu", (event) => event.preventDefault(), { signal });
-  stayOnPage(signal);
+  preventNavigation(signal);
   // Cancel all touches, because a window without focus isn't notified when they end.
   window.addEventListener("blur", () => touches.cancelAll(), { signal });
 }
@@ -63,14 +63,14 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
  * Prevents the browser from going back a page when the player swipes over a list or presses a side button of
  * the mouse.
  */
-function stayOnPage(signal: AbortSignal) {
+function preventNavigation(signal: AbortSignal) {
   const onWheel = (event: WheelEvent) => {
     const { localName } = event.target as Element;
-    const rolls = localName === "textarea" && Math.abs(event.deltaY) > Math.abs(event.deltaX);
+    const scrollsText = localName === "textarea" && Math.abs(event.deltaY) > Math.abs(event.deltaX);
     // Let the browser zoom the page while this key is pressed.
-    if (!event.ctrlKey && !rolls) event.preventDefault();
+    if (!event.ctrlKey && !scrollsText) event.preventDefault();
   };
-  const onLift = (event: MouseEvent) => event.button >= SIDE_BUTTON && event.preventDefault();
+  const onMouseUp = (event: MouseEvent) => event.button >= SIDE_BUTTON && event.preventDefault();
   window.addEventListener("wheel", onWheel, { signal, passive: false });
-  window.addEventListener("mouseup", onLift, { signal });
+  window.addEventListener("mouseup", onMouseUp, { signal });
 }

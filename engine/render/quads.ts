@@ -38,8 +38,8 @@ export class Quads implements BatchableMeshElement {
   private tint = 0xffffff;
   private alpha = 1;
   /** Capacity in quads. Those not in use are collapsed to a point. */
-  private room = 0;
-  private used = 0;
+  private capacity = 0;
+  private usedCount = 0;
   private written = 0;
 
   // Set by the batcher.
@@ -52,7 +52,7 @@ export class Quads implements BatchableMeshElement {
   constructor(private readonly view: NodeView) {}
 
   get count() {
-    return this.used;
+    return this.usedCount;
   }
 
   get transform(): Matrix {
@@ -63,11 +63,11 @@ export class Quads implements BatchableMeshElement {
     return this.view.groupBlendMode;
   }
 
-  /** Sets the color, including its alpha. `share` fades it further. */
-  paint(color: Color, share = 1) {
+  /** Sets the color, including its alpha. `opacity` fades it further. */
+  paint(color: Color, opacity = 1) {
     const value = rgb(color);
     this.tint = ((value & 0xff) << 16) | (value & 0xff00) | (value >> 16);
-    this.alpha = alpha(color) * share;
+    this.alpha = alpha(color) * opacity;
   }
 
   get color() {
@@ -80,21 +80,21 @@ export class Quads implements BatchableMeshElement {
    */
   begin(texture: Texture, count: number) {
     this.texture = texture;
-    if (count > this.room || count * 4 < this.room) {
+    if (count > this.capacity || count * 4 < this.capacity) {
       this.resized = true;
-      this.room = count < 2 ? count : Math.ceil(count / 4) * 4;
-      this.positions = new Array(this.room * 8).fill(0);
-      this.uvs = new Array(this.room * 8).fill(0);
-      this.indices = cornersFor(this.room);
-      this.attributeSize = this.room * 4;
-      this.indexSize = this.room * 6;
+      this.capacity = count < 2 ? count : Math.ceil(count / 4) * 4;
+      this.positions = new Array(this.capacity * 8).fill(0);
+      this.uvs = new Array(this.capacity * 8).fill(0);
+      this.indices = cornersFor(this.capacity);
+      this.attributeSize = this.capacity * 4;
+      this.indexSize = this.capacity * 6;
     } else if (count < this.written) this.positions.fill(0, count * 8, this.written * 8);
-    this.used = this.written = count;
+    this.usedCount = this.written = count;
   }
 
   /** Shows nothing until the next call of `begin`. */
   clear() {
-    this.used = 0;
+    this.usedCount = 0;
   }
 
   /** Sets an axis-aligned quad, y down: left, top, right and bottom edge, then the same in the texture. */

@@ -19,7 +19,7 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
     const { data, tracks, clock } = this.visual;
     for (const quads of this.sets) quads.clear();
     this.pieces = this.sets;
-    if (!data) return this.rest();
+    if (!data) return this.suspend();
     const texture = this.textureOf(data);
     if (!texture) return;
     this.rig.pose(tracks, clock);
@@ -34,25 +34,25 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
       this.sheet = sheet;
     }
     const { gray } = this.visual;
-    return this.look(gray ? `${key} grey` : key, async () => sheet.artwork(gray));
+    return this.getTexture(gray ? `${key} grey` : key, async () => sheet.artwork(gray));
   }
 
   /** Draws parts of the same opacity together, which is nearly always all of them. */
   private layOut(texture: Texture) {
     const { alphas, stars } = this.rig;
-    const seen: number[] = [];
-    for (let i = 0; i < alphas.length; i++) if (alphas[i] > 0 && this.sheet.cells[i]) seen.push(i);
+    const visible: number[] = [];
+    for (let i = 0; i < alphas.length; i++) if (alphas[i] > 0 && this.sheet.cells[i]) visible.push(i);
     let set = 0;
-    for (let start = 0; start < seen.length; set++) {
-      const share = alphas[seen[start]];
+    for (let start = 0; start < visible.length; set++) {
+      const opacity = alphas[visible[start]];
       let end = start;
-      while (end < seen.length && alphas[seen[end]] === share) end++;
-      const last = end === seen.length;
+      while (end < visible.length && alphas[visible[end]] === opacity) end++;
+      const last = end === visible.length;
       const quads = this.set(set);
       quads.begin(texture, end - start + (last ? stars.length : 0));
-      quads.paint(this.visual.color, share);
-      for (let i = start; i < end; i++) this.place(quads, i - start, seen[i]);
-      if (last) this.placeStars(quads, end - start);
+      quads.paint(this.visual.color, opacity);
+      for (let i = start; i < end; i++) this.fillQuad(quads, i - start, visible[i]);
+      if (last) this.layOutStars(quads, end - start);
       start = end;
     }
   }
@@ -62,19 +62,19 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
     return this.sets[index];
   }
 
-  private place(quads: Quads, at: number, part: number) {
+  private fillQuad(quads: Quads, at: number, part: number) {
     const { box } = this.rig.figure.parts[part];
     const cell = this.sheet.cells[part];
     if (!box || !cell) return;
-    const { places } = this.rig;
+    const { transforms } = this.rig;
     const from = part * 6;
-    const a = places[from];
-    const b = places[from + 1];
-    const c = places[from + 2];
-    const d = places[from + 3];
-    const tx = places[from + 4];
-    const ty = places[from + 5];
-    const { u0, v0, u1, v1 } = this.inSheet(cell);
+    const a = transforms[from];
+    const b = transforms[from + 1];
+    const c = transforms[from + 2];
+    const d = transforms[from + 3];
+    const tx = transforms[from + 4];
+    const ty = transforms[from + 5];
+    const { u0, v0, u1, v1 } = this.textureArea(cell);
     const right = box.x + box.width;
     const top = box.y + box.height;
     const corner = (which: 0 | 1 | 2 | 3, x: number, y: number, u: number, v: number) =>
@@ -85,24 +85,24 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
     corner(3, box.x, box.y, u0, v1);
   }
 
-  private placeStars(quads: Quads, from: number) {
-    const { u0, v0, u1, v1 } = this.inSheet(this.sheet.starCell);
+  private layOutStars(quads: Quads, from: number) {
+    const { u0, v0, u1, v1 } = this.textureArea(this.sheet.starCell);
     this.rig.stars.forEach(({ x, y, size }, i) => {
       const half = (size * STAR_SIZE) / 2;
       quads.box(from + i, x - half, -y - half, x + half, half - y, u0, v0, u1, v1);
     });
   }
 
-  private inSheet({ x, y, width, height }: Rect) {
+  private textureArea({ x, y, width, height }: Rect) {
     const { sheet } = this;
     const white = this.rig.white && this.visual.flashes && sheet.whiteTop !== undefined;
-    const share = white ? 0.5 : 1;
+    const scale = white ? 0.5 : 1;
     const down = white ? (sheet.whiteTop ?? 0) : 0;
     return {
-      u0: (x * share) / sheet.width,
-      v0: (y * share + down) / sheet.height,
-      u1: ((x + width) * share) / sheet.width,
-      v1: ((y + height) * share + down) / sheet.height,
+      u0: (x * scale) / sheet.width,
+      v0: (y * scale + down) / sheet.height,
+      u1: ((x + width) * scale) / sheet.width,
+      v1: ((y + height) * scale + down) / sheet.height,
     };
   }
 }

@@ -26,11 +26,11 @@ class SpritePainter extends PaintedPainter<Sprite> {
     const { x: left, y, width, height } = node.box;
     this.pieces = [this.quads];
     this.quads.clear();
-    if (!frame || width === 0 || height === 0) return this.rest();
+    if (!frame || width === 0 || height === 0) return this.suspend();
     const stretched = mode === "simple" || mode === "filled";
     const stretch = stretched ? Math.max(width / frame.boxWidth, height / frame.boxHeight) : 1;
     const key = `${frame.path}${gray ? " grey" : ""}`;
-    const texture = this.look(key, () => pictureArtwork(frame, gray), stretch);
+    const texture = this.getTexture(key, () => pictureArtwork(frame, gray), stretch);
     if (!texture) return;
     this.texture = texture;
     this.quads.paint(gray ? grayOf(color) : color);
@@ -39,10 +39,10 @@ class SpritePainter extends PaintedPainter<Sprite> {
     if (mode === "sliced" && frame.slice) this.slice(area, frame, frame.slice);
     else if (mode === "tiled") this.tile(area, frame);
     else if (mode === "filled") this.fillPart(area);
-    else this.one(area);
+    else this.drawSimple(area);
   }
 
-  private one({ left, top, width, height }: Area) {
+  private drawSimple({ left, top, width, height }: Area) {
     this.quads.begin(this.texture, 1);
     this.quads.box(0, left, top, left + width, top + height, 0, 0, 1, 1);
   }
@@ -52,10 +52,10 @@ class SpritePainter extends PaintedPainter<Sprite> {
    * stay round.
    */
   private slice(area: Area, frame: { width: number; height: number }, [l, t, r, b]: Slice) {
-    const rim = Math.min(1, area.width / (l + r || 1), area.height / (t + b || 1));
+    const borderScale = Math.min(1, area.width / (l + r || 1), area.height / (t + b || 1));
     const { left, top, width, height } = area;
-    const xs = [left, left + l * rim, left + width - r * rim, left + width];
-    const ys = [top, top + t * rim, top + height - b * rim, top + height];
+    const xs = [left, left + l * borderScale, left + width - r * borderScale, left + width];
+    const ys = [top, top + t * borderScale, top + height - b * borderScale, top + height];
     const us = [0, l / frame.width, 1 - r / frame.width, 1];
     const vs = [0, t / frame.height, 1 - b / frame.height, 1];
     this.quads.begin(this.texture, 9);
@@ -114,15 +114,15 @@ class SpritePainter extends PaintedPainter<Sprite> {
     for (let corner = Math.floor(from * 4 - 0.5) + 1.5; corner / 4 < to; corner++) cuts.push(corner / 4);
     cuts.push(to);
     this.quads.begin(this.texture, cuts.length - 1);
-    const place = (at: number, corner: 0 | 1 | 2 | 3, u: number, v: number) =>
+    const setCorner = (at: number, corner: 0 | 1 | 2 | 3, u: number, v: number) =>
       this.quads.corner(at, corner, left + u * width, top + v * height, u, v);
     for (let i = 0; i + 1 < cuts.length; i++) {
       const [u0, v0] = rimAt(cuts[i]);
       const [u1, v1] = rimAt(cuts[i + 1]);
-      place(i, 0, 0.5, 0.5);
-      place(i, 1, u0, v0);
-      place(i, 2, u1, v1);
-      place(i, 3, 0.5, 0.5);
+      setCorner(i, 0, 0.5, 0.5);
+      setCorner(i, 1, u0, v0);
+      setCorner(i, 2, u1, v1);
+      setCorner(i, 3, 0.5, 0.5);
     }
   }
 }
@@ -136,9 +136,9 @@ function grown({ left, top, width, height }: Area, frame: SpriteFrame, sliced: b
 }
 
 /** Returns where a ray from the center meets the edge of a box of size 1, with y pointing down. */
-function rimAt(turn: number): [number, number] {
-  const x = Math.cos(turn * 2 * Math.PI);
-  const y = -Math.sin(turn * 2 * Math.PI);
+function rimAt(index: number): [number, number] {
+  const x = Math.cos(index * 2 * Math.PI);
+  const y = -Math.sin(index * 2 * Math.PI);
   const reach = 0.5 / Math.max(Math.abs(x), Math.abs(y));
   return [0.5 + x * reach, 0.5 + y * reach];
 }

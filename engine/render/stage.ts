@@ -96,11 +96,11 @@ export async function startRenderer(
     mirror.root.scale.set(scale);
     mirror.stale = true;
     game.resize(width / scale, height / scale);
-    clearTimeout(pause);
+    clearTimeout(refineTimer);
     if (drawn === 0) refine(scale * ratio());
-    else pause = window.setTimeout(refine, RESIZE_DELAY_MS, scale * ratio());
+    else refineTimer = window.setTimeout(refine, RESIZE_DELAY_MS, scale * ratio());
   };
-  let pause = 0;
+  let refineTimer = 0;
   const refine = (zoom: number) => {
     if (zoom === density.zoom) return;
     density.zoom = zoom;
@@ -113,8 +113,8 @@ export async function startRenderer(
 
   const ending = new AbortController();
   const { signal } = ending;
-  const watch = new ResizeObserver(fitWindow);
-  watch.observe(canvas.parentElement ?? canvas);
+  const resizeObserver = new ResizeObserver(fitWindow);
+  resizeObserver.observe(canvas.parentElement ?? canvas);
   fitWindow();
   const restore = () => {
     painterContext.paintings.dropAll();
@@ -147,10 +147,10 @@ export async function startRenderer(
     draw,
     stop() {
       cancelAnimationFrame(frame);
-      clearTimeout(pause);
+      clearTimeout(refineTimer);
       screenReveal.isEnabled = false;
       removeWork();
-      watch.disconnect();
+      resizeObserver.disconnect();
       ending.abort();
       renderer.destroy();
     },

@@ -18,7 +18,7 @@ const holding = new Set<StillPainter>();
  */
 export function releaseStills() {
   for (const still of [...holding]) {
-    still.rest();
+    still.suspend();
     still.visual.redraw();
   }
 }
@@ -28,7 +28,7 @@ class StillPainter extends Painter<Still> {
 
   draw() {
     const { view, visual } = this;
-    if (!visual.held) return this.rest();
+    if (!visual.frozen) return this.suspend();
     if (view.isCachedAsTexture) return;
     // Wait until the display is frozen for the screen in front, because the last frame before that stays
     // visible, and needs its full resolution.
@@ -46,7 +46,7 @@ class StillPainter extends Painter<Still> {
     this.visual.redraw();
   }
 
-  override rest() {
+  override suspend() {
     scheduler.unschedule(this, this.drawLater);
     holding.delete(this);
     this.waited = 0;

@@ -14,7 +14,7 @@ const inherited = [
   "fill-rule",
   "paint-order",
 ] as const;
-type Look = Partial<Record<(typeof inherited)[number], string>>;
+type PaintStyle = Partial<Record<(typeof inherited)[number], string>>;
 
 const drawn = new Set(["svg", "g", "path", "circle", "ellipse", "rect", "use", "clipPath", "defs", "title"]);
 
@@ -34,7 +34,7 @@ export function isClipped({ attributes, children }: SvgElement): boolean {
  */
 export class SvgPainter {
   private readonly ids: Map<string, SvgElement>;
-  private readonly base: Look;
+  private readonly baseStyle: PaintStyle;
 
   constructor(
     private context: Canvas2D,
@@ -43,20 +43,20 @@ export class SvgPainter {
     private readonly size: { width: number; height: number },
   ) {
     this.ids = elementsById(file);
-    this.base = lookOf(file.attributes, {});
+    this.baseStyle = readStyle(file.attributes, {});
   }
 
   /** Draws an element with its children. Hidden elements are only drawn if requested. */
-  draw(element: SvgElement, look = this.base, asked = true) {
+  draw(element: SvgElement, style = this.baseStyle, showHidden = true) {
     const { attributes, children, tag } = element;
     if (tag === "clipPath" || tag === "defs" || tag === "title") return;
-    if (attributes.display === "none" && !asked) return;
+    if (attributes.display === "none" && !showHidden) return;
     const opacity = Number(attributes.opacity ?? 1);
     if (opacity === 0) return;
-    const own = lookOf(attributes, look);
+    const ownStyle = readStyle(attributes, style);
     const moved = attributes.transform || attributes["clip-path"] || opacity < 1;
     if (!moved) {
-      this.inner(element, own, children);
+      this.inner(element, ownStyle, children);
       return;
     }
     const { context } = this;
@@ -64,38 +64,38 @@ export class SvgPainter {
     const matrix = transformOf(attributes.transform);
     if (matrix) context.transform(matrix.a, matrix.b, matrix.c, matrix.d, matrix.tx, matrix.ty);
     if (attributes["clip-path"]) this.clip(attributes["clip-path"]);
-    if (opacity === 1) this.inner(element, own, children);
-    else if (isOneStroke(element, own)) {
+    if (opacity === 1) this.inner(element, ownStyle, children);
+    else if (isOneStroke(element, ownStyle)) {
       context.globalAlpha *= opacity;
-      this.inner(element, own, children);
-    } else this.drawAsOne(opacity, () => this.inner(element, own, children));
+      this.inner(element, ownStyle, children);
+    } else this.drawAsOne(opacity, () => this.inner(element, ownStyle, children));
     context.restore();
   }
 
-  private inner(element: SvgElement, look: Look, children: SvgElement[]) {
+  private inner(element: SvgElement, style: PaintStyle, children: SvgElement[]) {
     const target = element.tag === "use" ? this.ids.get((element.attributes.href ?? "").slice(1)) : undefined;
-    if (target) this.draw(target, look);
+    if (target) this.draw(target, style);
     const path = outline(element);
-    if (path) this.paint(path, look);
-    for (const child of children) this.draw(child, look, false);
+    if (path) this.paint(path, style);
+    for (const child of children) this.draw(child, style, false);
   }
 
-  private paint(path: Path2D, look: Look) {
+  private paint(path: Path2D, style: PaintStyle) {
     const { context } = this;
     const fill = () => {
-      if (look.fill === "none") return;
-      context.fillStyle = look.fill ?? "#000";
-      this.withAlpha(look["fill-opacity"], () => context.fill(path, look["fill-rule"] as CanvasFillRule));
+      if (style.fill === "none") return;
+      context.fillStyle = style.fill ?? "#000";
+      this.withAlpha(style["fill-opacity"], () => context.fill(path, style["fill-rule"] as CanvasFillRule));
     };
     const stroke = () => {
-      if (!look.stroke || look.stroke === "none") return;
-      context.strokeStyle = look.stroke;
-      context.lineWidth = Number(look["stroke-width"] ?? 1);
-      context.lineJoin = (look["stroke-linejoin"] as CanvasLineJoin) ?? "miter";
-      context.lineCap = (look["stroke-linecap"] as CanvasLineCap) ?? "butt";
-      this.withAlpha(look["stroke-opacity"], () => context.stroke(path));
+      if (!style.stroke || style.stroke === "none") return;
+      context.strokeStyle = style.stroke;
+      context.lineWidth = Number(style["stroke-width"] ?? 1);
+      context.lineJoin = (style["stroke-linejoin"] as CanvasLineJoin) ?? "miter";
+      context.lineCap = (style["stroke-linecap"] as CanvasLineCap) ?? "butt";
+      this.withAlpha(style["stroke-opacity"], () => context.stroke(path));
     };
-    if (look["paint-order"]?.startsWith("stroke")) {
+    if (style["paint-order"]?.startsWith("stroke")) {
       stroke();
       fill();
     } else {
@@ -104,10 +104,10 @@ export class SvgPainter {
     }
   }
 
-  private withAlpha(share: string | undefined, draw: () => void) {
-    if (share === undefined) return draw();
+  private withAlpha(opacity: string | undefined, draw: () => void) {
+    if (opacity === undefined) return draw();
     const before = this.context.globalAlpha;
-    this.context.globalAlpha = before * Number(share);
+    this.context.globalAlpha = before * Number(opacity);
     draw();
     this.context.globalAlpha = before;
   }
@@ -145,22 +145,22 @@ function newCanvas(width: number, height: number) {
   return Object.assign(document.createElement("canvas"), { width, height });
 }
 
-function lookOf(attributes: Record<string, string>, from: Look): Look {
-  let look = from;
+function readStyle(attributes: Record<string, string>, from: PaintStyle): PaintStyle {
+  let style = from;
   for (const name of inherited) {
     if (attributes[name] === undefined) continue;
-    if (look === from) look = { ...from };
-    look[name] = attributes[name];
+    if (style === from) style = { ...from };
+    style[name] = attributes[name];
   }
-  return look;
+  return style;
 }
 
 /**
  * Whether an element is a single shape with only a fill or only a stroke, which needs no separate layer for
  * its opacity.
  */
-function isOneStroke({ tag, children }: SvgElement, look: Look) {
-  return children.length === 0 && tag !== "use" && (look.fill === "none" || !look.stroke);
+function isOneStroke({ tag, children }: SvgElement, style: PaintStyle) {
+  return children.length === 0 && tag !== "use" && (style.fill === "none" || !style.stroke);
 }
 
 function outline({ tag, attributes }: SvgElement): Path2D | undefined {

@@ -11,7 +11,7 @@ export function browserTextInput(canvas: HTMLElement): TextInput {
 
 function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInput {
   const field = makeField(options);
-  const place = () => layOver(field, canvas, options);
+  const updatePosition = () => positionOver(field, canvas, options);
   const listening = new AbortController();
   const { signal } = listening;
   const close = () => {
@@ -28,8 +28,8 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     if (!signal.aborted) finish();
   };
   const change = () => {
-    const taken = options.onChange(field.value);
-    if (taken !== field.value) field.value = taken;
+    const accepted = options.onChange(field.value);
+    if (accepted !== field.value) field.value = accepted;
   };
 
   field.addEventListener("compositionend", change, { signal });
@@ -88,9 +88,9 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
     { signal },
   );
   document.body.append(field);
-  place();
+  updatePosition();
   // Update the position in every frame, because a phone's keyboard resizes the window and moves the scene.
-  signal.addEventListener("abort", game.onFrameEnd(place));
+  signal.addEventListener("abort", game.onFrameEnd(updatePosition));
   field.focus();
   return {
     write(text) {
@@ -130,7 +130,7 @@ function makeField({ kind, text, hint, style, alignX }: TextInputOptions) {
 }
 
 /** Scales the field as a whole, because phones zoom into the page for text smaller than 16 pixels. */
-function layOver(field: HTMLElement, canvas: HTMLElement, { box }: TextInputOptions) {
+function positionOver(field: HTMLElement, canvas: HTMLElement, { box }: TextInputOptions) {
   const page = canvas.getBoundingClientRect();
   const scale = page.width / game.view.width;
   const left = page.left + (box.x + game.view.width / 2) * scale;

@@ -16,9 +16,9 @@ export class FileStorage {
   private names = new Set<string>();
   private paths: readonly string[] = [];
 
-  async open(shelf: StorageBackend) {
-    this.names = new Set(await shelf.names());
-    this.backend = shelf;
+  async open(backend: StorageBackend) {
+    this.names = new Set(await backend.names());
+    this.backend = backend;
     this.paths = JSON.parse((await this.text(SEARCH_PATHS_FILE)) ?? "[]");
   }
 
@@ -39,7 +39,7 @@ export class FileStorage {
 
   /** Whether a folder contains any files. */
   has(folder: string) {
-    return this.in(folder).length > 0;
+    return this.filesIn(folder).length > 0;
   }
 
   async text(name: string): Promise<string | undefined> {
@@ -60,13 +60,13 @@ export class FileStorage {
   }
 
   async removeFolder(folder: string) {
-    for (const name of this.in(folder)) {
+    for (const name of this.filesIn(folder)) {
       await this.backend?.remove(name);
       this.names.delete(name);
     }
   }
 
-  private in(folder: string) {
+  private filesIn(folder: string) {
     return [...this.names].filter((name) => name.startsWith(folder));
   }
 }

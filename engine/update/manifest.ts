@@ -49,12 +49,12 @@ export function readManifest(text: string): Manifest {
  * parts.
  */
 export function compareVersions(local: string, remote: string) {
-  const [own, other] = [local, remote].map((version) =>
+  const [localParts, remoteParts] = [local, remote].map((version) =>
     version.split(".").map((part) => Number.parseInt(part, 10) || 0),
   );
-  for (const [place, part] of own.entries()) {
-    const difference = part - (other[place] ?? 0);
+  for (const [index, part] of localParts.entries()) {
+    const difference = part - (remoteParts[index] ?? 0);
     if (difference !== 0) return difference;
   }
-  return other.length > own.length ? -1 : 0;
+  return remoteParts.length > localParts.length ? -1 : 0;
 }

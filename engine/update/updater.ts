@@ -124,11 +124,12 @@ export class Updater {
     const bytes = await this.bytes(this.local.packageUrl + path);
     if (md5(bytes) !== digest.toLowerCase()) throw new Error(`"${name}" does not match its MD5 digest`);
     if (!compressed) return fileStorage.write(folder + name, bytes);
-    const place = folder + name.slice(0, name.lastIndexOf("/") + 1);
+    const targetFolder = folder + name.slice(0, name.lastIndexOf("/") + 1);
     const parts = Object.entries(unzipSync(bytes)).filter(([part]) => !part.endsWith("/"));
     for (const [part] of parts)
       if (!staysInside(part)) throw new Error(`"${part}" points outside the archive "${name}"`);
-    for (const [part, content] of parts) await fileStorage.write(place + part, new Uint8Array(content));
+    for (const [part, content] of parts)
+      await fileStorage.write(targetFolder + part, new Uint8Array(content));
   }
 
   private async text(address: string) {
@@ -138,13 +139,13 @@ export class Updater {
   private async bytes(address: string) {
     if (!(this.options.allowHttp ? /^https?:/ : /^https:/).test(address))
       throw new Error(`updates are not allowed from "${address}"`);
-    const answer = await fetch(address, {
+    const response = await fetch(address, {
       cache: "no-cache",
       credentials: "omit",
       referrerPolicy: "no-referrer",
       signal: AbortSignal.timeout(TIMEOUT_MS),
     });
-    if (!answer.ok) throw new Error(`${address} returned status ${answer.status}`);
-    return new Uint8Array(await answer.arrayBuffer());
+    if (!response.ok) throw new Error(`${address} returned status ${response.status}`);
+    return new Uint8Array(await response.arrayBuffer());
   }
 }

@@ -112,7 +112,7 @@ export class Align extends Component {
       return;
     }
     parent.on(NodeEvent.size, this.updateAlignment, this);
-    parent.on(NodeEvent.childRemoved, this.leave, this);
+    parent.on(NodeEvent.childRemoved, this.onChildRemoved, this);
     this.unwatch = () => {
       node.offOwner(this);
       parent.offOwner(this);
@@ -123,13 +123,13 @@ export class Align extends Component {
    * Follows the node to a new parent. `onEnable` doesn't, because a node that moves between active parents
    * stays enabled.
    */
-  private leave(gone: Node) {
-    if (gone !== this.node) return;
+  private onChildRemoved(child: Node) {
+    if (child !== this.node) return;
     this.unwatch();
-    this.scheduleOnce(this.followParent);
+    this.scheduleOnce(this.watchNewParent);
   }
 
-  private followParent() {
+  private watchNewParent() {
     if (!this.enabledInHierarchy) return;
     this.unwatch();
     this.onEnable();

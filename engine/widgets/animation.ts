@@ -53,7 +53,7 @@ export class Animation extends Component {
   /** Seconds since this pass through the clip began. */
   private passed = 0;
   /** Number of events emitted in this pass. */
-  private told = 0;
+  private firedEvents = 0;
 
   get isPlaying() {
     return this.playing && !this.paused;
@@ -97,10 +97,10 @@ export class Animation extends Component {
   }
 
   override update(seconds: number) {
-    let rest = seconds;
+    let remaining = seconds;
     // Check the state each time, because an event handler may pause the animation, play another clip or
     // change the speed.
-    while (rest > 0 && this.clip && this.isPlaying) rest = this.advance(this.clip, rest);
+    while (remaining > 0 && this.clip && this.isPlaying) remaining = this.advance(this.clip, remaining);
   }
 
   private target(track: Track) {
@@ -113,14 +113,14 @@ export class Animation extends Component {
   private begin(backwards: boolean) {
     this.backwards = backwards;
     this.passed = 0;
-    this.told = 0;
+    this.firedEvents = 0;
   }
 
   /** Advances to the next event or the end, as far as the time allows. Returns the seconds left over. */
   private advance(clip: Clip, seconds: number) {
     const { events, backwards, speed } = this;
     if (speed <= 0) return 0;
-    const event = events[backwards ? events.length - 1 - this.told : this.told];
+    const event = events[backwards ? events.length - 1 - this.firedEvents : this.firedEvents];
     const at = event && (backwards ? clip.seconds - event.at : event.at);
     const stop = Math.min(at ?? clip.seconds, clip.seconds);
     const left = this.passed + seconds * speed - stop;
@@ -133,13 +133,13 @@ export class Animation extends Component {
     this.passed = stop;
     this.show(clip);
     if (event) {
-      this.told++;
+      this.firedEvents++;
       this.node.emit("clip-event", event.name, this);
-    } else this.turn(clip);
+    } else this.finishRound(clip);
     return Math.max(0, left / speed);
   }
 
-  private turn(clip: Clip) {
+  private finishRound(clip: Clip) {
     if (clip.seconds > 0 && clip.wrap === "loop") this.begin(false);
     else if (clip.seconds > 0 && clip.wrap === "pingpong") this.begin(!this.backwards);
     else {

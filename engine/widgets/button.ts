@@ -63,9 +63,9 @@ export class Button extends Component {
   private _pays = false;
   private _actionKey: unknown = undefined;
   private _interactable = true;
-  private held = false;
+  private isPressed = false;
   private returning = false;
-  private rest = { y: 0, scaleX: 1, scaleY: 1 };
+  private restPose = { y: 0, scaleX: 1, scaleY: 1 };
 
   /** Whether a tap costs something. The button then ignores taps for half a second after it appears. */
   get pays() {
@@ -94,12 +94,12 @@ export class Button extends Component {
   set interactable(value: boolean) {
     if (value === this._interactable) return;
     this._interactable = value;
-    this.showLook();
+    this.updateImage();
     this.node?.emit("interactable-changed", value);
   }
 
   override onLoad() {
-    this.showLook();
+    this.updateImage();
   }
 
   override onEnable() {
@@ -110,7 +110,7 @@ export class Button extends Component {
 
   override onDisable() {
     this.node.offOwner(this);
-    if (this.held) this.settle(true);
+    if (this.isPressed) this.settle(true);
   }
 
   /** Has the same effect as a tap. */
@@ -125,20 +125,20 @@ export class Button extends Component {
   }
 
   private press(event?: TouchEvent) {
-    if (!this._interactable || this.held) return;
+    if (!this._interactable || this.isPressed) return;
     if (this.pays && event && tapGuard.isTooEarlyFor(this.node, event.touch)) {
       event.touch.isIgnored = true;
       return;
     }
-    this.held = true;
+    this.isPressed = true;
     const part = this.moving;
     tweens.stopTag("press", part);
     // Only store the position of a button at rest. One that is pressed again while moving back keeps its
     // original position.
-    if (!this.returning) this.rest = { y: part.y, scaleX: part.scaleX, scaleY: part.scaleY };
-    const { y, scaleX, scaleY } = this.rest;
+    if (!this.returning) this.restPose = { y: part.y, scaleX: part.scaleX, scaleY: part.scaleY };
+    const { y, scaleX, scaleY } = this.restPose;
     const scale = this.pressScale;
-    this.showLook();
+    this.updateImage();
     tween(part)
       .withTag("press")
       .to(
@@ -150,11 +150,11 @@ export class Button extends Component {
   }
 
   private release(event: TouchEvent) {
-    const { held } = this;
+    const { isPressed } = this;
     // Move the button back even if it was disabled while pressed.
-    if (held) this.settle(false);
+    if (isPressed) this.settle(false);
     if (!this._interactable) this.refuse();
-    else if (held) this.click(event);
+    else if (isPressed) this.click(event);
   }
 
   /** Cancels the current touch, which was meant for the button's previous action. */
@@ -164,7 +164,7 @@ export class Button extends Component {
   }
 
   private cancel() {
-    if (this.held) this.settle(false);
+    if (this.isPressed) this.settle(false);
   }
 
   /** Shakes a disabled button. The screen tells the player the reason. */
@@ -176,24 +176,24 @@ export class Button extends Component {
     tween(part).withTag("refuse").repeat(2, shake).start();
   }
 
-  private showLook() {
+  private updateImage() {
     const sprite = this.looks && this.node?.getComponent(Sprite);
     if (!sprite || !this.looks) return;
     const { up, down, off } = this.looks;
-    sprite.frame = (!this._interactable && off) || (this.held && down) || up;
+    sprite.frame = (!this._interactable && off) || (this.isPressed && down) || up;
   }
 
-  private settle(atOnce: boolean) {
-    this.held = false;
-    this.returning = !atOnce;
-    this.showLook();
+  private settle(immediately: boolean) {
+    this.isPressed = false;
+    this.returning = !immediately;
+    this.updateImage();
     const part = this.moving;
     tweens.stopTag("press", part);
-    if (atOnce) Object.assign(part, this.rest);
+    if (immediately) Object.assign(part, this.restPose);
     else
       tween(part)
         .withTag("press")
-        .to(0.18, { ...this.rest }, { easing: "backOut" })
+        .to(0.18, { ...this.restPose }, { easing: "backOut" })
         .call(() => {
           this.returning = false;
         })

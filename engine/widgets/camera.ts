@@ -22,7 +22,7 @@ export class Camera extends Component {
   set mask(value: number) {
     if (value === this._mask) return;
     this._mask = value;
-    this.node.changed(Dirty.visual);
+    this.node.markDirty(Dirty.visual);
   }
 
   /** 2 shows everything twice as large. */
@@ -33,16 +33,16 @@ export class Camera extends Component {
   set zoom(value: number) {
     if (value === this._zoom) return;
     this._zoom = value;
-    this.node.changed(Dirty.visual);
+    this.node.markDirty(Dirty.visual);
   }
 
   override onEnable() {
     Camera.active.push(this);
-    this.node.changed(Dirty.visual);
+    this.node.markDirty(Dirty.visual);
   }
 
   override onDisable() {
     Camera.active.splice(Camera.active.indexOf(this), 1);
-    this.node.changed(Dirty.visual);
+    this.node.markDirty(Dirty.visual);
   }
 }

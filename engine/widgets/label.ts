@@ -42,8 +42,8 @@ export function textStyle(values: Partial<TextStyle>, base: TextStyle = plain): 
     style.outlineWidth,
     style.lip,
   ]);
-  const known = variants.get(key);
-  if (known) return known;
+  const cached = variants.get(key);
+  if (cached) return cached;
   variants.set(key, style);
   return style;
 }
@@ -223,8 +223,8 @@ export class Label extends Visual {
   }
 
   private cut(height: number) {
-    const most = Math.max(1, Math.floor(height / this.lineHeight + 0.3));
-    this._lines.length = Math.min(this._lines.length, most);
+    const maxLines = Math.max(1, Math.floor(height / this.lineHeight + 0.3));
+    this._lines.length = Math.min(this._lines.length, maxLines);
   }
 
   /**
@@ -234,11 +234,11 @@ export class Label extends Visual {
   private shrink(width: number, height: number) {
     const readable = Math.min(1, MIN_READABLE_SIZE / this._style.size);
     const wide = this.overhangs ? width * MAX_OVERHANG : width;
-    const word = this.longestWord();
+    const wordWidth = this.longestWord();
     const isFitted =
-      this.shrinkTo(readable, width, height, word) ||
-      this.shrinkTo(readable, wide, height, word) ||
-      this.shrinkTo(MIN_SCALE, wide, height, word);
+      this.shrinkTo(readable, width, height, wordWidth) ||
+      this.shrinkTo(readable, wide, height, wordWidth) ||
+      this.shrinkTo(MIN_SCALE, wide, height, wordWidth);
     if (isFitted) return;
     this._fitScale = 1;
     this.shrinkTo(MIN_SCALE, width, height, 0);
@@ -248,10 +248,10 @@ export class Label extends Visual {
    * Shrinks letters to `smallest` at most. Returns whether everything fits without splitting the longest
    * word.
    */
-  private shrinkTo(smallest: number, width: number, height: number, word: number) {
+  private shrinkTo(smallest: number, width: number, height: number, wordWidth: number) {
     for (;;) {
       this._lines = breakLines(this._text, this.scaled(this._fitScale), width);
-      if (word * this._fitScale <= width && this.blockHeight(this._fitScale) <= height + 1) return true;
+      if (wordWidth * this._fitScale <= width && this.blockHeight(this._fitScale) <= height + 1) return true;
       if (this._fitScale <= smallest) return false;
       this._fitScale = Math.max(smallest, this._fitScale - 0.05);
     }

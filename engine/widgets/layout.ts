@@ -92,7 +92,7 @@ export class Layout extends Component {
     this.arranging = true;
     const lines = this.breakLines(this.node.children.filter((child) => child.active).map(this.itemOf, this));
     if (this.fits) this.fit(lines);
-    this.place(lines);
+    this.positionItems(lines);
     if (this.shrinks) this.node.scale = Math.min(1, this.room().along / (lines[0]?.along || 1));
     this.arranging = false;
     stale.delete(this);
@@ -151,7 +151,7 @@ export class Layout extends Component {
     const grid = this.type === "grid";
     const cell = grid ? Math.max(...items.map((item) => item.along)) : 0;
     const depth = grid ? Math.max(...items.map((item) => item.across)) : 0;
-    const most = grid && this.columns > 0 ? this.columns : Number.POSITIVE_INFINITY;
+    const maxItems = grid && this.columns > 0 ? this.columns : Number.POSITIVE_INFINITY;
     // Tolerate rounding errors, so that the last child stays in a row that it fills exactly.
     const room =
       this.wraps || (grid && this.columns === 0) ? this.room().along + 0.01 : Number.POSITIVE_INFINITY;
@@ -159,7 +159,7 @@ export class Layout extends Component {
     for (const item of items) {
       item.cell = Math.max(item.cell, cell);
       let line = lines.at(-1);
-      if (!line || line.items.length >= most || line.along + this.gap + item.cell > room) {
+      if (!line || line.items.length >= maxItems || line.along + this.gap + item.cell > room) {
         line = { items: [], along: -this.gap, across: depth };
         lines.push(line);
       }
@@ -182,7 +182,7 @@ export class Layout extends Component {
     else this.node.height = length + top + bottom;
   }
 
-  private place(lines: Line[]) {
+  private positionItems(lines: Line[]) {
     const { upright, corner } = this;
     const room = this.room();
     const grid = this.type === "grid";

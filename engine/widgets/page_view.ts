@@ -16,7 +16,7 @@ export class PageView extends ScrollView {
   override vertical = false;
   private _index = 0;
   private page: Node | undefined = undefined;
-  private turned = false;
+  private hasTurned = false;
 
   get pages(): readonly Node[] {
     return this.content?.children ?? [];
@@ -46,7 +46,7 @@ export class PageView extends ScrollView {
   }
 
   scrollToIndex(index: number, seconds = TURN_SECONDS) {
-    this.turn(index);
+    this.selectPage(index);
     this.scrollToOffset(
       { x: this._index * this.viewSize.width, y: this._index * this.viewSize.height },
       seconds,
@@ -60,8 +60,8 @@ export class PageView extends ScrollView {
 
   override update(seconds: number) {
     super.update(seconds);
-    if (!this.turned) return;
-    this.turned = false;
+    if (!this.hasTurned) return;
+    this.hasTurned = false;
     this.node.emit("page-turning", this);
   }
 
@@ -69,7 +69,7 @@ export class PageView extends ScrollView {
     const { width, height } = this.viewSize;
     const [axis, length] = this.horizontal ? [this.x, width] : [this.y, height];
     const ahead = Math.round((axis.offset + axis.speed * SWIPE_LOOKAHEAD_SECONDS) / length);
-    this.turn(Math.max(this._index - 1, Math.min(this._index + 1, ahead)));
+    this.selectPage(Math.max(this._index - 1, Math.min(this._index + 1, ahead)));
     axis.glide(this._index * length, TURN_SECONDS);
   }
 
@@ -99,11 +99,11 @@ export class PageView extends ScrollView {
     axis.glide(this._index * length, this.isScrolling ? TURN_SECONDS : 0);
   }
 
-  private turn(index: number) {
-    const held = Math.max(0, Math.min(this.pages.length - 1, index));
-    if (held === this._index) return;
-    this._index = held;
-    this.page = this.pages[held];
-    this.turned = true;
+  private selectPage(index: number) {
+    const clamped = Math.max(0, Math.min(this.pages.length - 1, index));
+    if (clamped === this._index) return;
+    this._index = clamped;
+    this.page = this.pages[clamped];
+    this.hasTurned = true;
   }
 }

@@ -70,8 +70,8 @@ export class Particles extends Visual {
   random: () => number = Math.random;
   private readonly spare: Particle[] = [];
   private _frame: SpriteFrame | undefined = undefined;
-  private owed = 0;
-  private busy = false;
+  private pendingCount = 0;
+  private isActive = false;
 
   get frame(): SpriteFrame | undefined {
     return this._frame;
@@ -85,8 +85,8 @@ export class Particles extends Visual {
 
   /** Emits several particles immediately, from a point of the node. */
   burst(x = 0, y = 0, count = this.count) {
-    for (let i = 0; i < count; i++) this.throwOne(x, y);
-    this.busy = true;
+    for (let i = 0; i < count; i++) this.emitParticle(x, y);
+    this.isActive = true;
     this.redraw();
   }
 
@@ -103,54 +103,54 @@ export class Particles extends Visual {
   }
 
   override update(seconds: number) {
-    this.busy ||= this.streaming;
-    if (!this.busy) return;
+    this.isActive ||= this.streaming;
+    if (!this.isActive) return;
     this.move(seconds);
     if (this.streaming) this.flow(seconds);
     this.redraw();
-    this.busy = this.streaming || this.alive.length > 0;
-    if (!this.busy) this.node.emit("particles-ended", this);
+    this.isActive = this.streaming || this.alive.length > 0;
+    if (!this.isActive) this.node.emit("particles-ended", this);
   }
 
   private flow(seconds: number) {
-    this.owed += this.rate * seconds;
-    for (; this.owed >= 1; this.owed--) this.throwOne(0, 0);
+    this.pendingCount += this.rate * seconds;
+    for (; this.pendingCount >= 1; this.pendingCount--) this.emitParticle(0, 0);
   }
 
   private move(seconds: number) {
-    let kept = 0;
-    for (const each of this.alive) {
-      each.age += seconds;
-      if (each.age >= each.life) {
-        this.spare.push(each);
+    let aliveCount = 0;
+    for (const particle of this.alive) {
+      particle.age += seconds;
+      if (particle.age >= particle.life) {
+        this.spare.push(particle);
         continue;
       }
       // Count half of the speed gained in this frame, so that the arc is the same at any frame rate.
-      each.x += each.speedX * seconds;
-      each.y += (each.speedY - (this.gravity * seconds) / 2) * seconds;
-      each.speedY -= this.gravity * seconds;
-      each.angle += each.spin * seconds;
-      each.opacity = this.fade > 0 ? Math.min(1, (1 - each.age / each.life) / this.fade) : 1;
-      this.alive[kept++] = each;
+      particle.x += particle.speedX * seconds;
+      particle.y += (particle.speedY - (this.gravity * seconds) / 2) * seconds;
+      particle.speedY -= this.gravity * seconds;
+      particle.angle += particle.spin * seconds;
+      particle.opacity = this.fade > 0 ? Math.min(1, (1 - particle.age / particle.life) / this.fade) : 1;
+      this.alive[aliveCount++] = particle;
     }
-    this.alive.length = kept;
+    this.alive.length = aliveCount;
   }
 
-  private throwOne(x: number, y: number) {
-    const one = this.spare.pop() ?? ({} as Particle);
-    const way = ((this.angle + (this.random() - 0.5) * this.spread) * Math.PI) / 180;
+  private emitParticle(x: number, y: number) {
+    const particle = this.spare.pop() ?? ({} as Particle);
+    const direction = ((this.angle + (this.random() - 0.5) * this.spread) * Math.PI) / 180;
     const speed = this.pick(this.speed);
-    one.x = x;
-    one.y = y;
-    one.size = this.pick(this.size);
-    one.angle = 0;
-    one.opacity = 1;
-    one.speedX = Math.cos(way) * speed;
-    one.speedY = Math.sin(way) * speed;
-    one.spin = this.pick(this.spin);
-    one.age = 0;
-    one.life = this.pick(this.life);
-    this.alive.push(one);
+    particle.x = x;
+    particle.y = y;
+    particle.size = this.pick(this.size);
+    particle.angle = 0;
+    particle.opacity = 1;
+    particle.speedX = Math.cos(direction) * speed;
+    particle.speedY = Math.sin(direction) * speed;
+    particle.spin = this.pick(this.spin);
+    particle.age = 0;
+    particle.life = this.pick(this.life);
+    this.alive.push(particle);
   }
 
   private pick(range: Range) {

@@ -23,9 +23,9 @@ export class ProgressBar extends Component {
 
   set progress(value: number) {
     // Show an empty bar for NaN, which is a share of 0 out of 0.
-    const held = Math.max(0, Math.min(1, value || 0));
-    if (held === this._progress) return;
-    this._progress = held;
+    const clamped = Math.max(0, Math.min(1, value || 0));
+    if (clamped === this._progress) return;
+    this._progress = clamped;
     this.show();
   }
 

@@ -46,7 +46,7 @@ const colorNames: Record<string, Color> = {
 
 const tagForm = /<(\/?)(color|size|outline|img|link|br|b|u)((?:[\s=][^<>]*?)?)\s*(\/?)>/y;
 const valueForm = /(\w*)\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"']+))/g;
-const signs: Record<string, string> = { "&lt;": "<", "&gt;": ">", "&amp;": "&" };
+const entities: Record<string, string> = { "&lt;": "<", "&gt;": ">", "&amp;": "&" };
 
 /** Escapes a text that a player has typed, so that a rich text shows it as it was typed. */
 export function escapeMarkup(text: string) {
@@ -63,30 +63,30 @@ export function parseMarkup(markup: string): RichPiece[] {
   const pieces: RichPiece[] = [];
   const open: { tag: string; look: RichLook }[] = [];
   let text = "";
-  const cut = (image?: RichImage) => {
+  const endPiece = (image?: RichImage) => {
     const look: RichLook = Object.assign({}, ...open.map((each) => each.look));
-    if (text) pieces.push({ text: text.replace(/&(?:lt|gt|amp);/g, (sign) => signs[sign]), look });
+    if (text) pieces.push({ text: text.replace(/&(?:lt|gt|amp);/g, (entity) => entities[entity]), look });
     if (image) pieces.push({ text: "", look, image });
     text = "";
   };
-  const take = ([, closes, tag, rest, alone]: string[]): boolean => {
+  const readTag = ([, closes, tag, attributeText, alone]: string[]): boolean => {
     if (closes) {
       const at = open.findLastIndex((each) => each.tag === tag);
-      if (at < 0 || rest) return false;
-      cut();
+      if (at < 0 || attributeText) return false;
+      endPiece();
       open.splice(at, 1);
       return true;
     }
-    const values = readValues(rest);
+    const values = readValues(attributeText);
     if (tag === "br") text += "\n";
     else if (tag === "img") {
       const image = readImage(values);
       if (!image) return false;
-      cut(image);
+      endPiece(image);
     } else {
       const look = alone ? undefined : readLook(tag, values);
       if (!look) return false;
-      cut();
+      endPiece();
       open.push({ tag, look });
     }
     return true;
@@ -95,10 +95,10 @@ export function parseMarkup(markup: string): RichPiece[] {
   for (let at = 0; at < markup.length; ) {
     tagForm.lastIndex = at;
     const found = markup[at] === "<" ? tagForm.exec(markup) : null;
-    if (found && take(found)) at += found[0].length;
+    if (found && readTag(found)) at += found[0].length;
     else text += markup[at++];
   }
-  cut();
+  endPiece();
   return pieces;
 }
 

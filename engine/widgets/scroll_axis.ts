@@ -47,14 +47,14 @@ export class ScrollAxis {
   get offset() {
     const { content } = this.list;
     if (!content) return 0;
-    return this.upright ? content.y - this.home : this.home - content.x;
+    return this.upright ? content.y - this.origin : this.origin - content.x;
   }
 
   set offset(value: number) {
     const { content } = this.list;
     if (!content) return;
-    if (this.upright) content.y = this.home + value;
-    else content.x = this.home - value;
+    if (this.upright) content.y = this.origin + value;
+    else content.x = this.origin - value;
   }
 
   /** Distance beyond an end: negative at the start, positive at the end. */
@@ -76,7 +76,7 @@ export class ScrollAxis {
     return this.length > 0 ? this.to : this.offset;
   }
 
-  held(offset: number) {
+  clamp(offset: number) {
     return Math.max(0, Math.min(this.limit, offset));
   }
 
@@ -90,24 +90,24 @@ export class ScrollAxis {
   settle() {
     this.stop();
     if (!this.isFree) return;
-    const held = this.held(this.offset);
-    if (held !== this.offset) this.offset = held;
+    const clamped = this.clamp(this.offset);
+    if (clamped !== this.offset) this.offset = clamped;
   }
 
   /** Follows the finger, with resistance beyond an end. */
-  pull(way: number) {
+  pull(distance: number) {
     if (!this.canMove) return;
-    this.pulled += way;
-    this.offset += way * (this.excess * way > 0 ? OVERSCROLL_SHARE : 1);
-    if (!this.list.elastic && this.excess !== 0) this.offset = this.held(this.offset);
+    this.pulled += distance;
+    this.offset += distance * (this.excess * distance > 0 ? OVERSCROLL_SHARE : 1);
+    if (!this.list.elastic && this.excess !== 0) this.offset = this.clamp(this.offset);
   }
 
   /** Updates the speed from the finger's movement in this frame. */
   follow(seconds: number) {
     if (seconds <= 0) return;
     const now = this.pulled / seconds;
-    const share = this.speed === 0 ? 1 : 1 - Math.exp(-seconds / SPEED_AVERAGE_SECONDS);
-    this.speed = Math.max(-MAX_SPEED, Math.min(MAX_SPEED, this.speed + (now - this.speed) * share));
+    const weight = this.speed === 0 ? 1 : 1 - Math.exp(-seconds / SPEED_AVERAGE_SECONDS);
+    this.speed = Math.max(-MAX_SPEED, Math.min(MAX_SPEED, this.speed + (now - this.speed) * weight));
     this.pulled = 0;
   }
 
@@ -122,7 +122,7 @@ export class ScrollAxis {
     if (!this.isFree) return;
     this.stop();
     this.from = this.offset;
-    this.to = this.held(offset);
+    this.to = this.clamp(offset);
     this.passed = 0;
     this.length = seconds;
     if (seconds <= 0) this.offset = this.to;
@@ -139,9 +139,9 @@ export class ScrollAxis {
       this.speed = 0;
       return false;
     }
-    const kept = Math.exp(-DECELERATION_RATE * seconds);
-    this.offset += (this.speed * (1 - kept)) / DECELERATION_RATE;
-    this.speed *= kept;
+    const decay = Math.exp(-DECELERATION_RATE * seconds);
+    this.offset += (this.speed * (1 - decay)) / DECELERATION_RATE;
+    this.speed *= decay;
     const beyond = this.excess;
     if (beyond === 0) return true;
     // Turn back exactly at the end of the content, however long the frame was.
@@ -171,9 +171,9 @@ export class ScrollAxis {
     }
     const rate = 7 / bounceDuration;
     const push = this.speed + rate * excess;
-    const kept = Math.exp(-rate * seconds);
-    const next = (excess + push * seconds) * kept;
-    this.speed = (this.speed - rate * push * seconds) * kept;
+    const decay = Math.exp(-rate * seconds);
+    const next = (excess + push * seconds) * decay;
+    this.speed = (this.speed - rate * push * seconds) * decay;
     this.offset += next - excess;
     if (Math.abs(next) >= 0.5 || Math.abs(this.speed) >= MIN_SPEED) return true;
     this.settle();
@@ -185,7 +185,7 @@ export class ScrollAxis {
   }
 
   /** Position of the content at offset 0. */
-  private get home() {
+  private get origin() {
     const { content } = this.list;
     const view = content?.parent;
     if (!view) return 0;

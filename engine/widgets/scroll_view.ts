@@ -48,8 +48,8 @@ export class ScrollView extends Component {
   private placed = false;
   /** Units of the content per unit of the screen. */
   private grip = 1;
-  private readonly kept = { x: 0, y: 0 };
-  private readonly told = { x: 0, y: 0 };
+  private readonly savedOffset = { x: 0, y: 0 };
+  private readonly reportedOffset = { x: 0, y: 0 };
 
   get content() {
     return this._content;
@@ -84,13 +84,13 @@ export class ScrollView extends Component {
   }
 
   /** Whether a finger is on the view. */
-  get isHeld() {
+  get isTouched() {
     return this.touch !== undefined;
   }
 
   /** Whether the finger hasn't moved yet, and may still press what it touched. */
   get isPressed() {
-    return this.isHeld && !this.dragging;
+    return this.isTouched && !this.dragging;
   }
 
   getScrollOffset(): Point {
@@ -111,29 +111,29 @@ export class ScrollView extends Component {
     if (x !== undefined) this.x.glide(x, seconds);
     if (y !== undefined) this.y.glide(y, seconds);
     if (seconds > 0) this.begin();
-    else this.tell();
+    else this.notifyScrolling();
   }
 
   /** Scrolls to a share of the maximum offset: 0 is the start, 1 the end. */
-  scrollToShare({ x, y }: Partial<Point>, seconds = 0) {
-    const most = this.getMaxScrollOffset();
-    this.scrollToOffset({ x: x && x * most.x, y: y && y * most.y }, seconds);
+  scrollToFraction({ x, y }: Partial<Point>, seconds = 0) {
+    const max = this.getMaxScrollOffset();
+    this.scrollToOffset({ x: x && x * max.x, y: y && y * max.y }, seconds);
   }
 
   scrollToTop(seconds = 0) {
-    this.scrollToShare({ y: 0 }, seconds);
+    this.scrollToFraction({ y: 0 }, seconds);
   }
 
   scrollToBottom(seconds = 0) {
-    this.scrollToShare({ y: 1 }, seconds);
+    this.scrollToFraction({ y: 1 }, seconds);
   }
 
   scrollToLeft(seconds = 0) {
-    this.scrollToShare({ x: 0 }, seconds);
+    this.scrollToFraction({ x: 0 }, seconds);
   }
 
   scrollToRight(seconds = 0) {
-    this.scrollToShare({ x: 1 }, seconds);
+    this.scrollToFraction({ x: 1 }, seconds);
   }
 
   /** Stops the content where it is, or at the end beyond which it was pulled. */
@@ -145,7 +145,7 @@ export class ScrollView extends Component {
     this.bouncing = false;
     if (!this.moving) return;
     this.moving = false;
-    this.tell();
+    this.notifyScrolling();
     this.node.emit("scroll-ended", this);
   }
 
@@ -175,7 +175,7 @@ export class ScrollView extends Component {
     if (this.dragging) {
       this.x.follow(seconds);
       this.y.follow(seconds);
-      this.tell();
+      this.notifyScrolling();
       return;
     }
     // Wait for the finger that stopped the list, because it may still press something.
@@ -189,7 +189,7 @@ export class ScrollView extends Component {
     const moves = this.x.step(seconds);
     const stillMoves = this.y.step(seconds) || moves;
     this.noteBounce();
-    this.tell();
+    this.notifyScrolling();
     if (!stillMoves) this.stop();
   }
 
@@ -203,7 +203,7 @@ export class ScrollView extends Component {
   }
 
   private touched({ touch }: TouchEvent) {
-    if (this._locked || !this.mayTake(touch)) return;
+    if (this._locked || !this.canTake(touch)) return;
     this.touch = touch;
     if (!this.moving) return;
     const caught = this.x.isFast || this.y.isFast;
@@ -213,7 +213,7 @@ export class ScrollView extends Component {
   }
 
   private moved({ touch }: TouchEvent) {
-    if (touch !== this.touch || !this.mayTake(touch)) return;
+    if (touch !== this.touch || !this.canTake(touch)) return;
     if (this.dragging) {
       this.drag(touch.deltaX, touch.deltaY);
       return;
@@ -226,7 +226,7 @@ export class ScrollView extends Component {
   }
 
   /** Whether this list may scroll with a touch. A slider or a list inside it may have claimed the touch. */
-  private mayTake({ owner }: Touch) {
+  private canTake({ owner }: Touch) {
     return !owner || owner === this.node;
   }
 
@@ -270,9 +270,9 @@ export class ScrollView extends Component {
     // vertical one.
     const isTurned = !this.y.canMove && Math.abs(deltaY) > Math.abs(deltaX) && !this.isInUpright;
     const across = isTurned ? -deltaY : deltaX;
-    const turned = [this.roll(this.x, across), this.roll(this.y, -deltaY)];
+    const hasScrolled = [this.roll(this.x, across), this.roll(this.y, -deltaY)];
     // Leave the wheel to a list around this one if this one is at its end.
-    if (!turned.includes(true)) return;
+    if (!hasScrolled.includes(true)) return;
     event.stop();
     this.drop();
     this.released = false;
@@ -287,8 +287,8 @@ export class ScrollView extends Component {
     return false;
   }
 
-  private roll(axis: ScrollAxis, way: number) {
-    const goal = axis.held(axis.goal + way);
+  private roll(axis: ScrollAxis, distance: number) {
+    const goal = axis.clamp(axis.goal + distance);
     if (!axis.canMove || goal === axis.goal) return false;
     axis.glide(goal, WHEEL_SECONDS);
     return true;
@@ -301,23 +301,23 @@ export class ScrollView extends Component {
     if (begins) this.node.emit(bounce < 0 ? "bounce-top" : "bounce-bottom", this);
   }
 
-  private tell() {
+  private notifyScrolling() {
     const x = this.x.offset;
     const y = this.y.offset;
-    if (x === this.told.x && y === this.told.y) return;
-    this.told.x = x;
-    this.told.y = y;
+    if (x === this.reportedOffset.x && y === this.reportedOffset.y) return;
+    this.reportedOffset.x = x;
+    this.reportedOffset.y = y;
     this.node.emit("scrolling", this);
   }
 
   private noteOffset() {
-    this.kept.x = this.x.offset;
-    this.kept.y = this.y.offset;
+    this.savedOffset.x = this.x.offset;
+    this.savedOffset.y = this.y.offset;
   }
 
   /** Keeps the offset when the content grows, so that the player can go on reading. */
   protected resized() {
-    const { x, y } = this.kept;
+    const { x, y } = this.savedOffset;
     if (this.horizontal) this.x.offset = x;
     if (this.vertical) this.y.offset = y;
     if (this.moving) return;
@@ -326,6 +326,6 @@ export class ScrollView extends Component {
   }
 }
 
-function beyondSlop(way: number) {
-  return Math.sign(way) * Math.max(0, Math.abs(way) - DRAG_DISTANCE);
+function beyondSlop(distance: number) {
+  return Math.sign(distance) * Math.max(0, Math.abs(distance) - DRAG_DISTANCE);
 }

@@ -62,9 +62,9 @@ export class Skeleton extends Visual {
     if (path === this._path) return;
     this._path = path;
     // Show a figure in memory immediately, to avoid flicker: a fight begins with the gloops of the last one.
-    const atHand = path ? pictureSource.figureAtHand(path) : undefined;
-    this.show(atHand);
-    if (path && !atHand) void this.load(path);
+    const loadedFigure = path ? pictureSource.loadedFigure(path) : undefined;
+    this.show(loadedFigure);
+    if (path && !loadedFigure) void this.load(path);
   }
 
   /** The figure, once it has loaded. */
@@ -182,16 +182,16 @@ export class Skeleton extends Visual {
     for (let round = first; round <= rounds; round++) {
       const start = round * motion.seconds;
       for (const [moment, name] of motion.events ?? [])
-        if (start + moment > before + 1e-9 && start + moment <= after + 1e-9) this.tell(playing, name);
+        if (start + moment > before + 1e-9 && start + moment <= after + 1e-9) this.notify(playing, name);
       const end = start + motion.seconds;
-      if (end > before + 1e-9 && end <= after + 1e-9) this.tell(playing);
+      if (end > before + 1e-9 && end <= after + 1e-9) this.notify(playing);
       // Stop if a listener has played another animation.
       if (this.tracks[track] !== playing) return;
     }
-    this.follow(playing, track, after);
+    this.playNext(playing, track, after);
   }
 
-  private follow(playing: Playing, track: number, time: number) {
+  private playNext(playing: Playing, track: number, time: number) {
     const next = this.waiting[track]?.[0];
     if (!next) return;
     const late = time - playing.endsAt - next.delay;
@@ -201,7 +201,7 @@ export class Skeleton extends Visual {
     if (late > 0) this.run(next, track, late);
   }
 
-  private tell(playing: Playing, event?: string) {
+  private notify(playing: Playing, event?: string) {
     try {
       if (event === undefined) {
         playing.onComplete?.();
@@ -242,15 +242,15 @@ export class Skeleton extends Visual {
   }
 
   private async load(path: string) {
-    const arrival = {};
-    pendingLoads.add(arrival, this.node);
+    const pendingLoad = {};
+    pendingLoads.add(pendingLoad, this.node);
     try {
       const figure = await pictureSource.figure(path);
       if (this.isValid && this._path === path) this.show(figure);
     } catch (error) {
       console.error(`figure "${path}": ${error}`);
     } finally {
-      pendingLoads.remove(arrival);
+      pendingLoads.remove(pendingLoad);
     }
   }
 }

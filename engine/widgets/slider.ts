@@ -38,10 +38,10 @@ export class Slider extends Component {
   }
 
   override onEnable() {
-    this.node.on(NodeEvent.touchStart, this.take, this);
+    this.node.on(NodeEvent.touchStart, this.grab, this);
     this.node.on(NodeEvent.touchMove, this.slide, this);
-    this.node.on(NodeEvent.touchEnd, this.letGo, this);
-    this.node.on(NodeEvent.touchCancel, this.letGo, this);
+    this.node.on(NodeEvent.touchEnd, this.release, this);
+    this.node.on(NodeEvent.touchCancel, this.release, this);
     this.node.on(NodeEvent.size, this.show, this);
     this.show();
   }
@@ -50,7 +50,7 @@ export class Slider extends Component {
     this.node.offOwner(this);
   }
 
-  private take(event: TouchEvent) {
+  private grab(event: TouchEvent) {
     if (!this.interactable) return;
     // Claim the touch, because a list around the slider would otherwise scroll with it.
     event.touch.claim(this.node);
@@ -60,15 +60,15 @@ export class Slider extends Component {
   private slide({ touch }: TouchEvent) {
     if (touch.owner !== this.node) return;
     const { x, y, width, height } = this.node.box;
-    const place = this.node.toLocal(touch.x, touch.y);
+    const point = this.node.toLocal(touch.x, touch.y);
     const before = this._progress;
-    this.progress = this.upright ? (place.y - y) / height : (place.x - x) / width;
+    this.progress = this.upright ? (point.y - y) / height : (point.x - x) / width;
     if (this._progress === before) return;
     this.node.emit("slide", this);
     for (const entry of [...this.slideEvents]) callHandler(entry, this);
   }
 
-  private letGo({ touch }: TouchEvent) {
+  private release({ touch }: TouchEvent) {
     if (touch.owner === this.node) this.node.emit("slide-ended", this);
   }
 

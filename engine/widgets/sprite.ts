@@ -112,9 +112,9 @@ export class Sprite extends Visual {
   }
 
   set fillRange(value: number) {
-    const held = Math.max(-1, Math.min(1, value));
-    if (held === this._fillRange) return;
-    this._fillRange = held;
+    const clamped = Math.max(-1, Math.min(1, value));
+    if (clamped === this._fillRange) return;
+    this._fillRange = clamped;
     this.redraw();
   }
 

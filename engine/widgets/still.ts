@@ -7,11 +7,11 @@ export class Still extends Visual {
   readonly kind = "still";
   private _held = false;
 
-  get held() {
+  get frozen() {
     return this._held;
   }
 
-  set held(value: boolean) {
+  set frozen(value: boolean) {
     if (value === this._held) return;
     this._held = value;
     this.redraw();

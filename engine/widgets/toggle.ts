@@ -49,14 +49,14 @@ export class Toggle extends Button {
     super.click(event);
   }
 
-  private change(value: boolean, tells: boolean) {
+  private change(value: boolean, notifies: boolean) {
     const container = this.node?.parent?.getComponent<ToggleContainer>("ToggleContainer");
     if (value === this._isChecked || (!value && container?.needs(this))) return;
     this._isChecked = value;
     this.showMark();
-    if (value) container?.uncheckOthers(this, tells);
+    if (value) container?.uncheckOthers(this, notifies);
     // Don't report values set by the prefab, because they aren't changes.
-    if (!tells || !this._loaded) return;
+    if (!notifies || !this._loaded) return;
     this.node.emit("toggle", this);
     for (const entry of [...this.checkEvents]) callHandler(entry, this);
   }

@@ -41,10 +41,10 @@ export class ToggleContainer extends Component {
   }
 
   /** @internal */
-  uncheckOthers(checked: Toggle, tells: boolean) {
+  uncheckOthers(checked: Toggle, notifies: boolean) {
     for (const toggle of this.toggles) {
       if (toggle === checked) continue;
-      if (tells) toggle.isChecked = false;
+      if (notifies) toggle.isChecked = false;
       else toggle.setQuietly(false);
     }
   }

@@ -22,7 +22,7 @@ export function ownChannels(
     channelDataList: [
       ...talks.map((channelId) => ({ channelBase: { channelId, channelType: PrivateChat } })),
       ...member.groups.flatMap((channelId) => {
-        const group = chat.book.group(channelId);
+        const group = chat.store.group(channelId);
         return group ? groupData(channelId, group) : [];
       }),
     ],
@@ -31,11 +31,11 @@ export function ownChannels(
 }
 
 /** Deletes a conversation for this player. It starts again with the next message. */
-function forgetTalk(speaker: ChatClient, channelId: string, { book }: ChatService) {
+function forgetTalk(speaker: ChatClient, channelId: string, { store }: ChatService) {
   if (speaker.typeOf(channelId) !== PrivateChat) return;
-  book.dropTalks(speaker.id, [channelId]);
-  const last = book.headsIn(channelId).at(-1);
-  const member = book.editMember(speaker.id);
+  store.dropTalks(speaker.id, [channelId]);
+  const last = store.headsIn(channelId).at(-1);
+  const member = store.editMember(speaker.id);
   if (last) member.forgotten = { ...member.forgotten, [channelId]: last.id };
 }
 

@@ -35,7 +35,7 @@ export class ChatClient {
     readonly player: Player,
     readonly appId: number,
     private readonly socket: WebSocket,
-    private readonly book: ChatStore,
+    private readonly store: ChatStore,
     /** IP address of the client. */
     readonly address?: string,
   ) {
@@ -47,7 +47,7 @@ export class ChatClient {
   }
 
   get member() {
-    return this.book.member(this.id);
+    return this.store.member(this.id);
   }
 
   /**
@@ -92,7 +92,7 @@ export class ChatClient {
   /** Marks everything sent so far as received, because the client has sent something. */
   confirmReceived() {
     if (this.lastSentId === 0) return;
-    this.book.editMember(this.id).heard = Math.max(this.member.heard, this.lastSentId);
+    this.store.editMember(this.id).heard = Math.max(this.member.heard, this.lastSentId);
     this.lastSentId = 0;
   }
 
@@ -113,7 +113,7 @@ export class ChatClient {
     const other = otherInPrivate(this.appId, channelId, this.id);
     // The system user is the game itself, so a conversation with it isn't valid, even if an old one exists.
     if (other && other !== SYSTEM_USER) return PrivateChat;
-    const group = this.book.group(channelId);
+    const group = this.store.group(channelId);
     const isOpen = group?.status === GroupStatusType.GroupStatusTypeNomal;
     return isOpen && group.members.includes(this.id) ? GroupChat : undefined;
   }

@@ -47,7 +47,7 @@ const md5 = (text: string) => createHash("md5").update(text).digest("hex");
 
 /** The chat. Each player has a socket for it, separate from the game's. */
 export class ChatService {
-  readonly book: ChatStore;
+  readonly store: ChatStore;
   /** Called when a player has subscribed to more channels. */
   onSubscribed = () => {};
   /** Called when a player has sent a message. */
@@ -55,7 +55,7 @@ export class ChatService {
   private readonly online = new Map<number, ChatClient>();
 
   constructor(readonly game: GameService) {
-    this.book = new ChatStore(game.players);
+    this.store = new ChatStore(game.players);
   }
 
   get players() {
@@ -99,7 +99,7 @@ export class ChatService {
       userId: id,
       serverTime: clock.now(),
     });
-    this.book.limitTalks(id);
+    this.store.limitTalks(id);
     speaker.push("InitPush", ownChannels(this, speaker));
     pushMissedMessages(this, speaker);
     this.deliver();
@@ -125,7 +125,7 @@ export class ChatService {
     const isSigned = sign === md5(md5(appId + roleId) + signTime);
     const isHim = player && isSameSecret(md5(player.record.Token), proof);
     return isHim && isSigned && OWN_APPS.includes(Number(appId))
-      ? new ChatClient(player, Number(appId), socket, this.book, machine)
+      ? new ChatClient(player, Number(appId), socket, this.store, machine)
       : undefined;
   }
 
@@ -167,11 +167,11 @@ export class ChatService {
 /** Serves the chat on the game's port, where clients expect it. */
 export function serveChat(port: WebServer, game: GameService) {
   const service = new ChatService(game);
-  const talk = new SmallTalk(service);
-  service.onSubscribed = () => talk.continueConversations();
-  service.onMessage = (message) => talk.answerPrivateMessage(message);
+  const smallTalk = new SmallTalk(service);
+  service.onSubscribed = () => smallTalk.continueConversations();
+  service.onMessage = (message) => smallTalk.answerPrivateMessage(message);
   runEvery(POLL_MS, "Writing the inhabitants' chat messages", () => {
-    talk.continueConversations();
+    smallTalk.continueConversations();
     service.deliver();
   });
   port.socket("/chat/", service.connect);

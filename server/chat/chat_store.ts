@@ -181,9 +181,9 @@ export class ChatStore {
     channel.push(headOf(message));
     if (isPublic(draft.channelType)) this.hideFlood(channel, draft.sender);
     if (channel.length > MAX_MESSAGES) {
-      const gone = this.messageToDelete(channel);
-      channel.splice(channel.indexOf(gone), 1);
-      this.messages.remove(gone.id);
+      const deleted = this.messageToDelete(channel);
+      channel.splice(channel.indexOf(deleted), 1);
+      this.messages.remove(deleted.id);
     }
     return message;
   }
@@ -194,12 +194,12 @@ export class ChatStore {
    * more for each message from elsewhere. Clients that know of a hidden message can still read it.
    */
   private hideFlood(channel: MessageHead[], speaker: number) {
-    const heard = channel.filter(({ isLoud }) => !isLoud);
-    const others = heard.filter(({ sender }) => !isInhabitant(sender) && !shareAddress(sender, speaker));
-    let room = Math.max(MIN_PER_ADDRESS, FIRST_PAGE_SIZE - others.length);
-    for (const head of heard.reverse())
-      if (!shareAddress(head.sender, speaker)) room += 1;
-      else if (room > 0) room -= 1;
+    const visible = channel.filter(({ isLoud }) => !isLoud);
+    const others = visible.filter(({ sender }) => !isInhabitant(sender) && !shareAddress(sender, speaker));
+    let slots = Math.max(MIN_PER_ADDRESS, FIRST_PAGE_SIZE - others.length);
+    for (const head of visible.reverse())
+      if (!shareAddress(head.sender, speaker)) slots += 1;
+      else if (slots > 0) slots -= 1;
       else head.isLoud = true;
   }
 
@@ -207,22 +207,22 @@ export class ChatStore {
    * Returns the message to delete from a full channel: the oldest, or one from an address that has too many.
    */
   private messageToDelete(channel: readonly MessageHead[]) {
-    const one = findCrowd(
+    const crowdedSpeaker = findCrowd(
       channel.map(({ sender }) => sender),
       MAX_KEPT_PER_ADDRESS,
     );
-    if (one === undefined) return channel[0];
-    const crowd = channel.filter(({ sender }) => shareAddress(sender, one));
-    const speakers = crowd.map(({ sender }) => sender);
-    const staying = selectByProgress(this.players, speakers, MAX_PRIORITY_SPEAKERS);
-    return crowd.find(({ sender }) => !staying.includes(sender)) ?? crowd[0];
+    if (crowdedSpeaker === undefined) return channel[0];
+    const crowdMessages = channel.filter(({ sender }) => shareAddress(sender, crowdedSpeaker));
+    const speakers = crowdMessages.map(({ sender }) => sender);
+    const priorityIds = selectByProgress(this.players, speakers, MAX_PRIORITY_SPEAKERS);
+    return crowdMessages.find(({ sender }) => !priorityIds.includes(sender)) ?? crowdMessages[0];
   }
 
-  /** Whether the player is among the `most` speakers who have priority at their address. */
-  hasPriority(channelId: string, id: number, most = MAX_PRIORITY_SPEAKERS) {
+  /** Whether the player is among the `maxSpeakers` speakers who have priority at their address. */
+  hasPriority(channelId: string, id: number, maxSpeakers = MAX_PRIORITY_SPEAKERS) {
     const speakers = this.headsIn(channelId).map(({ sender }) => sender);
-    const housemates = speakers.filter((speaker) => shareAddress(speaker, id));
-    return selectByProgress(this.players, [...housemates, id], most).includes(id);
+    const neighbors = speakers.filter((speaker) => shareAddress(speaker, id));
+    return selectByProgress(this.players, [...neighbors, id], maxSpeakers).includes(id);
   }
 
   /**
@@ -264,27 +264,27 @@ export class ChatStore {
       .filter(({ partner }) => !friends.includes(partner))
       .sort((one, other) => (other.heads.at(-1)?.id ?? 0) - (one.heads.at(-1)?.id ?? 0));
     const isOwn = ({ heads }: (typeof strangers)[number]) => heads.some(({ sender }) => sender === id);
-    const own = strangers.filter(isOwn);
+    const answered = strangers.filter(isOwn);
     const [newest, ...others] = strangers.filter((talk) => !isOwn(talk)).map(({ partner }) => partner);
-    const staying = [newest, ...sortCrowdsLast(this.players, others).slice(0, MAX_TALKS - 1)];
-    const late = strangers.filter((talk) => !isOwn(talk) && !staying.includes(talk.partner));
+    const priorityIds = [newest, ...sortCrowdsLast(this.players, others).slice(0, MAX_TALKS - 1)];
+    const dropped = strangers.filter((talk) => !isOwn(talk) && !priorityIds.includes(talk.partner));
     this.dropTalks(
       id,
-      [...own.slice(MAX_TALKS), ...late].map(({ channelId }) => channelId),
+      [...answered.slice(MAX_TALKS), ...dropped].map(({ channelId }) => channelId),
     );
   }
 
   /** Removes conversations from the player's list. The other player keeps the messages. */
   dropTalks(id: number, channelIds: readonly string[]) {
-    const gone = this.member(id).talks.filter((talk) => channelIds.includes(talk));
-    if (gone.length === 0) return;
+    const removed = this.member(id).talks.filter((talk) => channelIds.includes(talk));
+    if (removed.length === 0) return;
     const member = this.editMember(id);
-    member.talks = member.talks.filter((talk) => !gone.includes(talk));
-    for (const channelId of gone) {
+    member.talks = member.talks.filter((talk) => !removed.includes(talk));
+    for (const channelId of removed) {
       const partner = partnerIn(channelId, id) ?? 0;
       // Ignore inhabitants: they never delete a conversation, so it would be kept forever.
-      const isHeld = !isInhabitant(partner) && this.member(partner).talks.includes(channelId);
-      if (!isHeld) this.removeAllIn(channelId);
+      const isListedByPartner = !isInhabitant(partner) && this.member(partner).talks.includes(channelId);
+      if (!isListedByPartner) this.removeAllIn(channelId);
     }
   }
 
@@ -334,8 +334,8 @@ export class ChatStore {
 
   /** Stores a report for the operators. */
   addReport(report: Report) {
-    const place = this.numbers.reports++ % MAX_REPORTS;
-    this.shared.collection("chatReports").put(place, report);
+    const slot = this.numbers.reports++ % MAX_REPORTS;
+    this.shared.collection("chatReports").put(slot, report);
   }
 
   /**

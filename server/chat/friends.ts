@@ -14,7 +14,7 @@ const MAX_APPLICATIONS = 50;
 const MAX_BLOCKED = 50;
 const MAX_REASON_LENGTH = 100;
 
-const without = (ids: readonly number[], gone: number) => ids.filter((id) => id !== gone);
+const without = (ids: readonly number[], removed: number) => ids.filter((id) => id !== removed);
 
 const applyInfo = (chat: ChatService, { from, reason, time }: FriendRequest): ChatFields<"FriApply"> => ({
   fromId: from,
@@ -23,17 +23,17 @@ const applyInfo = (chat: ChatService, { from, reason, time }: FriendRequest): Ch
   userInfo: profileOf(chat, from),
 });
 
-function forgetApply({ book }: ChatService, from: number, to: number) {
-  if (!book.member(from).asked.includes(to)) return;
-  const asker = book.editMember(from);
-  const asked = book.editMember(to);
-  asker.asked = without(asker.asked, to);
-  asked.applies = asked.applies.filter((apply) => apply.from !== from);
+function forgetApply({ store }: ChatService, from: number, to: number) {
+  if (!store.member(from).asked.includes(to)) return;
+  const sender = store.editMember(from);
+  const receiver = store.editMember(to);
+  sender.asked = without(sender.asked, to);
+  receiver.applies = receiver.applies.filter((apply) => apply.from !== from);
 }
 
 /** Removes a pending friend request and notifies both players. The sender may send another one. */
 function removeFriendRequest(chat: ChatService, from: number, to: number) {
-  if (!chat.book.member(from).asked.includes(to)) return;
+  if (!chat.store.member(from).asked.includes(to)) return;
   forgetApply(chat, from, to);
   chat.speaker(from)?.push("FriendPush", { friendId: to, isRemoved: true });
   chat.speaker(to)?.push("FriendPush", { friendId: from, isRemoved: true });
@@ -44,22 +44,22 @@ function removeFriendRequest(chat: ChatService, from: number, to: number) {
  * oldest. This way a crowd of guests can't keep a friend out.
  */
 function dropFriendRequests(chat: ChatService, id: number) {
-  const asking = chat.book.member(id).applies.map(({ from }) => from);
-  for (const from of sortCrowdsLast(chat.players, asking).slice(MAX_APPLICATIONS - 1))
+  const senders = chat.store.member(id).applies.map(({ from }) => from);
+  for (const from of sortCrowdsLast(chat.players, senders).slice(MAX_APPLICATIONS - 1))
     removeFriendRequest(chat, from, id);
 }
 
 /** Makes two players friends, and notifies both. */
 function befriend(chat: ChatService, one: number, other: number) {
-  const { friends } = chat.book.member(one);
-  const { friends: others } = chat.book.member(other);
+  const { friends } = chat.store.member(one);
+  const { friends: others } = chat.store.member(other);
   if (friends.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.SelfFriendsExceeded);
   if (others.length >= MAX_FRIENDS) throw new ChatRequestError(CommonOpCode.OtherFriendsExceeded);
   forgetApply(chat, one, other);
   forgetApply(chat, other, one);
   if (friends.includes(other)) return;
-  chat.book.editMember(one).friends = [...friends, other];
-  chat.book.editMember(other).friends = [...others, one];
+  chat.store.editMember(one).friends = [...friends, other];
+  chat.store.editMember(other).friends = [...others, one];
   for (const [id, friendId] of [
     [one, other],
     [other, one],
@@ -68,9 +68,9 @@ function befriend(chat: ChatService, one: number, other: number) {
 }
 
 function unfriend(chat: ChatService, one: number, other: number) {
-  if (!chat.book.member(one).friends.includes(other)) return;
-  const member = chat.book.editMember(one);
-  const friend = chat.book.editMember(other);
+  if (!chat.store.member(one).friends.includes(other)) return;
+  const member = chat.store.editMember(one);
+  const friend = chat.store.editMember(other);
   member.friends = without(member.friends, other);
   friend.friends = without(friend.friends, one);
   chat.speaker(other)?.push("FriendPush", { friendId: one, isRemoved: true });
@@ -83,7 +83,7 @@ export const handlers: ChatHandlers = {
     const to = Number(toId);
     if (to === id || !chat.find(to)) throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
     if (member.friends.includes(to)) return;
-    const other = chat.book.member(to);
+    const other = chat.store.member(to);
     if (other.blocked.includes(id)) throw new ChatRequestError(CommonOpCode.OtherHasRejectedApply);
     // Accept immediately if the other player has also sent a request, or is an inhabitant: they accept all
     // requests.
@@ -94,9 +94,9 @@ export const handlers: ChatHandlers = {
     checkFriendRate(player, to);
     if (other.applies.length >= MAX_APPLICATIONS) dropFriendRequests(chat, to);
     const apply = { from: id, reason: reason.slice(0, MAX_REASON_LENGTH), time: clock.now() };
-    const asked = chat.book.editMember(to);
-    asked.applies = [apply, ...asked.applies];
-    chat.book.editMember(id).asked = [...member.asked, to];
+    const receiver = chat.store.editMember(to);
+    receiver.applies = [apply, ...receiver.applies];
+    chat.store.editMember(id).asked = [...member.asked, to];
     chat.speaker(to)?.push("FriApply", applyInfo(chat, apply));
   },
 
@@ -121,7 +121,7 @@ export const handlers: ChatHandlers = {
   BlockListReq: ({ member }) => ({ blocks: member.blocked }),
 
   BlockActionReq({ id }, { isAdd, blocks }, chat) {
-    const member = chat.book.editMember(id);
+    const member = chat.store.editMember(id);
     for (const other of blocks.map(Number)) {
       member.blocked = without(member.blocked, other);
       if (!isAdd) continue;

@@ -33,7 +33,7 @@ function notifyMembers(
     chat.speaker(id)?.push("ChannelUpdatePush", { channelData: groupData(channelId, group), JoinNew });
 }
 
-const hasRoom = ({ book }: ChatService, id: number) => book.member(id).groups.length < MAX_GROUPS;
+const hasRoom = ({ store }: ChatService, id: number) => store.member(id).groups.length < MAX_GROUPS;
 
 /** Returns the players among the first `MAX_MEMBERS` IDs who can still join a group, without duplicates. */
 const invitablePlayers = (chat: ChatService, ids: readonly Long[]) =>
@@ -47,9 +47,9 @@ const membersAmong = ({ members }: Readonly<Group>, ids: readonly Long[]) =>
 
 type Base = ChatFields<"CommonChannel"> | null;
 
-function groupOf(speaker: ChatClient, base: Base, { book }: ChatService) {
+function groupOf(speaker: ChatClient, base: Base, { store }: ChatService) {
   const channelId = base?.channelId ?? "";
-  const group = book.group(channelId);
+  const group = store.group(channelId);
   if (!group?.members.includes(speaker.id)) throw new ChatRequestError(CommonOpCode.NoChannelRecord);
   return { channelId, group };
 }
@@ -60,15 +60,15 @@ function managedGroup(speaker: ChatClient, base: Base, chat: ChatService, byAdmi
   if (owner !== speaker.id && !(byAdmins && admins.includes(speaker.id)))
     throw new ChatRequestError(CommonOpCode.CommonPermissionDenied);
   checkGroupRate(speaker);
-  return { channelId, group: chat.book.editGroup(channelId) };
+  return { channelId, group: chat.store.editGroup(channelId) };
 }
 
 /** Removes a player from a group. If the owner leaves, the member who joined first becomes the owner. */
-export function leaveGroup({ id }: ChatClient, channelId: string, { book }: ChatService) {
-  if (!book.group(channelId)?.members.includes(id)) return;
-  const group = book.editGroup(channelId);
-  book.takeFromGroup(channelId, [id]);
-  if (group.members.length === 0) book.removeGroup(channelId);
+export function leaveGroup({ id }: ChatClient, channelId: string, { store }: ChatService) {
+  if (!store.group(channelId)?.members.includes(id)) return;
+  const group = store.editGroup(channelId);
+  store.takeFromGroup(channelId, [id]);
+  if (group.members.length === 0) store.removeGroup(channelId);
   else if (group.owner === id) group.owner = group.members[0];
 }
 
@@ -87,7 +87,7 @@ export const handlers: ChatHandlers = {
       admins: [],
       members,
     };
-    const channelId = chat.book.addGroup(speaker.appId, group);
+    const channelId = chat.store.addGroup(speaker.appId, group);
     speaker.joined.add(channelId);
     notifyMembers(chat, channelId, group, members.slice(1), true);
     return { channelData: groupData(channelId, group) };
@@ -112,11 +112,11 @@ export const handlers: ChatHandlers = {
       const added = invitablePlayers(chat, userIds)
         .filter(isNew)
         .slice(0, MAX_MEMBERS - group.members.length);
-      chat.book.addToGroup(channelId, added);
+      chat.store.addToGroup(channelId, added);
       return notifyMembers(chat, channelId, group, added, true);
     }
     const removed = membersAmong(group, userIds).filter((id) => id !== group.owner);
-    chat.book.takeFromGroup(channelId, removed);
+    chat.store.takeFromGroup(channelId, removed);
     notifyMembers(chat, channelId, { ...group, status: GroupStatusTypeDelete }, removed);
   },
 
@@ -133,7 +133,7 @@ export const handlers: ChatHandlers = {
     group.status = status;
     notifyMembers(chat, channelId, group, group.members);
     if (status === GroupStatusTypeDissolve || status === GroupStatusTypeDelete)
-      chat.book.removeGroup(channelId);
+      chat.store.removeGroup(channelId);
   },
 
   ModifyGroupAdminsReq(speaker, { channelBase, admins }, chat) {

@@ -20,33 +20,33 @@ export function importLegacyChat(
     shared.edit("chat", () => ({ lastId: 0, reports: 0 })),
     { lastId, reports: reports.length },
   );
-  for (const [place, report] of reports.entries()) shared.collection("chatReports").put(place, report);
+  for (const [index, report] of reports.entries()) shared.collection("chatReports").put(index, report);
 
-  const people = shared.collection("chatMembers");
-  for (const [id, member] of Object.entries(members)) people.put(id, { ...newMember(), ...member });
+  const memberStore = shared.collection("chatMembers");
+  for (const [id, member] of Object.entries(members)) memberStore.put(id, { ...newMember(), ...member });
   for (const [id, { applies }] of Object.entries(members))
     for (const { from } of applies) {
-      const asker = people.edit(from, newMember);
-      asker.asked = [...asker.asked, Number(id)];
+      const sender = memberStore.edit(from, newMember);
+      sender.asked = [...sender.asked, Number(id)];
     }
 
-  const hasRoom = (id: number) => (people.read(id)?.groups.length ?? 0) < MAX_GROUPS;
-  const gone = new Set<string>();
+  const hasRoom = (id: number) => (memberStore.read(id)?.groups.length ?? 0) < MAX_GROUPS;
+  const droppedGroups = new Set<string>();
   for (const [channelId, group] of Object.entries(groups)) {
     // Older versions didn't limit the number of groups per player, so drop those above the limit.
     if (!hasRoom(group.owner)) {
-      gone.add(channelId);
+      droppedGroups.add(channelId);
       continue;
     }
-    const inside = group.members.filter(hasRoom);
-    const admins = group.admins.filter((id) => inside.includes(id));
-    shared.collection("chatGroups").put(channelId, { ...group, admins, members: inside });
-    for (const member of inside.map((id) => people.edit(id, newMember)))
+    const remaining = group.members.filter(hasRoom);
+    const admins = group.admins.filter((id) => remaining.includes(id));
+    shared.collection("chatGroups").put(channelId, { ...group, admins, members: remaining });
+    for (const member of remaining.map((id) => memberStore.edit(id, newMember)))
       member.groups = [...member.groups, channelId];
   }
 
   for (const [channelId, messages] of Object.entries(channels)) {
-    if (gone.has(channelId)) continue;
+    if (droppedGroups.has(channelId)) continue;
     shared.collection("chatChannels").put(channelId, messages.map(headOf));
     for (const message of messages) shared.collection("chatMessages").put(message.id, message);
   }

@@ -35,11 +35,11 @@ const maxLengthFor = (player: number, { characterCount }: ReturnType<typeof limi
 
 /** Returns the limits that are sent to the player's client. */
 export function chatConfigFor(player: number) {
-  const own = Object.entries(chatLimit).map(([channel, rules]) => [
+  const playersLimits = Object.entries(chatLimit).map(([channel, rules]) => [
     channel,
     rules && { ...rules, characterCount: maxLengthFor(player, rules) },
   ]);
-  return JSON.stringify({ globalConfig: { chatLimit: Object.fromEntries(own) } });
+  return JSON.stringify({ globalConfig: { chatLimit: Object.fromEntries(playersLimits) } });
 }
 
 /**
@@ -102,22 +102,22 @@ export function checkContent(draft: Draft, record: GamePlayer) {
   const { content, gameType, channelType, sender } = draft;
   if (!content.trim()) throw new ChatRequestError(CommonOpCode.ContentEmpty);
   const rules = chatLimit[channelType];
-  const longest =
+  const maxLength =
     maxLengthByGameType[gameType] ?? (rules ? maxLengthFor(sender, rules) : MAX_GROUP_MESSAGE_LENGTH);
-  if (content.length > longest || !isGenuine(draft, record))
+  if (content.length > maxLength || !isGenuine(draft, record))
     throw new ChatRequestError(CommonOpCode.CommonInvalidArgs);
 }
 
-const paces = new WeakMap<Player, RateLimit>();
+const rateLimits = new WeakMap<Player, RateLimit>();
 
 /**
- * Whether the player may do something of this kind again. `pause` is the minimum time between two actions,
- * and `ahead` how much earlier an action may come, both in seconds.
+ * Whether the player may do something of this kind again. `interval` is the minimum time between two actions,
+ * and `tolerance` how much earlier an action may come, both in seconds.
  */
-function isWithinLimit(speaker: Player, kind: string, pause: number, ahead = 0) {
-  const pace = paces.get(speaker) ?? new RateLimit();
-  paces.set(speaker, pace);
-  return pace.take(kind, pause * TIME_ONE_SEC, ahead * TIME_ONE_SEC);
+function isWithinLimit(speaker: Player, kind: string, interval: number, tolerance = 0) {
+  const rateLimit = rateLimits.get(speaker) ?? new RateLimit();
+  rateLimits.set(speaker, rateLimit);
+  return rateLimit.take(kind, interval * TIME_ONE_SEC, tolerance * TIME_ONE_SEC);
 }
 
 function requireWithinLimit(isAllowed: boolean) {
@@ -157,16 +157,16 @@ const APPROACH_SECONDS = 600;
 const mayWrite = ({ player, address }: ChatClient) =>
   isWithinLimit(player, "letter", MESSAGE_SECONDS) || privateLimit.take(address);
 
-const mayApproach = ({ player, address }: ChatClient, whom: string) =>
-  isWithinLimit(player, `approach ${whom}`, APPROACH_SECONDS) || contactLimit.take(address, whom);
+const mayContact = ({ player, address }: ChatClient, receiver: string) =>
+  isWithinLimit(player, `approach ${receiver}`, APPROACH_SECONDS) || contactLimit.take(address, receiver);
 
 export function checkMessageRate(
   speaker: ChatClient,
   { channelType, channelId, gameType, receiverId }: Draft,
-  book: ChatStore,
+  store: ChatStore,
 ) {
   const { id, player, address } = speaker;
-  const pause = chatLimit[channelType]?.frequency ?? 1;
+  const interval = chatLimit[channelType]?.frequency ?? 1;
   // All private conversations and groups share one limit. Otherwise a player could avoid it by writing to
   // many others.
   if (channelType === PrivateChat || channelType === GroupChat) {
@@ -175,30 +175,34 @@ export function checkMessageRate(
       isWithinLimit(
         player,
         isShare ? "shares" : "talks",
-        pause,
+        interval,
         isShare ? SHARE_BURST_SECONDS : BURST_SECONDS,
       ),
     );
     requireWithinLimit(
-      book.writesToAcquaintances(channelId, id) || mayApproach(speaker, receiverId || channelId),
+      store.writesToAcquaintances(channelId, id) || mayContact(speaker, receiverId || channelId),
     );
     return requireWithinLimit(mayWrite(speaker));
   }
-  requireWithinLimit(isWithinLimit(player, `${channelId} ${gameType}`, pause, TOLERANCE_SECONDS));
+  requireWithinLimit(isWithinLimit(player, `${channelId} ${gameType}`, interval, TOLERANCE_SECONDS));
   if (channelType === AllianceChat || publicLimit.take(address)) return;
   requireWithinLimit(
-    book.hasPriority(channelId, id) && isWithinLimit(player, "in a crowd", pause, TOLERANCE_SECONDS),
+    store.hasPriority(channelId, id) && isWithinLimit(player, "in a crowd", interval, TOLERANCE_SECONDS),
   );
 }
 
 /** Whether to hide a message from players elsewhere. */
-export const isFlooding = ({ id, address }: ChatClient, { channelType, channelId }: Draft, book: ChatStore) =>
-  isPublic(channelType) && !book.hasPriority(channelId, id, MIN_SPEAKERS) && !publicReachLimit.take(address);
+export const isFlooding = (
+  { id, address }: ChatClient,
+  { channelType, channelId }: Draft,
+  store: ChatStore,
+) =>
+  isPublic(channelType) && !store.hasPriority(channelId, id, MIN_SPEAKERS) && !publicReachLimit.take(address);
 
 /** Limits changes to groups, because all members are notified, and players are added without being asked. */
 export const checkGroupRate = (speaker: ChatClient) =>
   requireWithinLimit(
-    isWithinLimit(speaker.player, "groups", 1, BURST_SECONDS) && mayApproach(speaker, "groups"),
+    isWithinLimit(speaker.player, "groups", 1, BURST_SECONDS) && mayContact(speaker, "groups"),
   );
 
 /**
@@ -208,8 +212,8 @@ export const checkGroupRate = (speaker: ChatClient) =>
 const REPEAT_REQUEST_SECONDS = 600;
 
 /** Limits friend requests, because each one notifies its receiver immediately. */
-export const checkFriendRate = (speaker: Player, asked: number) =>
+export const checkFriendRate = (speaker: Player, receiverId: number) =>
   requireWithinLimit(
     isWithinLimit(speaker, "friends", 1, BURST_SECONDS) &&
-      isWithinLimit(speaker, `friend ${asked}`, REPEAT_REQUEST_SECONDS, 2 * REPEAT_REQUEST_SECONDS),
+      isWithinLimit(speaker, `friend ${receiverId}`, REPEAT_REQUEST_SECONDS, 2 * REPEAT_REQUEST_SECONDS),
   );

@@ -33,8 +33,9 @@ export function broadcast(chat: ChatService, message: Message) {
   for (const listener of chat.speakers()) {
     const isOwn = channelType === PrivateChat || channelType === GroupChat;
     // A player who has left the guild gets no more messages, though their client may still be subscribed.
-    const hears = listener.typeOf(channelId) === channelType && (isOwn || listener.joined.has(channelId));
-    if (listener.id === sender || !hears || !listener.maySee(channelId, message)) continue;
+    const isSubscribed =
+      listener.typeOf(channelId) === channelType && (isOwn || listener.joined.has(channelId));
+    if (listener.id === sender || !isSubscribed || !listener.maySee(channelId, message)) continue;
     listener.send(message, push);
   }
 }
@@ -44,41 +45,41 @@ export function pushMissedMessages(chat: ChatService, speaker: ChatClient) {
   const { member, id, talks } = speaker;
   const missed = talks
     .flatMap((channelId) =>
-      chat.book
+      chat.store
         .headsIn(channelId)
         .filter((head) => head.id > member.heard && head.sender !== id && speaker.maySee(channelId, head))
         .map((head) => ({ id: head.id, channelId })),
     )
     .sort((a, b) => b.id - a.id);
-  const told = lastPerChannel(missed, MAX_MISSED_MESSAGES).sort((a, b) => a.id - b.id);
-  for (const message of told.flatMap((head) => chat.book.message(head.id) ?? []))
+  const pushed = lastPerChannel(missed, MAX_MISSED_MESSAGES).sort((a, b) => a.id - b.id);
+  for (const message of pushed.flatMap((head) => chat.store.message(head.id) ?? []))
     speaker.send(message, { messageInfo: infoOf(message), senderInfo: senderOf(chat, message.sender) });
 }
 
 /**
- * Returns up to `most` messages, taking the latest of each channel first, so that no conversation is left
+ * Returns up to `limit` messages, taking the latest of each channel first, so that no conversation is left
  * out. `messages` has the latest first.
  */
-function lastPerChannel<Told extends Pick<Message, "channelId">>(messages: readonly Told[], most: number) {
+function lastPerChannel<Head extends Pick<Message, "channelId">>(messages: readonly Head[], limit: number) {
   const counts = new Map<string, number>();
-  const placed = messages.map((message) => {
-    const place = counts.get(message.channelId) ?? 0;
-    counts.set(message.channelId, place + 1);
-    return { message, place };
+  const indexed = messages.map((message) => {
+    const index = counts.get(message.channelId) ?? 0;
+    counts.set(message.channelId, index + 1);
+    return { message, index };
   });
-  const first = placed.sort((one, other) => one.place - other.place).slice(0, most);
+  const first = indexed.sort((one, other) => one.index - other.index).slice(0, limit);
   return first.map(({ message }) => message);
 }
 
 /** Whether the receiver has blocked the speaker. */
 function isBlocked({ id }: ChatClient, receiver: number, chat: ChatService) {
   if (!chat.find(receiver)) throw new ChatRequestError(CommonOpCode.PrivateChannelFail);
-  return chat.book.member(receiver).blocked.includes(id);
+  return chat.store.member(receiver).blocked.includes(id);
 }
 
 export const handlers: ChatHandlers = {
   SendMessageReq(speaker, { commonPart }, chat) {
-    const { book, players } = chat;
+    const { store, players } = chat;
     const { record } = speaker.player;
     const { channelId = "", type = 0, gameType = 0 } = commonPart ?? {};
     const content = limitLineBreaks(commonPart?.content ?? "", speaker.id);
@@ -97,40 +98,40 @@ export const handlers: ChatHandlers = {
       receiverId,
       serverId: String(record.ServerId),
     };
-    const answerFor = ({ id, time, isKeptBack }: Readonly<Message>) => ({
+    const responseFor = ({ id, time, isKeptBack }: Readonly<Message>) => ({
       result: success(isKeptBack ? CommonOpCode.BlockedByOther : CommonOpCode.SendMsgSuccess),
       messageId: id,
       serverTime: time,
     });
     // If the client sends a message again because the connection was lost before the response, return the
     // stored one.
-    const known = book
+    const alreadySent = store
       .headsIn(channelId)
       .filter(({ sender, sentAt }) => sender === speaker.id && sentAt === draft.sentAt)
-      .map(({ id }) => book.message(id))
+      .map(({ id }) => store.message(id))
       .find((message) => message?.content === content);
-    if (known) return answerFor(known);
+    if (alreadySent) return responseFor(alreadySent);
 
     checkMayChat(record);
     checkContent(draft, record);
     if (!hasMessageLeft(record, channelType, gameType))
       throw new ChatRequestError(CommonOpCode.NoChatRemaining);
-    checkMessageRate(speaker, draft, book);
+    checkMessageRate(speaker, draft, store);
     const isPrivate = channelType === PrivateChat;
     const isKeptBack = isPrivate && isBlocked(speaker, Number(receiverId), chat);
-    const isLoud = isFlooding(speaker, draft, book);
-    const message = book.add({ ...draft, ...(isKeptBack && { isKeptBack }), ...(isLoud && { isLoud }) });
-    if (isPrivate) book.addTalk(message);
+    const isLoud = isFlooding(speaker, draft, store);
+    const message = store.add({ ...draft, ...(isKeptBack && { isKeptBack }), ...(isLoud && { isLoud }) });
+    if (isPrivate) store.addTalk(message);
     broadcast(chat, message);
     players.markActive(speaker.player);
     countMessage(record, channelType, gameType);
     chat.onMessage(message);
-    return answerFor(message);
+    return responseFor(message);
   },
 
-  HistoryMsgIdReq(speaker, { channelMsgIdMap }, { book }) {
+  HistoryMsgIdReq(speaker, { channelMsgIdMap }, { store }) {
     const channelMsgList = Object.keys(channelMsgIdMap).map((channelId) => {
-      const messages = speaker.typeOf(channelId) === undefined ? [] : book.headsIn(channelId);
+      const messages = speaker.typeOf(channelId) === undefined ? [] : store.headsIn(channelId);
       const visible = messages.filter((message) => speaker.maySee(channelId, message));
       return { channelId, messageIds: visible.map(({ id }) => id) };
     });
@@ -141,9 +142,9 @@ export const handlers: ChatHandlers = {
     const latest = [...new Set(msgIdList.map(Number))]
       .sort((one, other) => other - one)
       .slice(0, MAX_REQUESTED_IDS);
-    const asked = latest.flatMap((id) => chat.book.message(id) ?? []);
+    const requested = latest.flatMap((id) => chat.store.message(id) ?? []);
     const messages = lastPerChannel(
-      asked.filter(
+      requested.filter(
         (message) =>
           speaker.typeOf(message.channelId) !== undefined && speaker.maySee(message.channelId, message),
       ),

@@ -67,17 +67,17 @@ export const senderOf = (chat: ChatService, id: number): ChatFields<"SenderInfo"
 const idIn = (key: string) => Number(/^r?(\d+)$/i.exec(key)?.[1] ?? 0);
 
 /** Searches people by name or ID. Exact matches come first, and those from crowded addresses last. */
-function find({ players }: ChatService, key: string, isMeant: (person: Person) => boolean) {
-  const words = key.toLowerCase();
-  const rank = ({ id, name }: Person) => Number(id !== idIn(key)) + Number(name.toLowerCase() !== words);
+function find({ players }: ChatService, key: string, matches: (person: Person) => boolean) {
+  const text = key.toLowerCase();
+  const rank = ({ id, name }: Person) => Number(id !== idIn(key)) + Number(name.toLowerCase() !== text);
   const people = playerDirectory(players);
-  const ids = sortCrowdsLast(players, players.search(idIn(key), words, MAX_SEARCHED));
+  const ids = sortCrowdsLast(players, players.search(idIn(key), text, MAX_SEARCHED));
   const real = ids.flatMap((id) => people.find(id) ?? []);
-  const madeUp = people
+  const inhabitants = people
     .inhabitants()
-    .filter(({ id, name }) => id === idIn(key) || name.toLowerCase().includes(words));
-  return [...real, ...madeUp]
-    .filter(isMeant)
+    .filter(({ id, name }) => id === idIn(key) || name.toLowerCase().includes(text));
+  return [...real, ...inhabitants]
+    .filter(matches)
     .sort((one, other) => rank(one) - rank(other))
     .slice(0, MAX_FOUND);
 }
@@ -87,8 +87,8 @@ export const handlers: ChatHandlers = {
   UpdateUserInfoReq() {},
 
   UserInfoReq(_speaker, { userIdList }, chat) {
-    const asked = [...new Set(userIdList.map(Number))].slice(0, MAX_PROFILES);
-    const resultList = asked.map((id) => {
+    const requestedIds = [...new Set(userIdList.map(Number))].slice(0, MAX_PROFILES);
+    const resultList = requestedIds.map((id) => {
       const userInfo = profileOf(chat, id);
       return { result: userInfo ? success() : failure(CommonOpCode.LoadUserListNotFindInDB), userInfo };
     });
@@ -96,12 +96,12 @@ export const handlers: ChatHandlers = {
   },
 
   UserSearchReq(speaker, { key, serverIds }, chat) {
-    const words = key.trim();
-    if (!words) return { users: [] };
+    const text = key.trim();
+    if (!text) return { users: [] };
     // Include the inhabitants, who belong to every server.
-    const isMeant = ({ id, summary }: Person) =>
+    const matches = ({ id, summary }: Person) =>
       id !== speaker.id && (isInhabitant(id) || serverIds.length === 0 || serverIds.includes(summary.server));
-    const found = find(chat, words, isMeant);
-    return { users: found.flatMap(({ id }) => profileOf(chat, id) ?? []) };
+    const people = find(chat, text, matches);
+    return { users: people.flatMap(({ id }) => profileOf(chat, id) ?? []) };
   },
 };

@@ -9,20 +9,20 @@ const MAX_REPORTS_PER_DAY = 5;
 /** Returns today's reports by the player, each as a string with the reported user and message. */
 const reportsOf = ({ member: { reports } }: ChatClient) => (clock.now() < reports.until ? reports.about : []);
 
-const leftOf = (speaker: ChatClient) => MAX_REPORTS_PER_DAY - reportsOf(speaker).length;
+const reportsLeft = (speaker: ChatClient) => MAX_REPORTS_PER_DAY - reportsOf(speaker).length;
 
 export const handlers: ChatHandlers = {
-  MessageReportReq(speaker, { msgId, reportedUserId, source, reasons: told }, { book }) {
-    const reasons = [...new Set(told)].filter((reason) => reason in ChatReportReason);
+  MessageReportReq(speaker, { msgId, reportedUserId, source, reasons: givenReasons }, { store }) {
+    const reasons = [...new Set(givenReasons)].filter((reason) => reason in ChatReportReason);
     const messageId = Number(msgId);
-    const about = Number(reportedUserId);
-    const what = `${about} ${messageId || source}`;
-    if (reportsOf(speaker).includes(what)) throw new ChatRequestError(CommonOpCode.ReportRepeat);
-    if (leftOf(speaker) <= 0) throw new ChatRequestError(CommonOpCode.NoReportRemaining);
-    book.editMember(speaker.id).reports = { until: dayEnd(), about: [...reportsOf(speaker), what] };
-    book.addReport({ by: speaker.id, about, messageId, source, reasons, time: clock.now() });
-    return { remainTimes: leftOf(speaker) };
+    const reportedId = Number(reportedUserId);
+    const report = `${reportedId} ${messageId || source}`;
+    if (reportsOf(speaker).includes(report)) throw new ChatRequestError(CommonOpCode.ReportRepeat);
+    if (reportsLeft(speaker) <= 0) throw new ChatRequestError(CommonOpCode.NoReportRemaining);
+    store.editMember(speaker.id).reports = { until: dayEnd(), about: [...reportsOf(speaker), report] };
+    store.addReport({ by: speaker.id, about: reportedId, messageId, source, reasons, time: clock.now() });
+    return { remainTimes: reportsLeft(speaker) };
   },
 
-  ReportRemainReq: (speaker) => ({ remainTimes: leftOf(speaker) }),
+  ReportRemainReq: (speaker) => ({ remainTimes: reportsLeft(speaker) }),
 };

@@ -33,7 +33,7 @@ const chatLanguage = (language = ""): ChatLanguage =>
 /** Makes the inhabitants chat a little among themselves, so that the world channel never looks abandoned. */
 export class SmallTalk {
   /** Time up to which the inhabitants' conversations were generated, by channel. */
-  private readonly until = new Map<string, number>();
+  private readonly writtenUntil = new Map<string, number>();
 
   /** Messages that inhabitants are about to send to players. */
   private pendingMessages: PendingMessage[] = [];
@@ -50,23 +50,23 @@ export class SmallTalk {
       .split("_")
       .map(Number)
       .find((one) => one !== sender && isInhabitant(one));
-    if (!partner || this.pendingMessages.some((letter) => letter.channelId === channelId)) return;
-    const dice = seededRandom("answer", id);
+    if (!partner || this.pendingMessages.some((message) => message.channelId === channelId)) return;
+    const random = seededRandom("answer", id);
     const time =
-      clock.now() + ANSWER_DELAYS_MS.soon + dice() * (ANSWER_DELAYS_MS.late - ANSWER_DELAYS_MS.soon);
-    const known = this.chat.book
+      clock.now() + ANSWER_DELAYS_MS.soon + random() * (ANSWER_DELAYS_MS.late - ANSWER_DELAYS_MS.soon);
+    const recentAnswers = this.chat.store
       .messagesIn(channelId)
       .slice(-RECENT_COUNT)
       .map((message) => message.content);
-    const own = chatLanguage(this.chat.speaker(sender)?.language);
-    const tongue = CHINESE.test(content) ? "zh" : own === "zh" ? "en" : own;
-    const words = replies[tongue].filter((answer) => !known.includes(answer));
+    const playersLanguage = chatLanguage(this.chat.speaker(sender)?.language);
+    const replyLanguage = CHINESE.test(content) ? "zh" : playersLanguage === "zh" ? "en" : playersLanguage;
+    const candidates = replies[replyLanguage].filter((answer) => !recentAnswers.includes(answer));
     this.pendingMessages.push({
       channelId,
       channelType,
       time: Math.floor(time),
       sender: partner,
-      content: pickRandomWith(dice, words),
+      content: pickRandomWith(random, candidates),
     });
   }
 
@@ -74,15 +74,15 @@ export class SmallTalk {
   continueConversations() {
     const { WorldChat } = emChatChannelType;
     const now = clock.now();
-    const written = this.pendingMessages.filter(({ time }) => time <= now);
+    const due = this.pendingMessages.filter(({ time }) => time <= now);
     this.pendingMessages = this.pendingMessages.filter(({ time }) => time > now);
     // Drop answers to conversations that the player has deleted in the meantime.
-    for (const letter of written) if (this.chat.book.headsIn(letter.channelId).length > 0) this.say(letter);
-    const done = new Set<string>();
+    for (const message of due) if (this.chat.store.headsIn(message.channelId).length > 0) this.send(message);
+    const continued = new Set<string>();
     for (const speaker of this.chat.speakers())
       for (const channelId of speaker.joined) {
-        if (done.has(channelId) || speaker.typeOf(channelId) !== WorldChat) continue;
-        done.add(channelId);
+        if (continued.has(channelId) || speaker.typeOf(channelId) !== WorldChat) continue;
+        continued.add(channelId);
         this.continueChannel(channelId, speaker.language);
       }
   }
@@ -93,38 +93,39 @@ export class SmallTalk {
    */
   continueChannel(channelId: string, language?: string) {
     const now = clock.now();
-    const last = this.until.get(channelId) ?? this.chat.book.messagesIn(channelId).at(-1)?.time ?? 0;
+    const last = this.writtenUntil.get(channelId) ?? this.chat.store.messagesIn(channelId).at(-1)?.time ?? 0;
     const since = Math.max(last, now - MEMORY_MS);
-    this.until.set(channelId, now);
-    const tongue = chatLanguage(language);
+    this.writtenUntil.set(channelId, now);
+    const spokenLanguage = chatLanguage(language);
     for (let span = Math.floor(since / SPAN_MS); span <= now / SPAN_MS; span++)
-      for (const { time, sender, content } of this.talk(channelId, span, tongue))
+      for (const { time, sender, content } of this.conversationIn(channelId, span, spokenLanguage))
         if (time > since && time <= now)
-          this.say({ channelId, channelType: emChatChannelType.WorldChat, time, sender, content });
+          this.send({ channelId, channelType: emChatChannelType.WorldChat, time, sender, content });
   }
 
-  private talk(channelId: string, span: number, tongue: ChatLanguage) {
-    const dice = seededRandom("small talk", channelId, span);
-    if (dice() < SILENCE_CHANCE) return [];
+  private conversationIn(channelId: string, span: number, language: ChatLanguage) {
+    const random = seededRandom("small talk", channelId, span);
+    if (random() < SILENCE_CHANCE) return [];
     const people = playerDirectory(this.chat.players)
       .inhabitants()
-      .filter(({ name }) => CHINESE.test(name) === (tongue === "zh"));
+      .filter(({ name }) => CHINESE.test(name) === (language === "zh"));
     // Use all conversations once before repeating one.
-    const known: readonly Lines[] = smallTalk[tongue];
-    const round = seededRandom("round", channelId, Math.floor(span / known.length));
-    const lines = shuffleWith(round, known)[span % known.length];
-    const first = Math.floor(dice() * people.length);
-    let time = span * SPAN_MS + dice() * (SPAN_MS - lines.length * ANSWER_DELAYS_MS.late);
-    return lines.map((content, turn) => {
-      if (turn > 0) time += ANSWER_DELAYS_MS.soon + dice() * (ANSWER_DELAYS_MS.late - ANSWER_DELAYS_MS.soon);
+    const conversations: readonly Lines[] = smallTalk[language];
+    const round = seededRandom("round", channelId, Math.floor(span / conversations.length));
+    const lines = shuffleWith(round, conversations)[span % conversations.length];
+    const first = Math.floor(random() * people.length);
+    let time = span * SPAN_MS + random() * (SPAN_MS - lines.length * ANSWER_DELAYS_MS.late);
+    return lines.map((content, index) => {
+      if (index > 0)
+        time += ANSWER_DELAYS_MS.soon + random() * (ANSWER_DELAYS_MS.late - ANSWER_DELAYS_MS.soon);
       // Two inhabitants take turns.
-      const sender = people[(first + (turn % 2) * 7) % people.length].id;
+      const sender = people[(first + (index % 2) * 7) % people.length].id;
       return { time: Math.floor(time), sender, content };
     });
   }
 
-  private say(letter: PendingMessage) {
+  private send(message: PendingMessage) {
     const kind = { type: MessageType.Text, gameType: chatGameType.text, serverId: "", receiverId: "" };
-    broadcast(this.chat, this.chat.book.add({ ...letter, sentAt: letter.time, ...kind }));
+    broadcast(this.chat, this.chat.store.add({ ...message, sentAt: message.time, ...kind }));
   }
 }

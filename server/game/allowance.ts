@@ -13,21 +13,21 @@ const HEAD_START_MS = 5_000;
 
 /**
  * Returns the time that a player may still claim for something that only the client simulates, such as fights
- * and the coins that they bring. It grows with the clock, up to `most` milliseconds, and each claim uses some
+ * and the coins that they bring. It grows with the clock, up to `limit` milliseconds, and each claim uses some
  * of it. So splitting a claim into several messages gains nothing.
  */
-export function allowance({ serverState }: Player, what: string, most: number) {
+export function allowance({ serverState }: Player, purpose: string, limit: number) {
   const now = clock.now();
   serverState.usedUntil ??= {};
   const used = serverState.usedUntil;
   // If the clock was ahead for a moment, the stored time may lie in the future. Don't make the player wait
   // for it.
-  used[what] = Math.min(used[what] ?? now - HEAD_START_MS, now);
-  const from = Math.max(used[what], now - most);
+  used[purpose] = Math.min(used[purpose] ?? now - HEAD_START_MS, now);
+  const from = Math.max(used[purpose], now - limit);
   return {
     left: now - from,
     use(milliseconds: number) {
-      used[what] = Math.min(from + milliseconds, now);
+      used[purpose] = Math.min(from + milliseconds, now);
     },
   };
 }

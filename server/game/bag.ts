@@ -68,8 +68,8 @@ function unpackBox(record: GamePlayer, item: ItemCount): ItemCount[] {
 
 function store(record: GamePlayer, itemId: number, count: number) {
   const type = tables.ItemConfigData.getItemType(itemId);
-  const shelf = itemMaps[type as ItemType]?.(record);
-  if (shelf) return addToMap(shelf, itemId, count, TYPES_WITH_LEVELS.includes(type));
+  const itemMap = itemMaps[type as ItemType]?.(record);
+  if (itemMap) return addToMap(itemMap, itemId, count, TYPES_WITH_LEVELS.includes(type));
   if (type === ItemType.Wing) return storeWing(record, itemId, count);
   const gloop = type === ItemType.Hero ? gloopOf(itemId) : undefined;
   if (!gloop) {
@@ -94,16 +94,16 @@ function storeWing(record: GamePlayer, itemId: number, count: number) {
   if (row && spare > 0) getOrCreateStack(record, row.DebrisID).Count += spare * row.CostCount;
 }
 
-function addToMap(shelf: Goods, itemId: number, count: number, isLevelled: boolean) {
-  const held = shelf.get(itemId);
+function addToMap(itemMap: Goods, itemId: number, count: number, isLevelled: boolean) {
+  const ownedItem = itemMap.get(itemId);
   const Level = isLevelled ? 1 : 0;
-  if (held) held.Count += count;
-  else shelf.open(itemId, { ID: itemId, Level, Count: count - Level });
+  if (ownedItem) ownedItem.Count += count;
+  else itemMap.open(itemId, { ID: itemId, Level, Count: count - Level });
 }
 
 export function getOrCreateStack(record: GamePlayer, itemId: number) {
-  const held = record.BagManager.get(itemId);
-  if (held) return held;
+  const existing = record.BagManager.get(itemId);
+  if (existing) return existing;
   const stack = newStack(itemId, 0);
   record.BagManager.add(itemId, stack);
   return stack;
@@ -124,8 +124,8 @@ export const addGloop = ({ GloopManager }: GamePlayer, id: number) =>
   GloopManager.open(id, { ID: id, Level: 1 });
 
 /** Returns the player's gloop with the ID from a request. Throws if they don't own it. */
-export function requireGloop({ GloopManager }: GamePlayer, claim: unknown) {
-  const gloop = GloopManager.get(requireInteger(claim));
+export function requireGloop({ GloopManager }: GamePlayer, value: unknown) {
+  const gloop = GloopManager.get(requireInteger(value));
   if (!gloop) throw new RequestError(Code.GloopNotOwned);
   return gloop;
 }

@@ -25,8 +25,8 @@ export function contentsOf(record: GamePlayer, boxId: number, boxes: number, cho
   }
   const contents: ItemCount[] = [];
   for (let opened = 0; opened < boxes; opened++) {
-    const taken = box.type === "random_box" ? drawn(rows, box.times) : rows;
-    for (const row of taken) contents.push({ itemId: row.itemId, count: countIn(row) });
+    const drawnRows = box.type === "random_box" ? drawn(rows, box.times) : rows;
+    for (const row of drawnRows) contents.push({ itemId: row.itemId, count: countIn(row) });
   }
   // Income boxes contain minutes of idle income, which are paid in coins.
   if (box.type !== "income_box") return contents;
@@ -38,9 +38,9 @@ type Gift = string | readonly string[];
 
 /** Replaces boxes with a choice by the chosen items. `selects` holds a position for each box, in order. */
 export function withChoices(record: GamePlayer, gift: Gift, selects: unknown) {
-  const places = Array.isArray(selects) ? selects.map(requireInteger) : [];
+  const positions = Array.isArray(selects) ? selects.map(requireInteger) : [];
   return openChosen(record, gift, ({ rewards }) =>
-    tables.BoxRewardConfigData.getField(rewards[places.shift() ?? -1] ?? 0, "itemId"),
+    tables.BoxRewardConfigData.getField(rewards[positions.shift() ?? -1] ?? 0, "itemId"),
   );
 }
 
@@ -65,12 +65,12 @@ function openChosen(
   });
 }
 
-type Row = TableRow<"BoxRewardConfigData">;
+type RewardRow = TableRow<"BoxRewardConfigData">;
 
-const drawn = (rows: Row[], times: number) =>
+const drawn = (rows: RewardRow[], times: number) =>
   Array.from({ length: times }, () => pickByWeight(rows, ({ weight }) => weight));
 
-function countIn({ range, fix }: Row) {
+function countIn({ range, fix }: RewardRow) {
   if (!range) return fix;
   const [low, high] = range.split(",").map(Number);
   return randomInteger(low, high);

@@ -15,7 +15,7 @@ import type { Player } from "./player";
 import { Code, RequestError } from "./request_error";
 import { settleIfDue } from "./settle";
 
-type OpenHandler = (service: GameService, connection: Connection, claims: object) => object;
+type OpenHandler = (service: GameService, connection: Connection, fields: object) => object;
 
 /**
  * Requests that are answered before the record's changes are sent, because the client shows a dig's rewards
@@ -55,7 +55,7 @@ export class Connection {
     this.outbox.flush();
   }
 
-  hasHeard() {
+  hasReceivedAll() {
     return respondsToPing(this.socket);
   }
 
@@ -72,19 +72,19 @@ export class Connection {
     // Ignore a login that was still on its way when this connection closed. It would disconnect the client
     // that has replaced this one.
     if (this.isClosed) return;
-    const answer = this.answer(request);
-    const isFirst = answer !== undefined && ANSWERED_BEFORE_CHANGES.includes(request.info.className);
-    if (isFirst) this.send(answer);
-    this.service.deliver(this, isFirst ? undefined : answer);
+    const response = this.answer(request);
+    const isFirst = response !== undefined && ANSWERED_BEFORE_CHANGES.includes(request.info.className);
+    if (isFirst) this.send(response);
+    this.service.deliver(this, isFirst ? undefined : response);
   }
 
   private answer({ info, fields, values, isTooLong }: ClientRequest): Uint8Array | undefined {
     const name = info.className as MessageName;
     try {
       if (isTooLong) throw new RequestError(Code.IllegalParameter);
-      const answer = this.handle(name, fields, values);
+      const response = this.handle(name, fields, values);
       return (
-        info.response && writeResponse(name, { Code: Code.Ok, Msg: "OK", ...answer }, this.player?.id ?? 0)
+        info.response && writeResponse(name, { Code: Code.Ok, Msg: "OK", ...response }, this.player?.id ?? 0)
       );
     } catch (error) {
       if (error instanceof RequestError) return this.refuse(info, error.code);
@@ -97,9 +97,9 @@ export class Connection {
   private handle(name: MessageName, fields: object, values: unknown[]) {
     if (name in openHandlers) {
       const handler = openHandlers[name as keyof typeof openHandlers] as OpenHandler;
-      const answer = handler(this.service, this, fields);
+      const response = handler(this.service, this, fields);
       if (this.player) markAuthenticated(this.socket, this.player.id);
-      return answer;
+      return response;
     }
     if (!this.player) throw new RequestError(Code.InvalidPlayer);
     const { player } = this;

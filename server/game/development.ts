@@ -28,9 +28,9 @@ export const handlers: Handlers = {
   },
 
   /** Reports any event to the quests, any number of times. Players may only report a few. */
-  TaskTest(player, claims, values) {
-    if (!isForDevelopment()) return questHandlers.TaskTest?.(player, claims, values);
-    const { typeId, count, argument_1 } = claims;
+  TaskTest(player, fields, values) {
+    if (!isForDevelopment()) return questHandlers.TaskTest?.(player, fields, values);
+    const { typeId, count, argument_1 } = fields;
     advanceQuests(
       player.record,
       requireText(typeId),

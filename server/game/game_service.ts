@@ -40,12 +40,12 @@ export class GameService {
   closedResponse?: ResponseInput<typeof ClientProtocols.Login>;
   private readonly online = new Map<number, Connection>();
   private readonly timer = runEvery(SETTLE_INTERVAL_MS, "The periodic check of all players", () => {
-    if (this.waiting.length > 0) return;
-    this.waiting = [...this.online.keys()];
+    if (this.uncheckedIds.length > 0) return;
+    this.uncheckedIds = [...this.online.keys()];
     this.settleNextPlayer();
   });
   /** IDs of the players who are still to be checked in this round. */
-  private waiting: number[] = [];
+  private uncheckedIds: number[] = [];
 
   constructor(
     readonly accounts: Accounts,
@@ -61,7 +61,7 @@ export class GameService {
   }
 
   /** Whether the player's client has received everything that was sent. */
-  hasHeard = async (id: number) => (await this.online.get(id)?.hasHeard()) ?? false;
+  hasReceivedAll = async (id: number) => (await this.online.get(id)?.hasReceivedAll()) ?? false;
 
   enter(player: Player, connection: Connection) {
     if (connection.player !== player) this.leave(connection);
@@ -89,7 +89,7 @@ export class GameService {
    * Saves all changes, and sends each player their own. The client that made the request gets its response
    * after its changes.
    */
-  deliver(asker?: Connection, answer?: Uint8Array) {
+  deliver(requester?: Connection, response?: Uint8Array) {
     // Connections keep their players in memory, so a player may have changed without being requested from
     // `players`.
     for (const { player } of this.online.values())
@@ -99,10 +99,10 @@ export class GameService {
     this.players.commit();
     for (const connection of this.online.values()) {
       for (const push of connection.player?.takePushes() ?? []) connection.send(push);
-      if (connection !== asker) connection.flush();
+      if (connection !== requester) connection.flush();
     }
-    if (answer) asker?.send(answer);
-    asker?.flush();
+    if (response) requester?.send(response);
+    requester?.flush();
   }
 
   private sendChanges(player: Player) {
@@ -134,7 +134,7 @@ export class GameService {
 
   /** Checks players one by one, so that requests are served in between when a day begins for hundreds. */
   private settleNextPlayer() {
-    const id = this.waiting.shift();
+    const id = this.uncheckedIds.shift();
     if (id === undefined) return;
     this.settlePlayer(id);
     runSafely("Sending changes after the periodic check", () => this.deliver());
@@ -148,7 +148,7 @@ export class GameService {
 
   close() {
     clearInterval(this.timer);
-    this.waiting = [];
+    this.uncheckedIds = [];
     // Log out all connected players.
     for (const connection of [...this.online.values()]) this.leave(connection);
     this.players.commit(true);
@@ -159,17 +159,17 @@ export class GameService {
 export function serveGame(port: WebServer, accounts: Accounts, store: Store) {
   const service = new GameService(accounts, new Players(store));
   port.socket("/", service.connect);
-  const late: (() => void)[] = [];
-  service.players.runWhenIdle = (work) => void late.push(work);
+  const deferredWork: (() => void)[] = [];
+  service.players.runWhenIdle = (work) => void deferredWork.push(work);
   // Schedule the next run only after the work is done. Otherwise a busy machine would never pause, and
   // requests would have to wait.
   const runBackgroundWork = () => {
-    const begun = clock.steady();
+    const startTime = clock.steady();
     runSafely("Preparing data in advance", () => {
       for (const { prepare } of features) prepare?.(service.players);
     });
-    runSafely("Deferred work", late.shift() ?? (() => {}));
-    const pause = PAUSE_FACTOR * (clock.steady() - begun);
+    runSafely("Deferred work", deferredWork.shift() ?? (() => {}));
+    const pause = PAUSE_FACTOR * (clock.steady() - startTime);
     runSafely("Sending changes after background work", () => service.deliver());
     setTimeout(runBackgroundWork, Math.max(MIN_WORK_INTERVAL_MS, pause)).unref();
   };

@@ -12,7 +12,7 @@ type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
  * Fields that a client sends. They have no types, because none can be trusted: see `requireInteger` and
  * `requireText`.
  */
-export type Claims<Name extends MessageName> = {
+export type UncheckedFields<Name extends MessageName> = {
   readonly [Field in keyof RequestFields<Info<Name>>]-?: unknown;
 };
 
@@ -23,28 +23,28 @@ export type Claims<Name extends MessageName> = {
  */
 export type Handler<Name extends MessageName> = (
   player: Player,
-  claims: Claims<Name>,
+  fields: UncheckedFields<Name>,
   values: readonly unknown[],
   // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
 ) => ResponseInput<Info<Name>> | void;
 
 /** A handler of which only the message's name is known. */
-export type AnyHandler = (player: Player, claims: object, values: readonly unknown[]) => object | undefined;
+export type AnyHandler = (player: Player, fields: object, values: readonly unknown[]) => object | undefined;
 
 export type Handlers = { readonly [Name in MessageName]?: Handler<Name> };
 
 /** Exports of a feature's file. */
 export interface Feature {
   readonly handlers?: Handlers;
-  /** Returns bonuses from the player's possessions. Reads nothing but the record, like `derive`. */
+  /** Returns bonuses from the player's possessions. Reads nothing but the record, like `updateDerivedData`. */
   bonuses?(record: GamePlayer): Bonus[];
   /** Returns bonuses that expire, or that depend on the bag, which changes all the time. */
-  passingBonuses?(record: GamePlayer): Bonus[];
+  temporaryBonuses?(record: GamePlayer): Bonus[];
   /**
    * Updates values that are derived from the record alone. Runs before changes are sent, but only if it
    * depends on a part of the record that has changed: see `memoizeByRecord`.
    */
-  derive?(record: GamePlayer): void;
+  updateDerivedData?(record: GamePlayer): void;
   /**
    * Updates values that also depend on the time, server state or other players. Runs after changes, and at
    * intervals.

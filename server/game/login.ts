@@ -9,7 +9,7 @@ import { isSameSecret } from "#server/accounts";
 import type { Connection } from "./connection";
 import { seconds, timeZone } from "./days";
 import type { GameService } from "./game_service";
-import type { Claims } from "./handler";
+import type { UncheckedFields } from "./handler";
 import { isInhabitant } from "./inhabitants/player_directory";
 import { createPlayer } from "./new_player";
 import type { Player } from "./player";
@@ -26,8 +26,8 @@ type Answer<Name extends "Login" | "Reconnect" | "HeartBeat"> = ResponseInput<(t
 const SERVER_SWITCHED = 104;
 
 /** Reads a player ID. Refuses the IDs of inhabitants and of the game itself. */
-function playerId(claim: unknown) {
-  const id = requireInteger(claim);
+function playerId(value: unknown) {
+  const id = requireInteger(value);
   if (isInhabitant(id) || id === SYSTEM_USER) throw new RequestError(Code.InvalidPlayer);
   return id;
 }
@@ -38,13 +38,13 @@ export const openHandlers = {
    * Logs a player in. Clients may send this several times for one login, but the record is only sent once,
    * because on a slow connection each copy would take seconds.
    */
-  Login(service: GameService, connection: Connection, claims: Claims<"Login">): Answer<"Login"> {
+  Login(service: GameService, connection: Connection, fields: UncheckedFields<"Login">): Answer<"Login"> {
     if (service.closedResponse) return service.closedResponse;
-    const userId = playerId(claims.UserId);
-    const authorCode = requireText(claims.AuthorCode);
+    const userId = playerId(fields.UserId);
+    const authorCode = requireText(fields.AuthorCode);
     if (!service.accounts.isAuthor(userId, authorCode)) throw new RequestError(Code.InvalidPlayer);
     // Make the page reload and sign up again. A restored older copy of the players may lack the account.
-    if (service.accounts.isOldPage(userId, authorCode) || !service.accounts.knows(userId)) {
+    if (service.accounts.isOldPage(userId, authorCode) || !service.accounts.hasAccount(userId)) {
       connection.tickOut(SERVER_SWITCHED);
       throw new RequestError(Code.InvalidPlayer);
     }
@@ -64,9 +64,13 @@ export const openHandlers = {
    * Continues after a lost connection. Sends the whole record, because it contains everything that the client
    * missed.
    */
-  Reconnect(service: GameService, connection: Connection, claims: Claims<"Reconnect">): Answer<"Reconnect"> {
-    const player = service.players.get(playerId(claims.PlayerId));
-    if (!player || !isSameSecret(player.record.Token, requireText(claims.Token)))
+  Reconnect(
+    service: GameService,
+    connection: Connection,
+    fields: UncheckedFields<"Reconnect">,
+  ): Answer<"Reconnect"> {
+    const player = service.players.get(playerId(fields.PlayerId));
+    if (!player || !isSameSecret(player.record.Token, requireText(fields.Token)))
       throw new RequestError(Code.InvalidPlayer);
     service.enter(player, connection);
     player.push("SynData", { Buff: loginSnapshot(service, player) });

@@ -19,10 +19,14 @@ const UNLOCKED_MAILS = Object.keys(unlockRules.getAll()).flatMap((key) =>
   key.startsWith("Mail") ? Number(key.slice("Mail".length)) : [],
 );
 
-/** Sends a mail from the mail table, with the table's rewards and those in `own`. */
-export function sendMail({ record, isOnline }: Player, letter: number, own: readonly ItemCount[] = []) {
-  const row = tables.MailConfigData.getOne(letter);
-  if (!row) throw new Error(`MailConfigData has no mail ${letter}`);
+/** Sends a mail from the mail table, with the table's rewards and those in `extraItems`. */
+export function sendMail(
+  { record, isOnline }: Player,
+  mailRow: number,
+  extraItems: readonly ItemCount[] = [],
+) {
+  const row = tables.MailConfigData.getOne(mailRow);
+  if (!row) throw new Error(`MailConfigData has no mail ${mailRow}`);
   const mail = new GameEntity.GameMail();
   const { MailMgr } = record;
   MailMgr.counter += 1;
@@ -30,9 +34,9 @@ export function sendMail({ record, isOnline }: Player, letter: number, own: read
   mail.MailDes = row.des;
   mail.Model = row.ADSModel;
   mail.Source = "SystemMail";
-  mail.ConfId = letter;
+  mail.ConfId = mailRow;
   mail.Readable = Number(row.ADSModel === 0);
-  for (const [id, count] of Object.entries(countsOf([...readItemPairs(row.rewards), ...own]))) {
+  for (const [id, count] of Object.entries(countsOf([...readItemPairs(row.rewards), ...extraItems]))) {
     if (count > 0) mail.MailRewards.add(Number(id), newStack(Number(id), count));
   }
   if (isOnline) startExpiry(mail);
@@ -50,10 +54,10 @@ const isOver = ({ ExpireTime }: Mail) => ExpireTime > 0 && ExpireTime <= clock.n
 export function settle(player: Player) {
   const { record } = player;
   const { SystemMailState: sent, Mails } = record.MailMgr;
-  for (const letter of UNLOCKED_MAILS) {
-    if (sent.get(letter) || !isUnlocked(record, `Mail${letter}`)) continue;
-    sent.add(letter, 1);
-    sendMail(player, letter);
+  for (const mailRow of UNLOCKED_MAILS) {
+    if (sent.get(mailRow) || !isUnlocked(record, `Mail${mailRow}`)) continue;
+    sent.add(mailRow, 1);
+    sendMail(player, mailRow);
   }
   for (const mail of Mails.values()) {
     if (!mail.ExpireTime) startExpiry(mail);
@@ -64,22 +68,22 @@ export function settle(player: Player) {
   }
 }
 
-/** Claims the rewards attached to a mail. `by` is the ad placement, or 0 without an ad. */
-export function claimMail(record: GamePlayer, mailId: number, by = 0): Rewards {
-  const mail = mailNamed(record, mailId);
+/** Claims the rewards attached to a mail. `placement` is the ad placement, or 0 without an ad. */
+export function claimMail(record: GamePlayer, mailId: number, placement = 0): Rewards {
+  const mail = requireMail(record, mailId);
   if (isOver(mail)) throw new RequestError(Code.NotServed);
   // Refuse an ad if there is nothing to claim, because it must not count as watched.
-  if (by && (mail.GetState || mail.Model !== by)) throw new RequestError(Code.AlreadyClaimed);
-  return open(record, mail, by);
+  if (placement && (mail.GetState || mail.Model !== placement)) throw new RequestError(Code.AlreadyClaimed);
+  return open(record, mail, placement);
 }
 
 /**
  * Claims a mail's rewards. Returns none for mails without rewards or with claimed ones, because clients
  * request those, too.
  */
-function open(record: GamePlayer, mail: Mail, by: number): Rewards {
+function open(record: GamePlayer, mail: Mail, placement: number): Rewards {
   mail.IsSee = 1;
-  if (mail.GetState || mail.Model !== by || mail.MailRewards.keys().length === 0) return {};
+  if (mail.GetState || mail.Model !== placement || mail.MailRewards.keys().length === 0) return {};
   mail.GetState = 1;
   return give(
     record,
@@ -87,7 +91,7 @@ function open(record: GamePlayer, mail: Mail, by: number): Rewards {
   );
 }
 
-function mailNamed(record: GamePlayer, mailId: number) {
+function requireMail(record: GamePlayer, mailId: number) {
   const mail = record.MailMgr.Mails.get(mailId);
   if (!mail) throw new RequestError(Code.NotServed);
   return mail;
@@ -95,15 +99,15 @@ function mailNamed(record: GamePlayer, mailId: number) {
 
 export const handlers: Handlers = {
   /** Claims the rewards of a mail, or of all mails for ID 0. */
-  Get_Mail_Rewards({ record }, claims) {
-    const MailId = requireInteger(claims.MailId);
+  Get_Mail_Rewards({ record }, fields) {
+    const MailId = requireInteger(fields.MailId);
     if (MailId) return { MailId, Rewards: claimMail(record, MailId) };
     const mails = record.MailMgr.Mails.values().filter((mail) => !isOver(mail) && !mail.Model);
     return { MailId, Rewards: addUp(mails.map((mail) => open(record, mail, 0))) };
   },
 
   See_Mail({ record }, { MailId }) {
-    mailNamed(record, requireInteger(MailId)).IsSee = 1;
+    requireMail(record, requireInteger(MailId)).IsSee = 1;
   },
 
   /** Deletes a mail. It is no error if the mail has already expired. */

@@ -7,36 +7,44 @@ const slots = new Map(playerFields.map(({ _prop_name, slot }) => [_prop_name, sl
  * A result, with what it depends on: the change counters of the record's parts that were read, and the given
  * value.
  */
-interface Done<Result> {
+interface CachedResult<Result> {
   result: Result;
-  parts: readonly (readonly [slot: number, count: number])[];
-  given?: string;
+  dependencies: readonly (readonly [slot: number, count: number])[];
+  argument?: string;
 }
 
 /**
- * Caches work that depends only on a player's record and on `given`. It runs again only if `given` has
+ * Caches work that depends only on a player's record and on `argument`. It runs again only if `argument` has
  * changed, or a part of the record that it read the last time. So it must not read anything else: no clock,
  * server state or shared data, and no unlocks, which depend on all of these. Its own changes to the record
  * must not affect its result.
  */
-export function memoizeByRecord<Given, Result>(work: (record: GamePlayer, given: Given) => Result) {
-  const known = new WeakMap<GamePlayer, Done<Result>>();
-  return (record: GamePlayer, given: Given) => {
+export function memoizeByRecord<Argument, Result>(work: (record: GamePlayer, argument: Argument) => Result) {
+  const cache = new WeakMap<GamePlayer, CachedResult<Result>>();
+  return (record: GamePlayer, argument: Argument) => {
     const changes = record._changes;
-    const done = known.get(record);
-    const key = JSON.stringify(given);
-    if (done && done.given === key && done.parts.every(([slot, count]) => changes[slot] === count))
-      return done.result;
+    const cached = cache.get(record);
+    const key = JSON.stringify(argument);
+    if (
+      cached &&
+      cached.argument === key &&
+      cached.dependencies.every(([slot, count]) => changes[slot] === count)
+    )
+      return cached.result;
     const read = new Set<number>();
-    const watched = new Proxy(record, {
+    const trackedRecord = new Proxy(record, {
       get(_, name) {
         const slot = slots.get(name as string);
         if (slot !== undefined) read.add(slot);
         return Reflect.get(record, name);
       },
     });
-    const result = work(watched, given);
-    known.set(record, { result, parts: [...read].map((slot) => [slot, changes[slot]]), given: key });
+    const result = work(trackedRecord, argument);
+    cache.set(record, {
+      result,
+      dependencies: [...read].map((slot) => [slot, changes[slot]]),
+      argument: key,
+    });
     return result;
   };
 }

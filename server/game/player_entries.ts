@@ -5,7 +5,7 @@ import { type PlayerSummary, summaryOf } from "./inhabitants/player_summary";
 import type { Player } from "./player";
 
 /** Features with lists. The others needn't be called for each change. */
-const listing = features.filter((feature) => feature.entries);
+const featuresWithLists = features.filter((feature) => feature.entries);
 
 /** Stored data about how others see a player. */
 interface StoredEntries {
@@ -31,36 +31,36 @@ export class PlayerEntries {
     const { id, record } = player;
     const now = runSafely(`Updating the public profile of player ${id}`, () => {
       const face = summaryOf(record);
-      const entries = listing.flatMap((one) => one.entries?.(player, face) ?? []);
+      const entries = featuresWithLists.flatMap((one) => one.entries?.(player, face) ?? []);
       for (const { score = 0, tie = 0 } of entries) checkValues([score, tie]);
       return { face, entries };
     });
     if (!now) return;
-    const kept = this.storedOf(player);
-    if (kept.shown !== now.face) {
+    const storedEntries = this.loadEntries(player);
+    if (storedEntries.shown !== now.face) {
       const face = packed(now.face);
-      if (!kept.face?.equals(face)) this.store.putSummary(id, record.StringPropMgr.nick, face);
-      Object.assign(kept, { face, shown: now.face });
+      if (!storedEntries.face?.equals(face)) this.store.putSummary(id, record.StringPropMgr.nick, face);
+      Object.assign(storedEntries, { face, shown: now.face });
     }
-    for (const list of kept.entries.keys()) {
+    for (const list of storedEntries.entries.keys()) {
       if (now.entries.some((entry) => entry.list === list)) continue;
       this.store.removeEntry(id, list);
-      kept.entries.delete(list);
+      storedEntries.entries.delete(list);
     }
     for (const { list, score, tie, about } of now.entries) {
-      const line = packed([score, tie, about]);
-      if (kept.entries.get(list)?.equals(line)) continue;
+      const encodedEntry = packed([score, tie, about]);
+      if (storedEntries.entries.get(list)?.equals(encodedEntry)) continue;
       this.store.putEntry(id, { list, score, tie, value: about === undefined ? undefined : packed(about) });
-      kept.entries.set(list, line);
+      storedEntries.entries.set(list, encodedEntry);
     }
   }
 
-  private storedOf(player: Player): StoredEntries {
-    const known = this.stored.get(player);
-    if (known) return known;
+  private loadEntries(player: Player): StoredEntries {
+    const loaded = this.stored.get(player);
+    if (loaded) return loaded;
     const entries = this.store.listsOf(player.id).map((list) => [list, undefined] as const);
-    const kept = { face: this.store.summary(player.id), entries: new Map(entries) };
-    this.stored.set(player, kept);
-    return kept;
+    const storedEntries = { face: this.store.summary(player.id), entries: new Map(entries) };
+    this.stored.set(player, storedEntries);
+    return storedEntries;
   }
 }

@@ -55,7 +55,7 @@ export interface Listed<About> {
   score: number;
   tie: number;
   about: About;
-  place?: number;
+  finalRank?: number;
 }
 
 /**
@@ -69,34 +69,34 @@ export class Players {
   readonly opened: number;
   /** Players in memory. Weak references don't keep them there, but ensure that no player is loaded twice. */
   private readonly inMemory = new Map<number, WeakRef<Player>>();
-  private readonly gone = new FinalizationRegistry<number>((id) => {
+  private readonly unloadedPlayers = new FinalizationRegistry<number>((id) => {
     if (!this.inMemory.get(id)?.deref()) this.inMemory.delete(id);
   });
-  private readonly kept = new WeakMap<Player, StoredSizes>();
-  private readonly lines: PlayerEntries;
+  private readonly storedSizes = new WeakMap<Player, StoredSizes>();
+  private readonly playerEntries: PlayerEntries;
   /**
    * Summaries of absent players that were read since the last commit, because lists compare them again and
    * again.
    */
   private readonly summaries = new Map<number, PlayerSummary>();
   /** Players who may have changed since the last commit. */
-  private readonly touched = new Set<Player>();
+  private readonly possiblyChanged = new Set<Player>();
   /** Players whose entries in lists may be outdated. */
   private readonly outdated = new Set<Player>();
   /** Runs slow work when the server has time for it, or immediately if no server is running. */
   runWhenIdle = (work: () => void) => work();
   /** The player who was last marked as active. They may change at any time until another player is marked. */
   private current?: Player;
-  private readonly broken = new Set<number>();
+  private readonly damagedIds = new Set<number>();
   /** When the store last failed to write, by the monotonic clock. */
-  private failed = Number.NEGATIVE_INFINITY;
+  private failedAt = Number.NEGATIVE_INFINITY;
 
   constructor(
     readonly store: Store,
     now = clock.now(),
   ) {
     this.shared = new SharedStore(store);
-    this.lines = new PlayerEntries(store);
+    this.playerEntries = new PlayerEntries(store);
     const world = this.shared.collection("world");
     this.opened = world.read("opened") ?? now;
     if (this.opened === now) world.put("opened", now);
@@ -106,9 +106,9 @@ export class Players {
    * Returns undefined for an unknown player and for a damaged record, so that all other players can continue.
    */
   get(id: number): Player | undefined {
-    const known = this.findInMemory(id) ?? this.load(id);
-    if (known) this.mark(known);
-    return known;
+    const player = this.findInMemory(id) ?? this.load(id);
+    if (player) this.markChanged(player);
+    return player;
   }
 
   /** Returns the player if they are in memory, as all connected players are. For reading only. */
@@ -118,10 +118,10 @@ export class Players {
 
   create(id: number): Player {
     // Don't replace a damaged record, because it can still be repaired.
-    if (this.broken.has(id)) throw new Error(`player ${id} exists, but the stored record is damaged`);
+    if (this.damagedIds.has(id)) throw new Error(`player ${id} exists, but the stored record is damaged`);
     const player = new Player(new GameEntity.GamePlayer(), {}, this);
     player.record.PlayerUid = id;
-    this.hold(id, player);
+    this.addToMemory(id, player);
     return player;
   }
 
@@ -133,19 +133,19 @@ export class Players {
     this.store.putSnapshot(id, bufferOf(image));
     this.store.put(NOTES_SHELF, id, packed(notes));
     const player = this.read(id);
-    if (player) this.lines.write(player);
+    if (player) this.playerEntries.write(player);
   }
 
   /** Marks a player who is about to change. Call it even if you already hold the player. */
   markActive(player: Player) {
     if (this.current) this.outdated.add(this.current);
     this.current = player;
-    this.mark(player);
+    this.markChanged(player);
   }
 
   /** Players with changes since their last snapshot or delta was taken. */
   changed() {
-    return [...this.touched].filter((player) => !player.record._isClean);
+    return [...this.possiblyChanged].filter((player) => !player.record._isClean);
   }
 
   // Lists
@@ -160,17 +160,17 @@ export class Players {
   }
 
   /** Returns the entries of a list, the highest first, with the data that a feature has declared for them. */
-  listed<About>(list: string, most?: number): Listed<About>[] {
+  listed<About>(list: string, limit?: number): Listed<About>[] {
     this.refresh();
     return this.store
-      .listed(list, most)
+      .listed(list, limit)
       .map(({ value, ...entry }) => ({ ...entry, about: (value && unpack(value)) as About }));
   }
 
   /** Returns the players whose scores in a list are nearest to a number, on either side. */
-  around(list: string, score: number, most: number) {
+  around(list: string, score: number, limit: number) {
     this.refresh();
-    return this.store.around(list, score, most);
+    return this.store.around(list, score, limit);
   }
 
   countBefore(list: string, score: number, tie = 0) {
@@ -178,19 +178,19 @@ export class Players {
     return this.store.countBefore(list, score, tie);
   }
 
-  search(id: number, letters: string, most: number) {
+  search(id: number, text: string, limit: number) {
     this.refresh();
-    return this.store.search(id, letters, most);
+    return this.store.search(id, text, limit);
   }
 
   /** Stores the final ranks of a contest. */
-  closeList(list: string, places: readonly (readonly [id: number, place: number])[]) {
+  closeList(list: string, ranks: readonly (readonly [id: number, place: number])[]) {
     this.refresh();
-    for (const [id, place] of places) this.store.putPlace(list, id, place);
+    for (const [id, rank] of ranks) this.store.putFinalRank(list, id, rank);
   }
 
   finalRank(list: string, id: number) {
-    return this.store.placeOf(list, id);
+    return this.store.finalRank(list, id);
   }
 
   // Saving
@@ -199,27 +199,27 @@ export class Players {
   keepSnapshot(player: Player, image: Uint8Array) {
     this.tryWrite(() => {
       this.store.putSnapshot(player.id, bufferOf(image));
-      this.keptOf(player).deltas = NO_DELTAS;
+      this.storedSizesOf(player).deltas = NO_DELTAS;
     });
   }
 
   /** Saves what has changed for a player, as it is sent to the client. */
   keepDelta(player: Player, delta: Uint8Array) {
     this.tryWrite(() => {
-      const kept = this.keptOf(player);
-      if (kept.deltas === undefined) return;
-      const count = kept.deltas.count + 1;
-      const bytes = kept.deltas.bytes + delta.length;
+      const sizes = this.storedSizesOf(player);
+      if (sizes.deltas === undefined) return;
+      const count = sizes.deltas.count + 1;
+      const bytes = sizes.deltas.bytes + delta.length;
       const hasRoom = count <= MAX_DELTAS.count && bytes <= MAX_DELTAS.bytes;
-      kept.deltas = hasRoom ? { count, bytes } : undefined;
+      sizes.deltas = hasRoom ? { count, bytes } : undefined;
       if (hasRoom) this.store.putDelta(player.id, count, bufferOf(delta));
     });
   }
 
   /** Makes the next commit write the whole record. */
   rewriteRecord(player: Player) {
-    this.mark(player);
-    this.keptOf(player).deltas = undefined;
+    this.markChanged(player);
+    this.storedSizesOf(player).deltas = undefined;
   }
 
   /**
@@ -235,10 +235,10 @@ export class Players {
       return false;
     }
     if (isSafe) this.store.resetLockTimeout();
-    const turn = [...this.touched];
+    const writtenPlayers = [...this.possiblyChanged];
     try {
-      for (const player of turn) {
-        this.lines.write(player);
+      for (const player of writtenPlayers) {
+        this.playerEntries.write(player);
         this.writeRecord(player);
       }
       this.shared.write();
@@ -247,11 +247,11 @@ export class Players {
       this.undo(error);
       return false;
     }
-    this.failed = Number.NEGATIVE_INFINITY;
+    this.failedAt = Number.NEGATIVE_INFINITY;
     this.shared.forget();
     this.outdated.clear();
     // Keep players marked until their last changes have been sent to them.
-    for (const player of turn) if (player.record._isClean) this.touched.delete(player);
+    for (const player of writtenPlayers) if (player.record._isClean) this.possiblyChanged.delete(player);
     return true;
   }
 
@@ -262,10 +262,10 @@ export class Players {
   rollBackTurn() {
     // Keep the changes after a failed write, as on a full disk, because the store's state is too old to
     // return to.
-    if (this.failed > Number.NEGATIVE_INFINITY) return;
+    if (this.failedAt > Number.NEGATIVE_INFINITY) return;
     this.rollBack();
     this.shared.rollBack();
-    for (const player of this.touched) this.restore(player);
+    for (const player of this.possiblyChanged) this.restore(player);
   }
 
   /**
@@ -277,7 +277,7 @@ export class Players {
     const before = this.read(id);
     if (!before) {
       // The player was created after the last commit, so remove them. The next login creates them again.
-      if (!player.isOnline) this.drop(player);
+      if (!player.isOnline) this.removeFromMemory(player);
       return;
     }
     const image = before.record.MsgWriteAll();
@@ -293,7 +293,7 @@ export class Players {
    * until it times out.
    */
   private get isWaitingToRetry() {
-    return clock.steady() < this.failed + RETRY_DELAY_MS;
+    return clock.steady() < this.failedAt + RETRY_DELAY_MS;
   }
 
   /** Writes something now or with a later commit, because a full disk is no reason to refuse a player. */
@@ -307,8 +307,8 @@ export class Players {
   }
 
   private undo(error: unknown) {
-    if (this.failed < 0) console.error("Saving the players failed. The server keeps trying:", error);
-    this.failed = clock.steady();
+    if (this.failedAt < 0) console.error("Saving the players failed. The server keeps trying:", error);
+    this.failedAt = clock.steady();
     this.rollBack();
   }
 
@@ -318,21 +318,21 @@ export class Players {
    */
   private rollBack() {
     this.store.rollBack();
-    for (const player of this.touched) {
-      this.kept.delete(player);
-      this.lines.forget(player);
+    for (const player of this.possiblyChanged) {
+      this.storedSizes.delete(player);
+      this.playerEntries.forget(player);
       this.outdated.add(player);
     }
   }
 
   private load(id: number) {
     const player = this.read(id);
-    if (player) this.hold(id, player);
+    if (player) this.addToMemory(id, player);
     return player;
   }
 
   private read(id: number) {
-    const stored = this.broken.has(id) ? undefined : this.store.record(id);
+    const stored = this.damagedIds.has(id) ? undefined : this.store.record(id);
     if (!stored) return undefined;
     const notes = this.store.read(NOTES_SHELF, id);
     const player = new Player(new GameEntity.GamePlayer(), (notes ? unpack(notes) : {}) as ServerState, this);
@@ -342,7 +342,7 @@ export class Players {
       for (const delta of stored.deltas) record.MsgReadFromBuffer(delta, true);
     } catch (error) {
       console.error(`The record of player ${id} cannot be read:`, error);
-      this.broken.add(id);
+      this.damagedIds.add(id);
       this.store.removeFromLists(id);
       return undefined;
     }
@@ -352,55 +352,55 @@ export class Players {
     // Reading a record doesn't count as a change.
     forgetChanges(record);
     const bytes = stored.deltas.reduce((sum, { length }) => sum + length, 0);
-    this.kept.set(player, { notes, deltas: { count: stored.deltas.length, bytes } });
+    this.storedSizes.set(player, { notes, deltas: { count: stored.deltas.length, bytes } });
     return player;
   }
 
-  private hold(id: number, player: Player) {
+  private addToMemory(id: number, player: Player) {
     this.inMemory.set(id, new WeakRef(player));
-    this.gone.register(player, id);
-    this.mark(player);
+    this.unloadedPlayers.register(player, id);
+    this.markChanged(player);
   }
 
-  private mark(player: Player) {
-    this.touched.add(player);
+  private markChanged(player: Player) {
+    this.possiblyChanged.add(player);
     this.outdated.add(player);
   }
 
-  private drop(player: Player) {
+  private removeFromMemory(player: Player) {
     this.inMemory.delete(player.id);
-    this.touched.delete(player);
+    this.possiblyChanged.delete(player);
     this.outdated.delete(player);
     if (this.current === player) this.current = undefined;
   }
 
-  private keptOf(player: Player) {
-    const kept = this.kept.get(player) ?? {};
-    this.kept.set(player, kept);
-    return kept;
+  private storedSizesOf(player: Player) {
+    const sizes = this.storedSizes.get(player) ?? {};
+    this.storedSizes.set(player, sizes);
+    return sizes;
   }
 
   /** Updates the lists with all changes up to now, including uncommitted ones. */
   private refresh() {
     if (this.current) this.outdated.add(this.current);
     this.tryWrite(() => {
-      for (const player of this.outdated) this.lines.write(player);
+      for (const player of this.outdated) this.playerEntries.write(player);
       this.outdated.clear();
     });
   }
 
   private writeRecord(player: Player) {
     const { id, record } = player;
-    const kept = this.keptOf(player);
+    const sizes = this.storedSizesOf(player);
     const notes = packed(player.serverState);
-    if (!kept.notes?.equals(notes)) this.store.put(NOTES_SHELF, id, notes);
-    kept.notes = notes;
+    if (!sizes.notes?.equals(notes)) this.store.put(NOTES_SHELF, id, notes);
+    sizes.notes = notes;
     // Write the whole record if there are changes since the last delta. The client gets them with the next
     // delta.
-    if (kept.deltas !== undefined && record._isClean) return;
+    if (sizes.deltas !== undefined && record._isClean) return;
     const image = runSafely(`Writing the record of player ${id}`, () => encodeSnapshot(record.MsgWriteAll()));
     if (!image) return;
     this.store.putSnapshot(id, bufferOf(image));
-    kept.deltas = NO_DELTAS;
+    sizes.deltas = NO_DELTAS;
   }
 }

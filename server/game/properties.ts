@@ -34,9 +34,10 @@ export const propValue = (record: GamePlayer, name: string) => playerProp(record
 
 /** Computes all properties from their levels and these bonuses. */
 export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[]) {
-  const held = propertyNames.map((name) => [name, playerProp(record, name) as GamePlayerProp] as const);
-  for (const [name, prop] of held) setAreas(prop, sumByArea(bonuses.filter((bonus) => bonus.prop === name)));
-  for (const [name, prop] of held) {
+  const properties = propertyNames.map((name) => [name, playerProp(record, name) as GamePlayerProp] as const);
+  for (const [name, prop] of properties)
+    setAreas(prop, sumByArea(bonuses.filter((bonus) => bonus.prop === name)));
+  for (const [name, prop] of properties) {
     prop.BaseVal = isUpgradable(name)
       ? tables.MainPlayerData.getPropValue(name, prop.Level)
       : (START_VALUES[name] ?? 0);

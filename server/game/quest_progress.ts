@@ -34,14 +34,14 @@ const questProgress: Record<string, (record: GamePlayer, quest: Quest) => number
 const measureOf = (quest: Quest) => (quest.argument_2 === "add" ? undefined : questProgress[quest.typeId]);
 
 /**
- * Reports an event to the player's quests. `times` is how often it happened, and `what` its subject, for
+ * Reports an event to the player's quests. `times` is how often it happened, and `target` its subject, for
  * quests that require a certain property, pool, dungeon or item. Returns whether this has completed a quest.
  */
-export function advanceQuests(record: GamePlayer, event: string, times = 1, what: string | number = "") {
+export function advanceQuests(record: GamePlayer, event: string, times = 1, target: string | number = "") {
   let isOneDone = false;
   for (const [task, quest] of unclaimedQuests(record)) {
     if (quest.typeId !== event || measureOf(quest)) continue;
-    if (quest.argument_1 && quest.argument_1 !== `${what}`) continue;
+    if (quest.argument_1 && quest.argument_1 !== `${target}`) continue;
     if (setCount(task, quest, task.count + times)) isOneDone = true;
   }
   return isOneDone;

@@ -37,12 +37,12 @@ const isMain = (id: number) => tables.TaskConfigData.isTaskType(id, AppConst.Tas
  * Returns the next quest that isn't locked. After a pool's last quest, this may be an earlier one from which
  * the pool repeats.
  */
-function nextOf(record: GamePlayer, { ID: done, poolId }: Quest) {
+function nextOf(record: GamePlayer, { ID: completedId, poolId }: Quest) {
   if (!isSequentialPool(poolId)) return undefined;
-  const again = Number(tables.TaskPoolConfigData.getField(poolId, "argument_1"));
-  const ahead = questsByPool[poolId].filter(({ ID }) => ID > done);
-  const repeated = again ? questsByPool[poolId].filter(({ ID }) => ID >= again) : [];
-  return [...ahead, ...repeated].find(({ unlockSystemType: key }) => !key || isUnlocked(record, key));
+  const repeatFrom = Number(tables.TaskPoolConfigData.getField(poolId, "argument_1"));
+  const later = questsByPool[poolId].filter(({ ID }) => ID > completedId);
+  const repeated = repeatFrom ? questsByPool[poolId].filter(({ ID }) => ID >= repeatFrom) : [];
+  return [...later, ...repeated].find(({ unlockSystemType: key }) => !key || isUnlocked(record, key));
 }
 
 /** Opens the quest that follows this one. */
@@ -81,8 +81,8 @@ export function claimQuest(record: GamePlayer, id: number): Rewards {
   return give(record, readItemPairs(quest.rewards));
 }
 
-function report(record: GamePlayer, claim: unknown) {
-  const event = requireText(claim);
+function report(record: GamePlayer, value: unknown) {
+  const event = requireText(value);
   if (!REPORTABLE_EVENTS.includes(event)) throw new RequestError(Code.IllegalParameter);
   advanceQuests(record, event);
 }
@@ -93,9 +93,9 @@ export const handlers: Handlers = {
   /** Claims several quests. Skips those that aren't complete. */
   TasksGetReward({ record }, { TaskIds }) {
     const ids = [...new Set(requireIdList(TaskIds))];
-    const done = ids.filter((id) => isClaimable(record, id));
+    const claimable = ids.filter((id) => isClaimable(record, id));
     // If none can be claimed, respond with the error of the first one.
-    const claimed = done.length > 0 ? done : ids.slice(0, 1);
+    const claimed = claimable.length > 0 ? claimable : ids.slice(0, 1);
     return { Rewards: addUp(claimed.map((id) => claimQuest(record, id))) };
   },
 

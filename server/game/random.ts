@@ -26,18 +26,18 @@ export function pickRandom<Entry>(entries: readonly Entry[]): Entry {
 }
 
 /** Returns the index of a random entry. Larger weights are more likely. */
-export function indexByWeight(weights: readonly number[], dice = draw) {
-  let left = dice() * weights.reduce((sum, weight) => sum + weight, 0);
+export function indexByWeight(weights: readonly number[], random = draw) {
+  let remaining = random() * weights.reduce((sum, weight) => sum + weight, 0);
   const index = weights.findIndex((weight) => {
-    left -= weight;
-    return left < 0;
+    remaining -= weight;
+    return remaining < 0;
   });
   return index < 0 ? weights.findLastIndex((weight) => weight > 0) : index;
 }
 
-/** Returns a random entry. Larger weights are more likely. With `dice` the result is repeatable. */
+/** Returns a random entry. Larger weights are more likely. With `random` the result is repeatable. */
 export const pickByWeight = <Entry>(
   entries: readonly Entry[],
   weightOf: (entry: Entry) => number,
-  dice?: () => number,
-): Entry => entries[indexByWeight(entries.map(weightOf), dice)];
+  random?: () => number,
+): Entry => entries[indexByWeight(entries.map(weightOf), random)];

@@ -27,7 +27,7 @@ export enum Code {
   HasGuild = 1762,
   NoGuild = 1763,
   TooEarlyToJoin = 1765,
-  NotWantedInGuild = 1766,
+  GuildJoinRefused = 1766,
   AlreadyApplied = 1767,
   GuildFull = 1768,
   NoSuchMember = 1769,
@@ -76,37 +76,37 @@ export class RequestError extends Error {
 // Values from clients are only claims. These functions return valid values, and refuse all others.
 
 /** Reads an ID or a count. Map keys arrive as strings. */
-export function requireInteger(claim: unknown): number {
-  const value = typeof claim === "string" && /^\d+$/.test(claim) ? Number(claim) : claim;
+export function requireInteger(input: unknown): number {
+  const value = typeof input === "string" && /^\d+$/.test(input) ? Number(input) : input;
   if (Number.isSafeInteger(value) && (value as number) >= 0) return value as number;
   throw new RequestError(Code.IllegalParameter);
 }
 
-export function requireText(claim: unknown, longest = 200): string {
-  if (typeof claim === "string" && claim.length <= longest) return claim;
+export function requireText(value: unknown, maxLength = 200): string {
+  if (typeof value === "string" && value.length <= maxLength) return value;
   throw new RequestError(Code.IllegalParameter);
 }
 
 /** Reads a list of IDs or counts. */
-export function requireIntegers(claim: unknown): number[] {
-  if (Array.isArray(claim)) return claim.map(requireInteger);
+export function requireIntegers(value: unknown): number[] {
+  if (Array.isArray(value)) return value.map(requireInteger);
   throw new RequestError(Code.IllegalParameter);
 }
 
-export function requireOneOf(known: readonly number[], claim: unknown): number {
-  const value = requireInteger(claim);
-  if (known.includes(value)) return value;
+export function requireOneOf(allowed: readonly number[], input: unknown): number {
+  const value = requireInteger(input);
+  if (allowed.includes(value)) return value;
   throw new RequestError(Code.IllegalParameter);
 }
 
 /** Returns a table's row by the ID that the client sent. */
-export function requireRow<Row>(table: { getOne(id: number): Row | undefined }, claim: unknown): Row {
-  const row = table.getOne(requireInteger(claim));
+export function requireRow<Row>(table: { getOne(id: number): Row | undefined }, value: unknown): Row {
+  const row = table.getOne(requireInteger(value));
   if (row) return row;
   throw new RequestError(Code.IllegalParameter);
 }
 
 /** Reads a comma-separated list of IDs. */
-export function requireIdList(claim: unknown): number[] {
-  return requireText(claim, 2000).split(",").filter(Boolean).map(requireInteger);
+export function requireIdList(value: unknown): number[] {
+  return requireText(value, 2000).split(",").filter(Boolean).map(requireInteger);
 }

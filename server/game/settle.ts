@@ -15,8 +15,8 @@ import type { Player } from "./player";
 import { refreshProperties } from "./properties";
 import { advanceQuests, updateStateQuests } from "./quest_progress";
 
-const newDays = features.flatMap(({ onNewDay }) => onNewDay ?? []);
-const newWeeks = features.flatMap(({ onNewWeek }) => onNewWeek ?? []);
+const dayStarts = features.flatMap(({ onNewDay }) => onNewDay ?? []);
+const weekStarts = features.flatMap(({ onNewWeek }) => onNewWeek ?? []);
 
 /** Starts a new day for the player, and a new week, if the last one is over. */
 export function startDayIfDue(player: Player) {
@@ -27,14 +27,14 @@ export function startDayIfDue(player: Player) {
   // Store the time now: a page may stay open for weeks, and a server that is killed can't store when the
   // player left.
   if (player.isOnline) times.LastOfflineTime = seconds();
-  runAll([...newDays, startWeekIfDue, ({ record }) => advanceQuests(record, "week_sign")], player);
+  runAll([...dayStarts, startWeekIfDue, ({ record }) => advanceQuests(record, "week_sign")], player);
 }
 
 function startWeekIfDue(player: Player) {
   const times = player.record.timeManger;
   if (clock.now() < nearestReset(1000 * times.dailyWeekTaskResetTime)) return;
   times.dailyWeekTaskResetTime = nextWeek() / 1000;
-  runAll(newWeeks, player);
+  runAll(weekStarts, player);
 }
 
 /**
@@ -51,34 +51,34 @@ function limitResetTimes(times: GamePlayer["timeManger"]) {
 }
 
 function forPlayer(derive: (record: GamePlayer) => void) {
-  const followed = memoizeByRecord(derive);
-  return ({ record }: Player) => followed(record, undefined);
+  const memoized = memoizeByRecord(derive);
+  return ({ record }: Player) => memoized(record, undefined);
 }
 
 // Collected once, because searching all features with each change takes longer than most of these steps.
-const steps = features.flatMap(({ derive, settle }) => [
-  ...(derive ? [forPlayer(derive)] : []),
+const steps = features.flatMap(({ updateDerivedData, settle }) => [
+  ...(updateDerivedData ? [forPlayer(updateDerivedData)] : []),
   ...(settle ? [settle] : []),
 ]);
-const lasting = features.flatMap(({ bonuses }) => bonuses ?? []);
-const passing = features.flatMap(({ passingBonuses }) => passingBonuses ?? []);
+const permanentBonuses = features.flatMap(({ bonuses }) => bonuses ?? []);
+const temporaryBonuses = features.flatMap(({ temporaryBonuses }) => temporaryBonuses ?? []);
 
-const refreshBonuses = memoizeByRecord((record, others: readonly Bonus[]) =>
-  refreshProperties(record, [...lasting.flatMap((bonuses) => bonuses(record)), ...others]),
+const refreshBonuses = memoizeByRecord((record, derivedFields: readonly Bonus[]) =>
+  refreshProperties(record, [...permanentBonuses.flatMap((bonuses) => bonuses(record)), ...derivedFields]),
 );
 const refreshPlayerProperties = ({ record }: Player) =>
   refreshBonuses(
     record,
-    passing.flatMap((bonuses) => bonuses(record)),
+    temporaryBonuses.flatMap((bonuses) => bonuses(record)),
   );
-const everything = [...steps, refreshPlayerProperties, ({ record }: Player) => updateStateQuests(record)];
+const allSteps = [...steps, refreshPlayerProperties, ({ record }: Player) => updateStateQuests(record)];
 
 /** Parts of the record that can change in a message with `hasOnlyIncome`. */
 export const COUNTER_FIELDS = ["BagManager", "GameSimpleTaskManager", "CurProgress", "RandomSeed"];
-const others = playerFields.filter(({ _prop_name }) => !COUNTER_FIELDS.includes(_prop_name));
+const derivedFields = playerFields.filter(({ _prop_name }) => !COUNTER_FIELDS.includes(_prop_name));
 
 /** Number of changes in all other parts when the player was last settled. */
-const settled = new WeakMap<Player, number>();
+const changesWhenSettled = new WeakMap<Player, number>();
 
 /** When the player was last settled, in seconds. */
 const settledAt = new WeakMap<Player, number>();
@@ -102,9 +102,9 @@ export function settleIfDue(player: Player) {
 export function settle(player: Player, hasOnlyIncome = false) {
   const { record, players } = player;
   players.markActive(player);
-  const changes = others.reduce((sum, { slot }) => sum + record._changes[slot], 0);
-  const isSettled = hasOnlyIncome && settled.get(player) === changes;
+  const changes = derivedFields.reduce((sum, { slot }) => sum + record._changes[slot], 0);
+  const isSettled = hasOnlyIncome && changesWhenSettled.get(player) === changes;
   if (!isSettled) settledAt.set(player, seconds());
-  settled.set(player, changes);
-  runAll(isSettled ? [refreshPlayerProperties] : everything, player);
+  changesWhenSettled.set(player, changes);
+  runAll(isSettled ? [refreshPlayerProperties] : allSteps, player);
 }

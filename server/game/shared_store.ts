@@ -47,17 +47,17 @@ export class SharedStore {
   }
 
   write() {
-    for (const shelf of this.collections.values()) shelf.write();
+    for (const collection of this.collections.values()) collection.write();
   }
 
   /** Forgets which values were edited, because they were committed. */
   forget() {
-    for (const shelf of this.collections.values()) shelf.forget();
+    for (const collection of this.collections.values()) collection.forget();
   }
 
   /** Undoes all changes since the last commit. */
   rollBack() {
-    for (const shelf of this.collections.values()) shelf.rollBack();
+    for (const collection of this.collections.values()) collection.rollBack();
   }
 
   private get values() {
@@ -65,9 +65,9 @@ export class SharedStore {
   }
 
   private findCollection(name: string) {
-    const shelf = this.collections.get(name) ?? new SharedCollection<unknown>(this.store, name);
-    this.collections.set(name, shelf);
-    return shelf;
+    const collection = this.collections.get(name) ?? new SharedCollection<unknown>(this.store, name);
+    this.collections.set(name, collection);
+    return collection;
   }
 }
 

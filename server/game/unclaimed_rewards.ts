@@ -1,7 +1,7 @@
 import { isSameEdition } from "#scripts/game_data/rules/event_times";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { editionFor, isRunningFor, isYetToCome } from "./events/event_times";
+import { editionFor, isAheadOfClock, isRunningFor } from "./events/event_times";
 import { sendMail } from "./mail";
 import type { Player } from "./player";
 import { removeQuest, restartQuestPool } from "./quest_progress";
@@ -54,7 +54,7 @@ export function updateEventRun(
   const { record } = player;
   const latest = editionFor(record, row);
   const isOn = isRunningFor(record, row);
-  if (isYetToCome(edition) || (isOn && isSameEdition(row, edition, latest))) return;
+  if (isAheadOfClock(edition) || (isOn && isSameEdition(row, edition, latest))) return;
   mailUnclaimedRewards(player, collect());
   if (isOn) begin(latest);
 }

@@ -23,7 +23,7 @@ const REPORT_PATH = `${BATTLE_PATH}reports/`;
 
 const HEARTBEAT_MS = 1000;
 
-interface Visitor {
+interface WarClient {
   outbox: Outbox;
   /** Address of the replays, as this client reaches it. */
   reports: string;
@@ -33,7 +33,7 @@ interface Visitor {
 
 /** The server of the guild war, with a socket for each player who has opened the map. */
 export class BattleService {
-  private readonly visitors = new Set<Visitor>();
+  private readonly clients = new Set<WarClient>();
   private readonly room: WarRoom;
   private readonly timer = runEvery(HEARTBEAT_MS, "Updating the guild war", () => this.stepWar());
 
@@ -48,13 +48,13 @@ export class BattleService {
 
   connect = (socket: WebSocket, { headers: { host, origin } }: Pick<IncomingMessage, "headers">) => {
     const scheme = origin?.startsWith("https:") ? "https" : "http";
-    const visitor: Visitor = { outbox: new Outbox(socket), reports: `${scheme}://${host}${REPORT_PATH}` };
-    this.visitors.add(visitor);
+    const client: WarClient = { outbox: new Outbox(socket), reports: `${scheme}://${host}${REPORT_PATH}` };
+    this.clients.add(client);
     receiveRequests(socket, (request) => {
-      this.answer(visitor, request);
-      if (visitor.player) markAuthenticated(socket, visitor.player.id);
+      this.answer(client, request);
+      if (client.player) markAuthenticated(socket, client.player.id);
     });
-    socket.on("close", () => this.visitors.delete(visitor));
+    socket.on("close", () => this.clients.delete(client));
   };
 
   /** Continues the war, and sends its changes to all players on the map. */
@@ -70,13 +70,13 @@ export class BattleService {
     this.room.saveMap();
   }
 
-  private answer(visitor: Visitor, { info, fields, isTooLong }: ClientRequest) {
+  private answer(client: WarClient, { info, fields, isTooLong }: ClientRequest) {
     const name = info.className as MessageName;
-    let answer: object;
-    if (visitor.player) this.game.players.markActive(visitor.player);
+    let response: object;
+    if (client.player) this.game.players.markActive(client.player);
     try {
       if (isTooLong) throw new RequestError(Code.IllegalParameter);
-      answer = { Code: Code.Ok, Msg: "OK", ...this.handleOrder(visitor, name, fields) };
+      response = { Code: Code.Ok, Msg: "OK", ...this.handleOrder(client, name, fields) };
     } catch (error) {
       if (!(error instanceof RequestError)) {
         logFailure(name, error);
@@ -84,33 +84,33 @@ export class BattleService {
         this.room.rollBack();
       }
       const code = error instanceof RequestError ? error.code : Code.IllegalParameter;
-      answer = { Code: code, Msg: Code[code] };
+      response = { Code: code, Msg: Code[code] };
     }
-    visitor.outbox.add(writeResponse(name, answer, visitor.player?.id ?? 0));
+    client.outbox.add(writeResponse(name, response, client.player?.id ?? 0));
     this.deliver();
   }
 
   /** Saves the cost of an order together with its effect on the map, and sends both. */
   private deliver() {
     this.game.deliver();
-    for (const { outbox } of this.visitors) outbox.flush();
+    for (const { outbox } of this.clients) outbox.flush();
   }
 
-  private handleOrder(visitor: Visitor, name: MessageName, fields: Record<string, unknown>) {
+  private handleOrder(client: WarClient, name: MessageName, fields: Record<string, unknown>) {
     // Leaving and watching replays also work when the war is over.
-    if (name === "GVGLeave") return this.dismiss(visitor);
-    if (name === "GVGBattleReport") return this.reportsFor(visitor);
+    if (name === "GVGLeave") return this.dismiss(client);
+    if (name === "GVGBattleReport") return this.reportsFor(client);
     const war = this.room.current();
     if (!war) throw new RequestError(Code.EventOver);
-    if (name === "GVGRegiser") return this.register(visitor, war, fields);
-    const { player } = visitor;
+    if (name === "GVGRegiser") return this.register(client, war, fields);
+    const { player } = client;
     const army = player && war.main.GVGPlayer.get(player.id);
     const order = orders[name as keyof typeof orders] as AnyOrder | undefined;
     if (!army || !order) throw new RequestError(army ? Code.NotServed : Code.InvalidPlayer);
     try {
-      const answer = order({ war, army, player, now: clock.now() }, fields);
+      const response = order({ war, army, player, now: clock.now() }, fields);
       this.broadcastChanges(war);
-      return answer;
+      return response;
     } catch (error) {
       // An order is usually refused because the player hasn't received the latest changes yet, so send them.
       if (error instanceof RequestError) this.broadcastChanges(war);
@@ -118,22 +118,22 @@ export class BattleService {
     }
   }
 
-  private dismiss(visitor: Visitor) {
-    visitor.player = undefined;
+  private dismiss(client: WarClient) {
+    client.player = undefined;
     return {};
   }
 
-  private reportsFor({ player, reports }: Visitor) {
+  private reportsFor({ player, reports }: WarClient) {
     if (!player) throw new RequestError(Code.InvalidPlayer);
     return { Data: encodeSnapshot(this.room.fights.list(reports).MsgWriteAll()) };
   }
 
-  private register(visitor: Visitor, war: War, { UserId, ActorId }: Record<string, unknown>) {
+  private register(client: WarClient, war: War, { UserId, ActorId }: Record<string, unknown>) {
     const player = this.game.players.get(Number(UserId));
     if (!player || !isTicketOf(player, ActorId)) throw new RequestError(Code.InvalidPlayer);
     // Send the latest changes to the others first. This client gets them with the whole map.
     this.broadcastChanges(war);
-    visitor.player = player;
+    client.player = player;
     return { Data: encodeSnapshot(war.main.MsgWriteAll()) };
   }
 
@@ -145,7 +145,7 @@ export class BattleService {
   }
 
   private broadcast(name: "GVGBroadcast" | "GVGSettlement", Data: Uint8Array) {
-    for (const { player, outbox } of this.visitors)
+    for (const { player, outbox } of this.clients)
       if (player) outbox.add(writeResponse(name, { Data }, player.id));
   }
 }

@@ -3,7 +3,7 @@ import type { GVGMain } from "#scripts/entity/guild_war_records";
 import type { Snapshot } from "#scripts/entity/tracked_object";
 
 /** Slots of the map's snapshot that hold cities, players and guilds, by ID. */
-const SLOTS_BY_ID = [1, 2, 3];
+const KEYED_SLOTS = [1, 2, 3];
 
 const isTable = (value: unknown): value is Snapshot =>
   typeof value === "object" && value !== null && !ArrayBuffer.isView(value);
@@ -17,7 +17,7 @@ export function takeMapChanges(main: GVGMain): Snapshot | undefined {
   if (!delta) return undefined;
   const all = main.MsgWriteAll();
   const news: Snapshot = {};
-  for (const slot of SLOTS_BY_ID) {
+  for (const slot of KEYED_SLOTS) {
     const changes = delta[slot];
     if (!isTable(changes)) continue;
     const records = all[slot] as Snapshot;

@@ -47,10 +47,10 @@ export const orders: { [Name in MessageName]?: Order<Name> } = {
   },
 
   GVGSpeedUpMarch({ war, army, player, now }) {
-    const pause = 1000 * warSetting("MARCH_SPEED_UP_INTERVAL");
+    const interval = 1000 * warSetting("MARCH_SPEED_UP_INTERVAL");
     // Show no error, because the team may have arrived in the meantime.
     if (!war.canSpeedUp(army, now)) throw new RequestError(Code.NotServed);
-    if (army.SpeedUpTime + pause > now) throw new RequestError(Code.Wait);
+    if (army.SpeedUpTime + interval > now) throw new RequestError(Code.Wait);
     const cost = tables.GVGParamConfigData.getOne(GVGParamEnum.MARCH_SPEED_UP_COST)?.Parameter ?? "";
     pay(player.record, parseItems(cost));
     war.speedUp(army, now);
@@ -92,7 +92,7 @@ export const orders: { [Name in MessageName]?: Order<Name> } = {
         ? rankPlayers(GVGPlayer.values()).map(playerEntry)
         : rankGuilds(GVGGuild.values()).map(guildEntry);
     const rank = Object.assign(new GameEntity.GVGRank(), { GVGId, Type: type });
-    for (const [place, entry] of entries.entries()) rank.GameGVGRank.add(place, entry);
+    for (const [index, entry] of entries.entries()) rank.GameGVGRank.add(index, entry);
     return { Data: encodeSnapshot(rank.MsgWriteAll()) };
   },
 };

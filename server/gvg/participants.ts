@@ -31,8 +31,8 @@ export function participantsFor(players: Players, signUps: readonly number[]): P
     .filter(({ guildId }) => guildId > 0);
   if (signedUp.length === 0) return [];
   const power = signedUp.reduce((sum, person) => sum + person.power, 0) / signedUp.length;
-  const own = new Set(signedUp.map(({ guildId }) => guildId));
-  const parties = [...own].flatMap((id) => {
+  const signedUpGuilds = new Set(signedUp.map(({ guildId }) => guildId));
+  const parties = [...signedUpGuilds].flatMap((id) => {
     const guild = findGuild(players, id);
     const comrades = signedUp.filter(({ guildId }) => guildId === id);
     return guild
@@ -41,7 +41,7 @@ export function participantsFor(players: Players, signUps: readonly number[]): P
   });
   const size = Math.max(MIN_RIVAL_SIZE, ...parties.map(({ members }) => members.length));
   const rivals = allGuilds(players)
-    .filter(({ id }) => !own.has(id))
+    .filter(({ id }) => !signedUpGuilds.has(id))
     .map((guild) => ({ guild, members: nearest(players, guild, power, size) }))
     .filter(({ members }) => members.length > 0)
     .sort((a, b) => distance(a.members, power) - distance(b.members, power))

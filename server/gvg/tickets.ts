@@ -18,6 +18,6 @@ export function ticketFor(player: Player) {
 
 /** Whether this is the player's ticket. Players who never requested one have none. */
 export function isTicketOf(player: Player, ticket: unknown) {
-  const own = tickets.get(player);
-  return own !== undefined && own === ticket;
+  const ownTickets = tickets.get(player);
+  return ownTickets !== undefined && ownTickets === ticket;
 }

@@ -88,13 +88,13 @@ export class War {
 
   march(army: GameGVGPlayer, target: number, now: number) {
     this.checkReady(army, now);
-    const road = this.rules.roads.find(army.StayCityId, target, this.main, army.GuildId);
-    if (road.length === 0) throw new RequestError(Code.NotServed);
+    const route = this.rules.roads.find(army.StayCityId, target, this.main, army.GuildId);
+    if (route.length === 0) throw new RequestError(Code.NotServed);
     army.FromCityId = army.StayCityId;
     // Clients simulate the army's arrival, so they need to know its target now.
     army.StayCityId = target;
     army.SpeedUpTimeList.clear();
-    this.enter(army, GVGState.March, now + marchTime(road, this.rules.secondsPerTile));
+    this.enter(army, GVGState.March, now + marchTime(route, this.rules.secondsPerTile));
   }
 
   /** Halves the remaining time of a march. */
@@ -173,8 +173,8 @@ export class War {
   /** Pays the guilds for the cities that they hold or live in. Called once for each minute of war. */
   payIncome(now: number) {
     for (const guild of this.main.GVGGuild.values()) {
-      const held = this.cities.filter(({ CityId }) => isAtHome(this.main, guild.GuildID, CityId));
-      const income = held.reduce((sum, { CityId }) => sum + this.rules.cityKind(CityId).CityScore, 0);
+      const heldCities = this.cities.filter(({ CityId }) => isAtHome(this.main, guild.GuildID, CityId));
+      const income = heldCities.reduce((sum, { CityId }) => sum + this.rules.cityKind(CityId).CityScore, 0);
       if (income > 0) Object.assign(guild, { GuildScore: guild.GuildScore + income, ScoreUpdateTime: now });
     }
   }
@@ -266,10 +266,11 @@ export class War {
 
 /** Puts the troops into their positions, and clears the remaining positions. */
 export function lineUp(army: GameGVGPlayer, troops: readonly Troop[]) {
-  for (const place of army.Lineup.keys()) if (Number(place) >= troops.length) army.Lineup.remove(place);
-  for (const [place, { id, isHelper, level, star }] of troops.entries()) {
+  for (const position of army.Lineup.keys())
+    if (Number(position) >= troops.length) army.Lineup.remove(position);
+  for (const [position, { id, isHelper, level, star }] of troops.entries()) {
     const gloop = new GameEntity.GVGGloop();
     Object.assign(gloop, { ID: id, Level: level, Star: star, HP: FULL_PERCENT, PosType: Number(isHelper) });
-    army.Lineup.add(place, gloop);
+    army.Lineup.add(position, gloop);
   }
 }

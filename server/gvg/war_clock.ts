@@ -22,11 +22,11 @@ export function skipToPhase(player: Player, phaseName: string) {
   moveClock(begin >= seconds() ? begin - seconds() : begin + TIME_ONE_WEEK_SEC - seconds());
   joinAny(player);
   if (phase[1] === GVGTimeNodeType.Signup) return;
-  const room = warRoomOf(player.players);
-  const isFighting = room.current()?.main.GVGPlayer.get(player.id) !== undefined;
+  const warRoom = warRoomOf(player.players);
+  const isFighting = warRoom.current()?.main.GVGPlayer.get(player.id) !== undefined;
   if (isFighting || phase[1] === GVGTimeNodeType.GVGEnd) return;
-  room.resetWar();
-  room.signUp(player.id);
+  warRoom.resetWar();
+  warRoom.signUp(player.id);
 }
 
 function moveClock(forward: number) {

@@ -36,18 +36,24 @@ declare module "#server/game/shared_store" {
 export class WarFights {
   constructor(
     private readonly find: (id: number) => Person | undefined,
-    private readonly book: SharedStore,
+    private readonly sharedStore: SharedStore,
   ) {}
 
   fight: FightResolver = (attacker, defender, now) => {
-    const own = this.find(attacker.PlayerId);
-    const other = this.find(defender.PlayerId);
-    if (!own || !other) return Boolean(own);
-    if (isInhabitant(own.id) && isInhabitant(other.id)) return decideByChance(attacker, defender);
+    const attackingPerson = this.find(attacker.PlayerId);
+    const defendingPerson = this.find(defender.PlayerId);
+    if (!attackingPerson || !defendingPerson) return Boolean(attackingPerson);
+    if (isInhabitant(attackingPerson.id) && isInhabitant(defendingPerson.id))
+      return decideByChance(attacker, defender);
     for (const army of [attacker, defender]) reviveOne(army);
-    const duel = fightDuel(AppConst.GuildGVGType, warriorOf(own, attacker), warriorOf(other, defender));
+    const duel = fightDuel(
+      AppConst.GuildGVGType,
+      warriorOf(attackingPerson, attacker),
+      warriorOf(defendingPerson, defender),
+    );
     const before = [attacker, defender].map(gloopsOf);
-    for (const [side, army] of [attacker, defender].entries()) setHealth(army, duel.left[side] ?? []);
+    for (const [side, army] of [attacker, defender].entries())
+      setHealth(army, duel.remainingHealth[side] ?? []);
     this.keep(duel, [attacker, defender], before, now);
     return duel.isWon;
   };
@@ -55,7 +61,7 @@ export class WarFights {
   /** Returns the list of all replays. `address` is where clients find the files. */
   list(address: string): GvGReport {
     const list = new GameEntity.GvGReport();
-    for (const [index, [key, { entry }]] of this.shelf.all().entries()) {
+    for (const [index, [key, { entry }]] of this.storedFights.all().entries()) {
       const fight = new GameEntity.GVGReportUnit();
       fight.MsgReadFromBuffer(entry, true);
       fight.URL = address + key;
@@ -65,15 +71,15 @@ export class WarFights {
   }
 
   clear() {
-    for (const [key] of this.shelf.all()) this.shelf.remove(key);
+    for (const [key] of this.storedFights.all()) this.storedFights.remove(key);
   }
 
   fileOf(key: string) {
-    return this.shelf.read(key)?.file;
+    return this.storedFights.read(key)?.file;
   }
 
-  private get shelf() {
-    return this.book.collection("warFights");
+  private get storedFights() {
+    return this.sharedStore.collection("warFights");
   }
 
   private keep(
@@ -96,11 +102,11 @@ export class WarFights {
       Time: now,
       Statistics: pack(Statistisc),
     });
-    for (const [place, gloop] of ownGloops.entries()) entry.AttackReportGloop.add(place, gloop);
-    for (const [place, gloop] of otherGloops.entries()) entry.DefendReportGloop.add(place, gloop);
-    this.shelf.put(randomUUID(), { time: now, entry: encodeSnapshot(entry.MsgWriteAll()), file });
-    const latest = this.shelf.all().sort(([, a], [, b]) => b.time - a.time);
-    for (const [key] of latest.slice(MAX_FIGHTS)) this.shelf.remove(key);
+    for (const [index, gloop] of ownGloops.entries()) entry.AttackReportGloop.add(index, gloop);
+    for (const [index, gloop] of otherGloops.entries()) entry.DefendReportGloop.add(index, gloop);
+    this.storedFights.put(randomUUID(), { time: now, entry: encodeSnapshot(entry.MsgWriteAll()), file });
+    const latest = this.storedFights.all().sort(([, a], [, b]) => b.time - a.time);
+    for (const [key] of latest.slice(MAX_FIGHTS)) this.storedFights.remove(key);
   }
 }
 
@@ -114,13 +120,13 @@ function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
   const warrior = new GameEntity.GamePlayer();
   warrior.MsgReadFromBuffer(record.MsgWriteAll(), true);
   warrior.GVGMgr.Energy = EnergyNum;
-  const places = [0, 0, 0, 0, 0, 0];
+  const lineup = [0, 0, 0, 0, 0, 0];
   const free = { front: 0, behind: 3 };
   for (const [index, { ID, HP, PosType }] of Lineup.values().entries()) {
-    places[PosType ? free.behind++ : free.front++] = ID;
+    lineup[PosType ? free.behind++ : free.front++] = ID;
     Object.assign(warrior.GVGMgr.GVGBattleArray.open(index), { ID, Hp: HP });
   }
-  setLineup(warrior, AppConst.GuildGVGType, places);
+  setLineup(warrior, AppConst.GuildGVGType, lineup);
   return warrior;
 }
 
@@ -136,9 +142,9 @@ function reviveOne({ Lineup }: GameGVGPlayer) {
 /** Sets the health that the gloops have left, rounded up so that survivors stay alive. */
 function setHealth(
   { Lineup }: GameGVGPlayer,
-  left: readonly (readonly [gloopId: number, percent: number])[],
+  remainingHealth: readonly (readonly [gloopId: number, percent: number])[],
 ) {
-  for (const [gloopId, percent] of left) {
+  for (const [gloopId, percent] of remainingHealth) {
     const gloop = Lineup.values().find(({ ID }) => ID === gloopId);
     if (gloop) gloop.HP = Math.ceil(Math.max(0, percent));
   }
@@ -150,8 +156,8 @@ function setHealth(
  */
 function decideByChance(attacker: GameGVGPlayer, defender: GameGVGPlayer) {
   const strength = (army: GameGVGPlayer) => Math.sqrt(army.PlayerFp) * army.EnergyNum;
-  const share = strength(attacker) / (strength(attacker) + strength(defender));
-  const isWon = Math.random() < share;
+  const winProbability = strength(attacker) / (strength(attacker) + strength(defender));
+  const isWon = Math.random() < winProbability;
   const winner = isWon ? attacker : defender;
   for (const gloop of winner.Lineup.values())
     gloop.HP = Math.max(1, Math.round(gloop.HP - Math.random() * MAX_WINNER_DAMAGE));

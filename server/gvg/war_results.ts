@@ -44,25 +44,25 @@ export const playerEntry = (player: GameGVGPlayer): GvGRankUnit =>
 export function resultsOf({ GVGGuild, GVGPlayer, WarID }: GVGMain): GvGSettlement {
   const results = new GameEntity.GvGSettlement();
   results.WarID = WarID;
-  for (const [place, guild] of rankGuilds(GVGGuild.values()).entries())
-    results.GuildGVGRank.add(place, guildEntry(guild));
-  for (const [place, player] of rankPlayers(GVGPlayer.values()).entries())
-    results.PlayerGVGRank.add(place, playerEntry(player));
+  for (const [index, guild] of rankGuilds(GVGGuild.values()).entries())
+    results.GuildGVGRank.add(index, guildEntry(guild));
+  for (const [index, player] of rankPlayers(GVGPlayer.values()).entries())
+    results.PlayerGVGRank.add(index, playerEntry(player));
   return results;
 }
 
 /** Mails all participants the prizes for their own rank and for their guild's rank. */
 export function sendPrizes(players: Players, { GuildGVGRank, PlayerGVGRank, WarID }: GvGSettlement) {
-  const guildPlaces = new Map(GuildGVGRank.values().map(({ GuildId }, index) => [GuildId, index + 1]));
+  const guildRanks = new Map(GuildGVGRank.values().map(({ GuildId }, index) => [GuildId, index + 1]));
   for (const [index, { ID, GuildId, Score }] of PlayerGVGRank.values().entries()) {
     const player = players.get(ID);
     if (!player) continue;
     advanceQuests(player.record, "gvg_score", Score);
-    for (const [{ type, letter }, place] of [
-      [PRIZE_TYPES.guild, guildPlaces.get(GuildId) ?? 0],
+    for (const [{ type, letter }, rank] of [
+      [PRIZE_TYPES.guild, guildRanks.get(GuildId) ?? 0],
       [PRIZE_TYPES.player, index + 1],
     ] as const) {
-      const prize = tables.GVGAwardConfigData.prizeFor(type, WarID, place);
+      const prize = tables.GVGAwardConfigData.prizeFor(type, WarID, rank);
       if (prize) sendMail(player, letter, parseItems(prize.Items));
     }
   }

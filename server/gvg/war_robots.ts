@@ -19,7 +19,7 @@ export class WarRobots {
 
   constructor(
     private readonly isRobot: (playerId: number) => boolean,
-    private readonly dice: () => number = Math.random,
+    private readonly random: () => number = Math.random,
   ) {}
 
   /**
@@ -45,8 +45,8 @@ export class WarRobots {
   private hasRested({ PlayerId }: GameGVGPlayer, now: number) {
     const isFresh = !this.restsUntil.has(PlayerId);
     if ((this.restsUntil.get(PlayerId) ?? 0) > now) return false;
-    const rest = MIN_REST_MS + this.dice() * (MAX_REST_MS - MIN_REST_MS);
-    this.restsUntil.set(PlayerId, now + rest);
+    const restDuration = MIN_REST_MS + this.random() * (MAX_REST_MS - MIN_REST_MS);
+    this.restsUntil.set(PlayerId, now + restDuration);
     return !isFresh;
   }
 
@@ -67,7 +67,7 @@ export class WarRobots {
   }
 
   private foeOf(war: War, army: GameGVGPlayer, now: number, isTruce: boolean) {
-    if (this.dice() > ATTACK_CHANCE) return undefined;
+    if (this.random() > ATTACK_CHANCE) return undefined;
     const isPrey = (other: GameGVGPlayer) =>
       this.isRobot(other.PlayerId) || (!isTruce && (this.peaceUntil.get(other.PlayerId) ?? 0) <= now);
     return war
@@ -80,12 +80,12 @@ export class WarRobots {
 
   /** Returns a neighboring city, preferably one that the army's guild doesn't own yet. */
   private targetOf(war: War, army: GameGVGPlayer): GameGVGCity | undefined {
-    const near = war.rules.roads
+    const nearbyCities = war.rules.roads
       .neighbors(army.StayCityId)
       .flatMap((id) => war.main.GVGCity.get(id) ?? [])
       .filter((city) => city.GuildId === army.GuildId || !war.isProtected(city, army));
-    const others = near.filter(({ GuildId }) => GuildId !== army.GuildId);
-    const choice = others.length > 0 ? others : near;
-    return choice[Math.floor(this.dice() * choice.length)];
+    const others = nearbyCities.filter(({ GuildId }) => GuildId !== army.GuildId);
+    const choice = others.length > 0 ? others : nearbyCities;
+    return choice[Math.floor(this.random() * choice.length)];
   }
 }

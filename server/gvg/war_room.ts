@@ -15,7 +15,7 @@ import { WarRobots } from "./war_robots";
 import { newWar, warRules } from "./war_setup";
 
 /** Stored data of the guild war. Times are in milliseconds. */
-interface GuildWarBook {
+interface GuildWarState {
   /** When players last signed up, by player ID. */
   signUps: Record<number, number>;
   /** Number of wars so far, including this one. */
@@ -30,7 +30,7 @@ interface GuildWarBook {
 
 declare module "#server/game/shared_store" {
   interface SharedValues {
-    guildWar: GuildWarBook;
+    guildWar: GuildWarState;
   }
 }
 
@@ -53,11 +53,11 @@ export class WarRoom {
   }
 
   get results() {
-    return this.book?.results;
+    return this.storedState?.results;
   }
 
   signedUpAt(playerId: number) {
-    return this.book?.signUps[playerId] ?? 0;
+    return this.storedState?.signUps[playerId] ?? 0;
   }
 
   hasSignedUp = (playerId: number) => this.signedUpAt(playerId) >= 1000 * mondayMidnight();
@@ -71,7 +71,7 @@ export class WarRoom {
    */
   current(): War | undefined {
     // If the request that began the war has failed, the stored map was undone with it. Begin the war again.
-    if (!this.running || !this.book?.map) {
+    if (!this.running || !this.storedState?.map) {
       this.running = this.resume() ?? this.begin();
       // Store the map now, because a war that has begun but has no map counts as over.
       this.saveMap();
@@ -101,12 +101,12 @@ export class WarRoom {
     this.running = undefined;
   }
 
-  private get book() {
+  private get storedState() {
     return this.players.shared.read("guildWar");
   }
 
   private get times() {
-    return this.book?.times ?? { start: 0, brawl: 0, end: 0 };
+    return this.storedState?.times ?? { start: 0, brawl: 0, end: 0 };
   }
 
   private open() {
@@ -115,7 +115,7 @@ export class WarRoom {
 
   /** Continues a war in the middle of which the server was down. */
   private resume() {
-    const map = this.book?.map;
+    const map = this.storedState?.map;
     if (!map) return undefined;
     const main = new GameEntity.GVGMain();
     main.MsgReadFromBuffer(map.image, true);
@@ -126,25 +126,25 @@ export class WarRoom {
   private begin() {
     const { Grouping, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
     const now = clock.now();
-    const [known, start, brawl, end] = [Grouping, Safe, Scuffle, GVGEnd].map(
+    const [groupingStart, start, brawl, end] = [Grouping, Safe, Scuffle, GVGEnd].map(
       (phase) => 1000 * startOf(phase),
     );
-    if (now < known || now > end || this.times.end === end) return undefined;
-    const signedUp = Object.keys(this.book?.signUps ?? {})
+    if (now < groupingStart || now > end || this.times.end === end) return undefined;
+    const signedUp = Object.keys(this.storedState?.signUps ?? {})
       .map(Number)
       .filter(this.hasSignedUp);
     const parties = participantsFor(this.players, signedUp);
     if (parties.length === 0) return undefined;
-    const book = this.open();
+    const state = this.open();
     const fighters = new Set(parties.flatMap(({ members }) => members.map(({ id }) => id)));
     // Remove players without a guild. They can't take part with their next guild, and would otherwise be
     // invited to the war.
-    for (const id of signedUp) if (!fighters.has(id)) delete book.signUps[id];
-    book.count += 1;
-    book.times = { start, brawl, end };
+    for (const id of signedUp) if (!fighters.has(id)) delete state.signUps[id];
+    state.count += 1;
+    state.times = { start, brawl, end };
     this.simulatedUntil = start;
     this.fights.clear();
-    return this.createWar(newWar(book.count, parties, now));
+    return this.createWar(newWar(state.count, parties, now));
   }
 
   private createWar(main: War["main"]) {
@@ -174,18 +174,18 @@ export class WarRoom {
 
   private end(war: War) {
     const results = resultsOf(war.main);
-    const image = encodeSnapshot(results.MsgWriteAll());
-    Object.assign(this.open(), { results: image, map: undefined });
+    const encodedResults = encodeSnapshot(results.MsgWriteAll());
+    Object.assign(this.open(), { results: encodedResults, map: undefined });
     this.running = undefined;
     sendPrizes(this.players, results);
-    this.onEnd(war, image);
+    this.onEnd(war, encodedResults);
   }
 }
 
-const rooms = new WeakMap<Players, WarRoom>();
+const warRooms = new WeakMap<Players, WarRoom>();
 
 export function warRoomOf(players: Players): WarRoom {
-  const room = rooms.get(players) ?? new WarRoom(players);
-  rooms.set(players, room);
-  return room;
+  const warRoom = warRooms.get(players) ?? new WarRoom(players);
+  warRooms.set(players, warRoom);
+  return warRoom;
 }

@@ -21,9 +21,9 @@ export const warRules: WarRules = {
 
 /** Returns a line-up as it goes to war, with only the gloops that the player has. */
 export const troopsOf = ({ record }: Pick<Person, "record">, gloopIds: readonly number[]): Troop[] =>
-  gloopIds.flatMap((id, place) => {
+  gloopIds.flatMap((id, index) => {
     const gloop = record.GloopManager.get(id);
-    return gloop ? { id, isHelper: place >= FIGHTER_COUNT, level: gloop.Level, star: gloop.Star } : [];
+    return gloop ? { id, isHelper: index >= FIGHTER_COUNT, level: gloop.Level, star: gloop.Star } : [];
   });
 
 /** Returns a new map with all armies at home. */
@@ -34,8 +34,8 @@ export function newWar(warId: number, parties: readonly Party[], now: number): G
     main.GVGCity.open(id, { CityId: id, CityHP: warRules.cityKind(id).CityHp });
   const maps = Object.values(tables.GVGCityRandomConfigData.getAll());
   const { HomeCity } = maps[warId % maps.length];
-  for (const [place, party] of parties.entries())
-    settleParty(main, party, HomeCity[place % HomeCity.length], now);
+  for (const [index, party] of parties.entries())
+    settleParty(main, party, HomeCity[index % HomeCity.length], now);
   return main;
 }
 

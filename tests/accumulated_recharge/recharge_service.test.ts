@@ -6,7 +6,7 @@ import type { Player } from "#server/game/player";
 import { settleIfDue } from "#server/game/settle";
 import { money } from "#server/game/shop/prices";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const GEM = 11011001;
 const NEWCOMER = 14;
@@ -27,13 +27,14 @@ afterEach(() => {
 });
 
 const events = () => player.record.ActivityManager;
-const spent = () => [
+const periodPayments = () => [
   events().NewPlayerAccumulateRechargeMgr.PeriodPay,
   events().AccumulateRechargeMgr.PeriodPay,
 ];
 const claim = (TaskId: unknown, ActId: unknown = NEWCOMER) =>
-  ask(player, "RechargeActGetReward", { ActId, TaskId });
-const takeGift = (ExchangeId: number) => ask(player, "ExchangeItem", { ExchangeId, ExchangeCount: 1 });
+  sendRequest(player, "RechargeActGetReward", { ActId, TaskId });
+const takeGift = (ExchangeId: number) =>
+  sendRequest(player, "ExchangeItem", { ExchangeId, ExchangeCount: 1 });
 
 function spend(us_price: number, content = [`${GEM}:1`]) {
   const product = { productId: "pack", content, us_price } as Parameters<(typeof purchaseEffects)[number]>[1];
@@ -44,9 +45,9 @@ function spend(us_price: number, content = [`${GEM}:1`]) {
 it("grants each spending reward once, and doesn't count purchases of token coins", () => {
   spend(99, ["11011007:9900"]);
   spend(2.99);
-  expect([spent()[0], claim(FIRST).Code]).toEqual([3, 500]);
+  expect([periodPayments()[0], claim(FIRST).Code]).toEqual([3, 500]);
   spend(1.99);
-  expect(spent()[0]).toBe(5);
+  expect(periodPayments()[0]).toBe(5);
   expect([claim(FIRST), claim(FIRST).Code, claim(SECOND).Code]).toEqual([
     { Code: 0, Rewards: { [GEM]: 3000 } },
     1051,
@@ -60,31 +61,36 @@ it("charges and counts yuan if prices are shown in yuan", () => {
   coins.Count = 3001;
   settleIfDue(player);
   money.useUSDollar = false;
-  expect(ask(player, "GameTokenBuyProduct", { ProductId: "H5_P20551_BS30" }).Code).toBe(0);
-  expect([coins.Count, spent()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([1, 30, 0, 500]);
+  expect(sendRequest(player, "GameTokenBuyProduct", { ProductId: "H5_P20551_BS30" }).Code).toBe(0);
+  expect([coins.Count, periodPayments()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([1, 30, 0, 500]);
 });
 
 it("rounds up totals that older versions stored, so that 9.98 unlocks the reward for 10", () => {
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   events().NewPlayerAccumulateRechargeMgr.PeriodPay = 4.99 + 4.99;
   events().GameTokenActMgr.GameTokenNum = 1999 + 999;
-  ask(player, "VipFlag");
-  expect([spent()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([10, 0, 0]);
-  expect(ask(player, "GetGameTokenProcessReward", { RewardId: 6 }).Code).toBe(0);
+  sendRequest(player, "VipFlag");
+  expect([periodPayments()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([10, 0, 0]);
+  expect(sendRequest(player, "GetGameTokenProcessReward", { RewardId: 6 }).Code).toBe(0);
 });
 
 it("runs one event in a player's first week, and another one afterwards", () => {
   spend(5);
-  expect([spent(), takeGift(13).Code, takeGift(13).Code, takeGift(14).Code]).toEqual([[5, 0], 0, 1051, 500]);
+  expect([periodPayments(), takeGift(13).Code, takeGift(13).Code, takeGift(14).Code]).toEqual([
+    [5, 0],
+    0,
+    1051,
+    500,
+  ]);
   expect(events().NewPlayerAccumulateRechargeMgr.lastGetFree).toBeGreaterThan(0);
   clock.shiftWallClock(8 * TIME_ONE_DAY_MSEC);
   spend(5);
-  expect([spent(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 1614, 0]);
+  expect([periodPayments(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 1614, 0]);
   expect([takeGift(13).Code, takeGift(14).Code]).toEqual([1614, 0]);
   // The clock is set back to before the event.
   clock.shiftWallClock(-TIME_ONE_DAY_MSEC / 2);
-  ask(player, "VipFlag");
-  expect(spent()).toEqual([5, 5]);
+  sendRequest(player, "VipFlag");
+  expect(periodPayments()).toEqual([5, 5]);
 });
 
 it("gives the free gifts of the new-player weeks and the adventurer event only while these run", () => {

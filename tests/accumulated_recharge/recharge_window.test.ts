@@ -37,7 +37,7 @@ it("rewards the money spent, and gives the daily gift once until the reset hour"
   expect([event.isOpen(), event.isRed()]).toEqual([true, true]);
   await spend(7.5, { 1: 0 });
   const window = await game.openWindow<RechargeEventWindow>(NAME as never);
-  await game.until(() => window.list.itemInitCompleted && window.list.getVisibleCellList().length > 1);
+  await game.waitUntil(() => window.list.itemInitCompleted && window.list.getVisibleCellList().length > 1);
   const cells = () =>
     window.list.getVisibleCellList().map(({ node }) => {
       const active = (name: string) => node.find(name)?.active;
@@ -71,7 +71,7 @@ it("rewards the money spent, and gives the daily gift once until the reset hour"
   play.services.service.deliver();
   await game.play(0.5);
   expect([event.getFreeStatus(), event.isRed()]).toEqual([RewardStatus.HasRecevie, false]);
-  for (const taken of record.ExchangeMgr.values()) taken.ExchangeCount = 0;
+  for (const exchange of record.ExchangeMgr.values()) exchange.ExchangeCount = 0;
   play.services.service.deliver();
   await game.play(0.5);
   expect([event.getFreeStatus(), window.free.button.interactable]).toEqual([RewardStatus.CanRecevie, true]);

@@ -27,7 +27,7 @@ it("sells an event's items until they are sold out", async () => {
     "x3",
     "H5_P20551_ACT7_6",
   ]);
-  const [cell] = await game.until(() => {
+  const [cell] = await game.waitUntil(() => {
     const cells = window.list.itemInitCompleted ? window.list.getVisibleCellList() : [];
     return cells.length > 0 ? cells : undefined;
   });

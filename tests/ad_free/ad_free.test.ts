@@ -45,7 +45,7 @@ it("offers the ad-free card to players who have watched an ad, until they own it
   const window = await game.openWindow<FlyBoxADWindow>("fly_box_ad_window" as never, row);
   expect([window.count.text, window.video.active]).toEqual(["400", true]);
   game.tap(window.node.find("window/ad:but") as Node);
-  await game.until(() => !ViewFactory.findView("fly_box_ad_window").length);
+  await game.waitUntil(() => !ViewFactory.findView("fly_box_ad_window").length);
   expect(play.player.record.BlessMgr.Vip.Count).toBe(1);
 
   const { cards } = await game.findWindow<FreeAdWindow>("free_ad_window" as never);
@@ -82,8 +82,8 @@ it("grants rewards without ads for a week, and shows a message about it", async 
   expect(offers.map(({ show }) => show)).toEqual([true]);
   offers[0].popCallback();
 
-  const news = await game.findWindow<FreeAdWeekWindow>("free_ad_week_window");
-  await game.until(() => news.isFinish);
-  game.tap(news.node.find("window/text") as Node);
-  await game.until(() => !ViewFactory.findView("free_ad_week_window").length);
+  const popup = await game.findWindow<FreeAdWeekWindow>("free_ad_week_window");
+  await game.waitUntil(() => popup.isFinish);
+  game.tap(popup.node.find("window/text") as Node);
+  await game.waitUntil(() => !ViewFactory.findView("free_ad_week_window").length);
 });

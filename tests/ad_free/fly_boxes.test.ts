@@ -3,7 +3,7 @@ import { fakeClock, clock as wall } from "#engine/clock";
 import { coinsPerMinute } from "#server/game/fights/income";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const COINS = 161;
 const DIAMONDS = 162;
@@ -20,19 +20,19 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-const box = () => player.record.FlyBoxMgr;
-const open = (ADSType: number) => ask(player, "ADSGetReward", { ADSType });
-function wait(minutes: number) {
+const flyBoxes = () => player.record.FlyBoxMgr;
+const open = (ADSType: number) => sendRequest(player, "ADSGetReward", { ADSType });
+function advanceMinutes(minutes: number) {
   clock.shiftWallClock(minutes * 60_000);
   settle(player);
 }
 
 it("sends a chest now and then to players with enough progress", () => {
-  wait(9);
-  expect(Object.values(ids)).toContain(box().ID);
-  expect(box().BoxExpireTime).toBeGreaterThan(wall.now());
-  wait(4);
-  expect(box().ID).toBe(0);
+  advanceMinutes(9);
+  expect(Object.values(ids)).toContain(flyBoxes().ID);
+  expect(flyBoxes().BoxExpireTime).toBeGreaterThan(wall.now());
+  advanceMinutes(4);
+  expect(flyBoxes().ID).toBe(0);
   const stranger = createNewPlayer();
   clock.shiftWallClock(9 * 60_000);
   settle(stranger);
@@ -41,8 +41,8 @@ it("sends a chest now and then to players with enough progress", () => {
 
 it("grants a chest's content for one ad, even if the chest expires during the ad", () => {
   const send = (placement: keyof typeof ids) => {
-    box().ID = ids[placement];
-    box().BoxExpireTime = wall.now() + 1000;
+    flyBoxes().ID = ids[placement];
+    flyBoxes().BoxExpireTime = wall.now() + 1000;
   };
   send(DIAMONDS);
   clock.shiftWallClock(30_000);
@@ -57,6 +57,6 @@ it("grants a chest's content for one ad, even if the chest expires during the ad
   const before = player.record.SkillCDProp.Value;
   open(BLESSING);
   expect(player.record.SkillCDProp.Value).not.toBe(before);
-  wait(11);
+  advanceMinutes(11);
   expect(player.record.SkillCDProp.Value).toBe(before);
 });

@@ -15,7 +15,7 @@ import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
-import { at, isLit } from "../support/seen";
+import { isLit, nodeAt } from "../support/seen";
 
 /** Start of the second season. */
 const SEASON_START_MS = new Date(2027, 0, 4).getTime();
@@ -42,7 +42,7 @@ async function updateServer() {
   await game.play(0.5);
 }
 
-async function wait(time: number) {
+async function advanceTo(time: number) {
   game.clock.advance(time);
   await updateServer();
 }
@@ -64,7 +64,7 @@ const rowsOf = (list: CommonTableView) =>
   (list.getCellDatalist() ?? []).map((row) => (row as { ID: number }).ID);
 
 /** Completes a task in the server's record. */
-async function finish(id: number) {
+async function completeQuest(id: number) {
   const task = play.player.record.GameSimpleTaskManager.get(id);
   if (task) task.count = 100_000;
   await updateServer();
@@ -85,19 +85,19 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
     window.tabs.tabs.map(({ isChecked }) => isChecked),
   ]).toEqual(["Stage 1", "Not\nRanked", [true, false, false, false]]);
   const [first, second, ...others] = rowsOf(window.list);
-  for (const goal of [first, second]) await finish(goal);
+  for (const goal of [first, second]) await completeQuest(goal);
   expect([isLit(RedDotKey.AdventurerStageTask), window.tabs.badges[0].active]).toEqual([true, true]);
-  await game.until(() => window.list.itemInitCompleted);
+  await game.waitUntil(() => window.list.itemInitCompleted);
   // Claims both rewards before the first response arrives.
   const rows = () => window.list.getVisibleCellList().map(({ node }) => node);
-  for (const row of rows().slice(0, 2)) game.tap(at(row, "get_reward:but"));
-  for (let claims = 0; claims < 2; claims++) await closeRewards();
+  for (const row of rows().slice(0, 2)) game.tap(nodeAt(row, "get_reward:but"));
+  for (let attempt = 0; attempt < 2; attempt++) await closeRewards();
   expect([rowsOf(window.list), window.score.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
     [second, ...others, first],
     "150",
     false,
   ]);
-  expect(rows().filter((row) => at(row, "get_reward:but/redpoint").active)).toEqual([]);
+  expect(rows().filter((row) => nodeAt(row, "get_reward:but/redpoint").active)).toEqual([]);
 
   await tap(window, "tabs/Toggle3");
   expect([window.stageName.text, window.state.text]).toEqual(["Stage 3", "(Not Started)"]);
@@ -117,8 +117,8 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
   await tap(window, "doors/daily/inner:but");
   const daily = await find<UltimateAdventurerTaskWindow>("task_window");
   const [signIn, ...others] = rowsOf(daily.list);
-  await game.until(() => daily.list.itemInitCompleted);
-  await play.hold(data.getItemId(), 1990);
+  await game.waitUntil(() => daily.list.itemInitCompleted);
+  await play.setItemCount(data.getItemId(), 1990);
   await tap(daily, "window/list/view/content/ultimate_adventurer_task_item/get_reward:but");
   await closeRewards();
   expect(rowsOf(daily.list)).toEqual([...others, signIn]);
@@ -129,12 +129,12 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
   const openShop = async () => {
     await tap(window, "doors/shop/inner:but");
     const shop = await find<UltimateAdventurerShopWindow>("shop_window");
-    await game.until(() => shop.list.itemInitCompleted);
+    await game.waitUntil(() => shop.list.itemInitCompleted);
     return shop;
   };
-  const early = await openShop();
-  expect(offersIn(early)).toEqual([{ freeGift: 23 }]);
-  early.close();
+  const earlyShop = await openShop();
+  expect(offersIn(earlyShop)).toEqual([{ freeGift: 23 }]);
+  earlyShop.close();
   await play.change(() => Object.assign(play.player.record, { MaxProgress: PACTS_STAGE }));
   const shop = await openShop();
   const offers = () => offersIn(shop);
@@ -149,17 +149,17 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
 });
 
 it("shows a break between two seasons, and opens the next season by itself", async () => {
-  await play.hold(data.getItemId(), 3000);
+  await play.setItemCount(data.getItemId(), 3000);
   const window = await openSeason();
   expect(window.rank.text).toMatch(/^\d+$/);
   await tap(window, "doors/shop/inner:but");
   const shop = await find("shop_window");
-  await wait(7 * TIME_ONE_DAY_MSEC);
+  await advanceTo(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect([window.isShow, shop.isShow]).toEqual([false, false]);
-  const rest = await find<UltimateAdventurerWarmUp>("warm_up");
-  expect([rest.head.active, rest.digits.map(({ text }) => text)]).toEqual([true, expect.any(Array)]);
-  await tap(rest, "doors/reward:but");
+  const warmUp = await find<UltimateAdventurerWarmUp>("warm_up");
+  expect([warmUp.head.active, warmUp.digits.map(({ text }) => text)]).toEqual([true, expect.any(Array)]);
+  await tap(warmUp, "doors/reward:but");
   const ranking = await find<UltimateAdventurerRankWindow>("rank_window");
   expect([ranking.rewards.active, ranking.time.active, ranking.ownReward.none.active]).toEqual([
     true,
@@ -169,13 +169,13 @@ it("shows a break between two seasons, and opens the next season by itself", asy
   ranking.close();
 
   // Waits for the first second of the season, when the server still reports the previous one.
-  await wait(SEASON_START_MS + 14 * TIME_ONE_DAY_MSEC - clock.now() - 1500);
+  await advanceTo(SEASON_START_MS + 14 * TIME_ONE_DAY_MSEC - clock.now() - 1500);
   for (let second = 0; second < 4; second++) {
     await game.play(0.5);
     await updateServer();
   }
   const next = await find<UltimateAdventurerWindow>("window");
-  expect([rest.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
+  expect([warmUp.isShow, next.stageName.text, data.getAdventurerActId()]).toEqual([false, "Stage 1", 1]);
   expect([next.dates.text, next.state.text]).toEqual(["2027/01/18-2027/01/24", expect.stringMatching(/^\(/)]);
   expect(next.rank.text).toBe("Not\nRanked");
 });
@@ -183,13 +183,14 @@ it("shows a break between two seasons, and opens the next season by itself", asy
 it("enables the links to a stage's goals when the stage begins, even in an open window", async () => {
   const window = await openSeason();
   await tap(window, "tabs/Toggle2");
-  const leads = () => at(window, "board/list/view/content/ultimate_adventurer_target_item/goto:but").active;
-  await game.until(() => window.list.itemInitCompleted);
+  const leads = () =>
+    nodeAt(window, "board/list/view/content/ultimate_adventurer_target_item/goto:but").active;
+  await game.waitUntil(() => window.list.itemInitCompleted);
   expect(leads()).toBe(false);
   await tap(window, "doors/shop/inner:but");
   const shop = await find<UltimateAdventurerShopWindow>("shop_window");
   const packs = shop.list.getCellDatalist();
-  await wait(data.getStageStartTime(data.onClickStage) * 1000 - clock.now());
+  await advanceTo(data.getStageStartTime(data.onClickStage) * 1000 - clock.now());
   await game.play(2);
   expect(leads()).toBe(true);
   expect(shop.list.getCellDatalist(), "the packs of the new stage").not.toEqual(packs);
@@ -197,7 +198,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
 
   await tap(window, "board/list/view/content/ultimate_adventurer_target_item/goto:but");
   const forge = await game.findWindow<BaseWindow>("artifact_forge_window");
-  await play.hold(data.getItemId(), 3000);
+  await play.setItemCount(data.getItemId(), 3000);
   forge.close();
   const after = await find<UltimateAdventurerWindow>("window");
   await game.play(0.5);
@@ -209,7 +210,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
     (after.list.getCellDatalist() as readonly AdventurerRankInfo[]).find(({ Uid }) => Uid === play.player.id)
       ?.Score;
   const before = Number(rankedWith());
-  await play.hold(data.getItemId(), 4000);
+  await play.setItemCount(data.getItemId(), 4000);
   await game.play(0.5);
   expect(rankedWith()).toBe(before + 1000);
 });
@@ -218,7 +219,7 @@ it("changes the tasks every day, even in an open window", async () => {
   await tap(await openSeason(), "doors/daily/inner:but");
   const daily = await find<UltimateAdventurerTaskWindow>("task_window");
   const first = rowsOf(daily.list);
-  await wait(TIME_ONE_DAY_MSEC);
+  await advanceTo(TIME_ONE_DAY_MSEC);
   await game.play(1.1);
   expect(rowsOf(daily.list)).not.toEqual(first);
 });

@@ -6,7 +6,7 @@ import { getOrCreateStack, pay } from "#server/game/bag";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const GEM = 11011001;
 const PACT_STONE = 11011003;
@@ -26,19 +26,19 @@ beforeEach(() => {
   player = createNewPlayer();
   player.record.MaxProgress = 220102101;
   player.record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;
-  wait(0);
+  advanceTo(0);
 });
 afterEach(() => clock.restore());
 
-function wait(time: number) {
+function advanceTo(time: number) {
   clock.shiftWallClock(time);
-  ask(player, "Refresh_Activity_Data");
+  sendRequest(player, "Refresh_Activity_Data");
 }
 
-function use(itemId: number, count: number) {
+function spendItem(itemId: number, count: number) {
   getOrCreateStack(player.record, itemId).Count = count;
   pay(player.record, [{ itemId, count }]);
-  wait(0);
+  advanceTo(0);
 }
 
 const pointsOf = (item: number) => player.record.BagManager.get(item)?.Count ?? 0;
@@ -46,18 +46,18 @@ const mailKinds = () => player.record.MailMgr.Mails.values().map(({ ConfId }) =>
 const isOpen = (quest: number) => player.record.GameSimpleTaskManager.get(quest) !== undefined;
 
 it("gives points for using the items that a stage names, and for completing its quests", () => {
-  expect(ask(player, "GetAdventurerInfo")).toMatchObject({
+  expect(sendRequest(player, "GetAdventurerInfo")).toMatchObject({
     Code: 0,
     ActId: 2,
     StartTime: SEASON_START_MS / 1000,
   });
-  use(PACT_STONE, 7);
-  use(PACT_STONE, 3);
-  use(RING_DUST, 5);
+  spendItem(PACT_STONE, 7);
+  spendItem(PACT_STONE, 3);
+  spendItem(RING_DUST, 5);
   expect(pointsOf(STAGE_POINTS)).toBe(2);
-  wait(2 * TIME_ONE_DAY_MSEC);
-  use(RING_DUST, 5);
-  use(PACT_STONE, 10);
+  advanceTo(2 * TIME_ONE_DAY_MSEC);
+  spendItem(RING_DUST, 5);
+  spendItem(PACT_STONE, 10);
   expect(pointsOf(STAGE_POINTS)).toBe(52);
 });
 
@@ -65,58 +65,60 @@ it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
   const today = 51067001;
   const tomorrow = 51067101;
   expect([isOpen(today), isOpen(tomorrow)]).toEqual([true, false]);
-  wait(TIME_ONE_DAY_MSEC);
+  advanceTo(TIME_ONE_DAY_MSEC);
   expect([isOpen(today), isOpen(tomorrow), mailKinds().includes(UNCLAIMED_MAIL)]).toEqual([
     false,
     true,
     true,
   ]);
-  expect(ask(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: 0 });
+  expect(sendRequest(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: 0 });
   expect(pointsOf(QUEST_POINTS)).toBe(20);
 });
 
 it("ranks players with enough points, rewards them once, and resets the points for the next season", () => {
-  wait(6 * TIME_ONE_DAY_MSEC);
-  const ranking = () => ask(player, "GetAdventurerRank");
+  advanceTo(6 * TIME_ONE_DAY_MSEC);
+  const ranking = () => sendRequest(player, "GetAdventurerRank");
   expect(ranking().RankIndex).toBe(0);
   getOrCreateStack(player.record, STAGE_POINTS).Count = 10_000_000;
   const { RankIndex, RankInfo } = ranking();
   expect([RankIndex, Object.keys(toSnapshot(RankInfo)).length > 5]).toEqual([1, true]);
-  wait(2 * TIME_ONE_DAY_MSEC);
-  wait(TIME_ONE_DAY_MSEC);
+  advanceTo(2 * TIME_ONE_DAY_MSEC);
+  advanceTo(TIME_ONE_DAY_MSEC);
   const results = player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === RESULTS_MAIL);
   const gems = results.map(({ MailRewards }) => MailRewards.get(GEM)?.Count);
   expect([ranking().RankIndex, gems]).toEqual([1, [50_000]]);
-  wait(6 * TIME_ONE_DAY_MSEC);
-  expect([ranking().RankIndex, pointsOf(STAGE_POINTS), ask(player, "GetAdventurerInfo").ActId]).toEqual([
-    0, 0, 1,
-  ]);
+  advanceTo(6 * TIME_ONE_DAY_MSEC);
+  expect([
+    ranking().RankIndex,
+    pointsOf(STAGE_POINTS),
+    sendRequest(player, "GetAdventurerInfo").ActId,
+  ]).toEqual([0, 0, 1]);
 });
 
 it("ends for all players at the same time, and carries nothing over to the next season", () => {
   const rival = createPlayer(player.players, 9);
   rival.record.MaxProgress = 220102101;
   rival.record.UgcManager.serverOpenTime = player.record.UgcManager.serverOpenTime;
-  ask(rival, "VipFlag");
+  sendRequest(rival, "VipFlag");
   getOrCreateStack(rival.record, STAGE_POINTS).Count = 10_000_000;
   getOrCreateStack(player.record, STAGE_POINTS).Count = 9_999_999;
   settle(player);
   clock.shiftWallClock(14 * TIME_ONE_DAY_MSEC);
-  ask(rival, "VipFlag");
-  wait(TIME_ONE_DAY_MSEC);
+  sendRequest(rival, "VipFlag");
+  advanceTo(TIME_ONE_DAY_MSEC);
   const prizes = ({ record }: Player) =>
     record.MailMgr.Mails.values().flatMap(({ ConfId, MailRewards }) =>
       ConfId === RESULTS_MAIL ? [MailRewards.get(GEM)?.Count] : [],
     );
   expect([prizes(rival), prizes(player)]).toEqual([[50_000], [36_000]]);
-  const left = player.record.MailMgr.Mails.values().flatMap(({ MailRewards }) => MailRewards.keys());
-  expect(left.map(Number)).not.toContain(QUEST_POINTS);
+  const mailedItems = player.record.MailMgr.Mails.values().flatMap(({ MailRewards }) => MailRewards.keys());
+  expect(mailedItems.map(Number)).not.toContain(QUEST_POINTS);
 });
 
 it("doesn't start before the server is old enough", () => {
   player = createNewPlayer(8);
   player.record.MaxProgress = 220102101;
-  wait(0);
-  use(PACT_STONE, 100);
+  advanceTo(0);
+  spendItem(PACT_STONE, 100);
   expect([pointsOf(STAGE_POINTS), isOpen(51067001)]).toEqual([0, false]);
 });

@@ -41,7 +41,7 @@ const addFight = (time: number, fight: Fight = {}) =>
     Object.assign(new GameEntity.GameArenaRecord(), { TargetId: 5, Corp: 2, ...fight }),
   );
 
-const sync = () => game.server.answer("SynData", { Buff: takeDelta(record) });
+const sync = () => game.server.respond("SynData", { Buff: takeDelta(record) });
 
 function group(entries: [id: number, score: number, at: number][]) {
   const lines = entries.map(([ID, Score, UpdateTs]) => [
@@ -51,8 +51,8 @@ function group(entries: [id: number, score: number, at: number][]) {
   return encodeSnapshot(Object.fromEntries(lines));
 }
 
-const tell = (entries: [number, number, number][], kingRank = 0) =>
-  game.server.answer("ArenaRankInfo", { CurrRanking: 2, CurrScore: 0, RankList: group(entries), kingRank });
+const respondWithRanking = (entries: [number, number, number][], kingRank = 0) =>
+  game.server.respond("ArenaRankInfo", { CurrRanking: 2, CurrScore: 0, RankList: group(entries), kingRank });
 
 describe("access to the season", () => {
   const settings = { openTime: [6, 0, 0], closeTime: [22, 0, 0], stopGroupTime: [20, 0, 0] } as never;
@@ -82,14 +82,14 @@ describe("access to the season", () => {
 });
 
 it("sorts the league by score and time, and keeps the kings in a list of their own", async () => {
-  await game.enter(record);
+  await game.logIn(record);
   expect([arena.getPlayerInfoById(5), arena.getChallengeList()]).toEqual([null, []]);
-  await tell([
+  await respondWithRanking([
     [OWN_ID, 900, 3],
     [5, 1000, 9],
     [-6, 1000, 4],
   ]);
-  await tell([[8, 2000, 1]], 1);
+  await respondWithRanking([[8, 2000, 1]], 1);
   expect(arena.SortedRankList.map(({ ID }) => ID)).toEqual([-6, 5, OWN_ID]);
   expect([arena.KingRankList.length, arena.MemberCount, arena.CurrRanking]).toEqual([1, 3, 2]);
   for (const [id, isOffered] of [
@@ -104,8 +104,8 @@ it("sorts the league by score and time, and keeps the kings in a list of their o
 });
 
 it("gives no reward to players without a rank", async () => {
-  await game.enter(record);
-  await game.server.answer("ArenaRankInfo", { RankList: group([]), kingRank: 0 });
+  await game.logIn(record);
+  await game.server.respond("ArenaRankInfo", { RankList: group([]), kingRank: 0 });
   expect(arena.getMyRewardInfo()).toBeUndefined();
 });
 
@@ -114,7 +114,7 @@ it("marks attacks as new until the player has seen them", async () => {
   record.timeManger.LastLoginTime = now;
   core.Storage.setItem(`pvp_arena_${OWN_ID}`, JSON.stringify({ openTime: now - 100 }));
   addFight(now - 200);
-  await game.enter(record);
+  await game.logIn(record);
   await sync();
   expect(arena.isHaveNewRecord()).toBe(false);
   addFight(now + 1, { Corp: 1 });
@@ -143,15 +143,15 @@ describe("a challenge", () => {
   const challenges = () => game.server.requests().filter(({ name }) => name === "ArenaChallenge");
 
   it("isn't sent again before its response has arrived, or while a fight loads", async () => {
-    await game.enter(record);
-    const shown = recordEvents(GameEventType.ENTER_FIGHT_WITH_DATA);
+    await game.logIn(record);
+    const events = recordEvents(GameEventType.ENTER_FIGHT_WITH_DATA);
     const done = vi.fn();
     void arena.c2sChallengeTarget(fight, done);
     void arena.c2sChallengeTarget({ ...fight, TargetPlayerId: 6 }, done);
     await game.play(0.2);
     expect(challenges()).toEqual([{ name: "ArenaChallenge", ...fight }]);
-    await game.server.answer("ArenaChallenge", { FightResult: 1, FightInfo: [[9]] as never });
-    expect([shown.length, done.mock.calls.length, arena.fightResult?.FightResult]).toEqual([1, 1, 1]);
+    await game.server.respond("ArenaChallenge", { FightResult: 1, FightInfo: [[9]] as never });
+    expect([events.length, done.mock.calls.length, arena.fightResult?.FightResult]).toEqual([1, 1, 1]);
     FightManager.isLoading = true;
     await arena.c2sChallengeTarget(fight, done);
     FightManager.isLoading = false;
@@ -159,8 +159,8 @@ describe("a challenge", () => {
   });
 
   it.each([
-    ["is refused", () => game.server.answer("ErrorMsg", { Code: 3, Err_ProtoId: 5902 })],
-    ["has no report", () => game.server.answer("ArenaChallenge", { FightResult: 1 })],
+    ["is refused", () => game.server.respond("ErrorMsg", { Code: 3, Err_ProtoId: 5902 })],
+    ["has no report", () => game.server.respond("ArenaChallenge", { FightResult: 1 })],
     [
       "loses its connection",
       () => {
@@ -168,25 +168,25 @@ describe("a challenge", () => {
         return game.play(0.1);
       },
     ],
-  ])("that %s starts no fight, and enables the button again", async (_, answer) => {
-    await game.enter(record);
+  ])("that %s starts no fight, and enables the button again", async (_, response) => {
+    await game.logIn(record);
     vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-    const shown = recordEvents(GameEventType.ENTER_FIGHT_WITH_DATA);
+    const events = recordEvents(GameEventType.ENTER_FIGHT_WITH_DATA);
     const done = vi.fn();
     let isOver = false;
     void arena.c2sChallengeTarget(fight, done).then(() => {
       isOver = true;
     });
     await game.play(0.2);
-    await answer();
-    expect([isOver, shown, done.mock.calls]).toEqual([true, [], []]);
+    await response();
+    expect([isOver, events, done.mock.calls]).toEqual([true, [], []]);
   });
 
   it("without a free fight or a ticket offers to buy tickets, and sends nothing", async () => {
     const used = Object.assign(new GameEntity.CycleItem(), { CurrValue: 4 });
     record.CycleManager.add("1_1001", used);
-    await game.enter(record);
-    await game.server.answer("SynData", { Buff: takeDelta(record) });
+    await game.logIn(record);
+    await game.server.respond("SynData", { Buff: takeDelta(record) });
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
     game.server.requests();
     await arena.c2sChallengeTarget(fight);
@@ -197,17 +197,17 @@ describe("a challenge", () => {
 
 it("is closed to players who can no longer join the season, and says why", async () => {
   record.ArenaInfo.CurrGroupId = 0;
-  await game.enter(record);
+  await game.logIn(record);
   const box = vi.spyOn(GF, "msgBox").mockReturnValue(undefined);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  const at = (text: string) => {
+  const setTime = (text: string) => {
     const time = ServerTime.getTimeStampByDate(text) * 1000;
     vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(time);
     return [pvp_data.isCanOpenWindow(true), box.mock.calls.length, tip.mock.lastCall];
   };
-  expect(at("2026-12-27 20:00:00")).toEqual([false, 1, undefined]);
-  expect(at("2026-12-29 22:00:00")).toEqual([false, 1, ["i18n_1016"]]);
-  expect(at("2026-12-29 21:59:59")).toEqual([true, 1, ["i18n_1016"]]);
+  expect(setTime("2026-12-27 20:00:00")).toEqual([false, 1, undefined]);
+  expect(setTime("2026-12-29 22:00:00")).toEqual([false, 1, ["i18n_1016"]]);
+  expect(setTime("2026-12-29 21:59:59")).toEqual([true, 1, ["i18n_1016"]]);
 });
 
 it("compares the gloops' statistics, separately for fighters and supporters", () => {

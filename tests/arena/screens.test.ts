@@ -28,7 +28,7 @@ import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { clock as device } from "../client_core/scripted_connections";
-import { ask } from "../server/game/new_player";
+import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
@@ -60,21 +60,21 @@ async function enter() {
 
 async function findMain() {
   const main = await game.findWindow<ArenaPvpMainWindow>("arena_pvp_main_window");
-  await game.until(() => main.list.itemInitCompleted && arena.MemberCount > 0);
+  await game.waitUntil(() => main.list.itemInitCompleted && arena.MemberCount > 0);
   return main;
 }
 
 async function openOpponents() {
   const main = await enter();
-  await game.press(main.challengeButton.node);
+  await game.tapAndWait(main.challengeButton.node);
   const window = await game.findWindow<ArenaPvpChallengeWindow>("arena_pvp_challenge_window");
-  await game.until(() => window.list.getVisibleCellList().length === 5);
+  await game.waitUntil(() => window.list.getVisibleCellList().length === 5);
   return { main, window, items: window.list.getVisibleCellList() as ArenaPvpChallengeItem[] };
 }
 
 /** Waits for the replay to begin, and skips it. */
 async function skipFight() {
-  const view = await game.until(() => {
+  const view = await game.waitUntil(() => {
     const found = GameViewFactory.findView("fight_pvp_view")[0]?.getMainComp() as FightPvpView | undefined;
     return found?.isShow ? found : undefined;
   });
@@ -85,9 +85,9 @@ async function skipFight() {
 
 it("closes if there is no league, but stays open after a lost connection", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  const answers = vi.spyOn(arena, "c2sGetArenaInfo");
+  const c2sGetArenaInfo = vi.spyOn(arena, "c2sGetArenaInfo");
   const staysAfter = async (Code: number) => {
-    answers.mockResolvedValueOnce({ Code } as never);
+    c2sGetArenaInfo.mockResolvedValueOnce({ Code } as never);
     ViewFactory.popWindow("arena_pvp_main_window");
     await game.play(2);
     return ViewFactory.findView("arena_pvp_main_window").length > 0;
@@ -95,7 +95,7 @@ it("closes if there is no league, but stays open after a lost connection", async
   expect([await staysAfter(CONNECTION_LOST), tips.mock.calls]).toEqual([true, []]);
   closeAllWindows();
   expect([await staysAfter(3), tips.mock.calls]).toEqual([false, [["i18n_11210"]]]);
-  for (const mock of [tips, answers]) mock.mockRestore();
+  for (const mock of [tips, c2sGetArenaInfo]) mock.mockRestore();
 });
 
 it("leads from the league through a fight to its result, and on to the next opponent", async () => {
@@ -104,11 +104,11 @@ it("leads from the league through a fight to its result, and on to the next oppo
   expect(main.podium.places.map(({ none }) => none.active)).toEqual([false, false, false]);
   expect(main.season.text).toBe("Season ends in 5 Days 12 h");
   // The player is shown next to the selected opponent.
-  await game.press(items[2].node.getChildByName("row"));
+  await game.tapAndWait(items[2].node.getChildByName("row"));
   expect(items.map(({ chosen }) => chosen.active)).toEqual([false, false, true, false, false]);
   expect(window.otherName.text).toBe(items[2].nameLabel.text);
 
-  await game.press(items[2].node.getChildByName("btn"));
+  await game.tapAndWait(items[2].node.getChildByName("btn"));
   // Waits until the whole fight has been shown.
   const result = await game.findWindow<ArenaPvpResultWindow>("arena_pvp_result_window");
   const { FightResult, SelfScore } = arena.fightResult ?? {};
@@ -116,12 +116,12 @@ it("leads from the league through a fight to its result, and on to the next oppo
   expect(Number(result.ownScore.text)).toBe(SelfScore);
   expect(Number(result.total.text)).toBe(1000 + Number(SelfScore));
 
-  await game.press(result.node.find("window/details:but"));
+  await game.tapAndWait(result.node.find("window/details:but"));
   const details = await game.findWindow<ArenaPvpFightDetailsWindow>("arena_pvp_fight_details_window");
-  const dealt = details.attack.gloops[0].values[0].text;
-  expect(dealt).not.toBe("0");
+  const damage = details.attack.gloops[0].values[0].text;
+  expect(damage).not.toBe("0");
   details.close();
-  await game.press(result.node.find("window/sure:but"));
+  await game.tapAndWait(result.node.find("window/sure:but"));
   await game.findWindow("arena_pvp_challenge_window");
 }, 60_000);
 
@@ -137,24 +137,24 @@ it("offers other opponents for free, but quick taps never spend diamonds on them
   }
   expect([diamonds.Count, window.cost.text]).toEqual([1000, "100"]);
   await game.play(1);
-  await game.press(window.refreshButton.node);
+  await game.tapAndWait(window.refreshButton.node);
   expect(diamonds.Count).toBe(900);
   vi.spyOn(arena, "isCanChallengeTime").mockReturnValue(false);
   await game.play(1);
-  await game.press(window.refreshButton.node);
+  await game.tapAndWait(window.refreshButton.node);
   expect(diamonds.Count, "no paid refresh while the arena is closed").toBe(900);
 }, 60_000);
 
 it("opens from its banner, and closes the list of banners", async () => {
   const banners = await game.openWindow<BannerListWindow>("banner_list_window", { listType: 2 });
-  await game.until(() => banners.list.itemInitCompleted);
+  await game.waitUntil(() => banners.list.itemInitCompleted);
   const rows = banners.list.getCellDatalist() as { ActType: string }[];
   banners.list.scrollToIndexItem(rows.findIndex(({ ActType }) => ActType === "battleArena"));
   await game.play(0.5);
   const banner = banners.node
     .getComponentsInChildren(BannerListItemCommon)
     .find((item) => item.getId() === 8);
-  await game.press(banner?.getGotoNode());
+  await game.tapAndWait(banner?.getGotoNode());
   await findMain();
   expect(banners.isShow).toBe(false);
 }, 60_000);
@@ -173,14 +173,14 @@ it("lists the attackers, and returns to the list after a revenge", async () => {
   expect(arena.isHaveNewRecord()).toBe(true);
   const window = await game.openWindow<ArenaPvpRecordWindow>("arena_pvp_record_window");
   expect(arena.isHaveNewRecord()).toBe(false);
-  const [item] = await game.until(() => {
+  const [item] = await game.waitUntil(() => {
     const cells = window.list.getVisibleCellList() as ArenaPvpRecordItem[];
     return cells.length > 0 ? cells : undefined;
   });
   expect([item.score.text, item.revenge.active, item.defense.active]).toEqual(["-12", true, true]);
-  await game.press(item.revenge);
+  await game.tapAndWait(item.revenge);
   const result = await skipFight();
-  await game.press(result.node.find("window/sure:but"));
+  await game.tapAndWait(result.node.find("window/sure:but"));
   await game.findWindow("arena_pvp_record_window");
   expect(arena.getRecord(time)?.RevengeFlag).toBe(1);
 }, 60_000);
@@ -192,14 +192,16 @@ it("shows an attack by a player who has just joined the league, and the changed 
   Object.assign(friend.record, { PlayerUid: 8, ArenaInfo: new GameEntity.GameArenaInfo() });
   friend.record.StringPropMgr.nick = "Newcomer";
   settle(friend);
-  ask(friend, "ArenaRankInfo", { kingRank: 0 });
+  sendRequest(friend, "ArenaRankInfo", { kingRank: 0 });
   friend.record.ArenaInfo.CurrChallengeList.add(player.id, 1);
-  expect(ask(friend, "ArenaChallenge", { TargetPlayerId: player.id, RevengeRecordId: 0 }).Code).toBe(0);
+  expect(sendRequest(friend, "ArenaChallenge", { TargetPlayerId: player.id, RevengeRecordId: 0 }).Code).toBe(
+    0,
+  );
   services.service.deliver();
   await game.play(0.5);
   expect(main.ownRow.score.text).toBe(`${arena.CurrScore}`);
   const window = await game.openWindow<ArenaPvpRecordWindow>("arena_pvp_record_window");
-  const [item] = await game.until(() => {
+  const [item] = await game.waitUntil(() => {
     const cells = window.list.getVisibleCellList() as ArenaPvpRecordItem[];
     return cells.length > 0 ? cells : undefined;
   });
@@ -215,10 +217,10 @@ it("offers tickets after the free fights, and uses one for the next fight", asyn
   vi.spyOn(arena, "TodayChallengeTimes", "get").mockReturnValue(arena.FreeFightTimes);
   const { main, items } = await openOpponents();
   expect([items[0].free.active, items[0].ticket.active]).toEqual([false, true]);
-  await game.press(items[0].node.getChildByName("btn"));
+  await game.tapAndWait(items[0].node.getChildByName("btn"));
   const shop = await game.findWindow<ComExchangeWindow>("com_exchange_window");
-  await game.press(shop.node.find("window/max:but"));
-  await game.press(shop.node.find("window/sure:but"));
+  await game.tapAndWait(shop.node.find("window/max:but"));
+  await game.tapAndWait(shop.node.find("window/sure:but"));
   await game.play(0.5);
   expect([arena.getOwnCostItemCount(), getOrCreateStack(player.record, GEM).Count]).toEqual([2, 50]);
   expect(main.cost.text).toBe("2");
@@ -227,12 +229,16 @@ it("offers tickets after the free fights, and uses one for the next fight", asyn
 it("shows the rewards of each league, and marks the player's rank", async () => {
   await enter();
   const window = await game.openWindow<ArenaPvpRewardWindow>("arena_pvp_reward_window");
-  await game.until(() => window.list.getVisibleCellList().length > 0);
-  expect([window.back.node.active, window.next.node.active, window.own.active]).toEqual([false, true, true]);
-  const places = () => window.list.getCellDatalist() as { isOwn: boolean }[];
-  expect(places().filter(({ isOwn }) => isOwn)).toHaveLength(1);
-  await game.press(window.next.node);
-  expect([window.own.active, places().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
+  await game.waitUntil(() => window.list.getVisibleCellList().length > 0);
+  expect([window.back.node.active, window.next.node.active, window.ownLeague.active]).toEqual([
+    false,
+    true,
+    true,
+  ]);
+  const rows = () => window.list.getCellDatalist() as { isOwn: boolean }[];
+  expect(rows().filter(({ isOwn }) => isOwn)).toHaveLength(1);
+  await game.tapAndWait(window.next.node);
+  expect([window.ownLeague.active, rows().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
 });
 
 it("shows the leagues of a new season to a player who is waiting for them", async () => {

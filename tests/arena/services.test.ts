@@ -9,8 +9,8 @@ import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { settle, startDayIfDue } from "#server/game/settle";
-import { fighter } from "../battle/fighter";
-import { ask } from "../server/game/new_player";
+import { createFighter } from "../battle/fighter";
+import { sendRequest } from "../server/game/new_player";
 
 const GEM = 11011001;
 const TICKET = 11021006;
@@ -21,22 +21,22 @@ function setTime(text: string) {
   vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
 }
 
-const passHours = (hours: number) => {
+const advanceHours = (hours: number) => {
   const now = clock.now();
   vi.spyOn(clock, "now").mockReturnValue(now + hours * TIME_ONE_HOUR_MSEC);
 };
 
 function readList({ RankList }: { RankList?: SentSnapshot }) {
-  return Object.values(toSnapshot(RankList)).map((image) => {
+  return Object.values(toSnapshot(RankList)).map((encodedEntry) => {
     const entry = new GameEntity.CommonRankScore();
-    entry.MsgReadFromBuffer(image as Uint8Array);
+    entry.MsgReadFromBuffer(encodedEntry as Uint8Array);
     return entry;
   });
 }
 
-const offered = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.keys().map(Number);
-const held = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
-const endow = ({ record }: Player, item: number, Count: number) =>
+const offeredOpponents = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.keys().map(Number);
+const itemCount = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
+const setItemCount = ({ record }: Player, item: number, Count: number) =>
   record.BagManager.add(item, Object.assign(new GameEntity.GameItem(), { ItemId: item, Count }));
 /** Returns the player's mails with arena rewards. */
 const arenaMails = ({ record }: Player) =>
@@ -47,37 +47,37 @@ let player: Player;
 beforeEach(() => {
   vi.restoreAllMocks();
   setTime(`${MONDAY} 09:00:00`);
-  player = fighter(60);
+  player = createFighter(60);
   player.record.MaxProgress = 220301011;
 });
 
 describe("a league", () => {
   it("is full of players of similar strength, whose scores change over time", () => {
-    const answer = ask(player, "ArenaRankInfo", { kingRank: 0 });
-    const list = readList(answer);
-    expect([answer.Code, list.length, answer.CurrScore]).toEqual([0, 51, 1000]);
+    const response = sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
+    const list = readList(response);
+    expect([response.Code, list.length, response.CurrScore]).toEqual([0, 51, 1000]);
     expect(list.map(({ ID }) => ID)).toContain(player.id);
     expect(new Set(list.map(({ Name }) => Name)).size).toBe(51);
-    const own = list.find(({ ID }) => ID === player.id)?.fp ?? 0;
-    const ratios = list.map(({ fp }) => fp / own);
+    const ownPower = list.find(({ ID }) => ID === player.id)?.fp ?? 0;
+    const ratios = list.map(({ fp }) => fp / ownPower);
     expect([Math.min(...ratios) < 1, Math.max(...ratios) > 1]).toEqual([true, true]);
     const scores = () =>
-      readList(ask(player, "ArenaRankInfo", { kingRank: 0 })).map(({ ID, Score }) => [ID, Score]);
+      readList(sendRequest(player, "ArenaRankInfo", { kingRank: 0 })).map(({ ID, Score }) => [ID, Score]);
     const before = scores();
     expect(scores()).toEqual(before);
-    passHours(24);
+    advanceHours(24);
     expect(scores()).not.toEqual(before);
   });
 
   it("keeps its members until Sunday, and a much stronger player doesn't speed up their growth", () => {
-    player = fighter(1e30);
+    player = createFighter(1e30);
     player.record.MaxProgress = 220301011;
     const members = () =>
-      readList(ask(player, "ArenaRankInfo", { kingRank: 0 })).filter(({ ID }) => ID !== player.id);
+      readList(sendRequest(player, "ArenaRankInfo", { kingRank: 0 })).filter(({ ID }) => ID !== player.id);
     let before = new Map(members().map(({ ID, fp }) => [ID, fp]));
     const giant = createPlayer(player.players, 9);
     for (let day = 0; day < 6; day++) {
-      passHours(24);
+      advanceHours(24);
       startDayIfDue(giant);
       giant.record.HpProp.Value = 1e45;
       const now = members();
@@ -88,17 +88,19 @@ describe("a league", () => {
   });
 
   it("has kings from the first day, with the same score in both rankings", () => {
-    player = fighter(1e30);
+    player = createFighter(1e30);
     player.record.MaxProgress = 220301011;
     setTime(`${MONDAY} 21:00:00`);
     const scores = (kingRank: number) =>
-      readList(ask(player, "ArenaRankInfo", { kingRank })).map(({ ID, Score }) => [ID, Score] as const);
-    const own = new Map(scores(0));
+      readList(sendRequest(player, "ArenaRankInfo", { kingRank })).map(
+        ({ ID, Score }) => [ID, Score] as const,
+      );
+    const ownScores = new Map(scores(0));
     const kings = scores(1);
     expect(kings).toHaveLength(100);
-    const shared = kings.filter(([id]) => own.has(id));
+    const shared = kings.filter(([id]) => ownScores.has(id));
     expect(shared.length).toBeGreaterThan(0);
-    expect(shared).toEqual(shared.map(([id]) => [id, own.get(id)]));
+    expect(shared).toEqual(shared.map(([id]) => [id, ownScores.get(id)]));
   });
 
   it.each([
@@ -108,94 +110,101 @@ describe("a league", () => {
   ])("admits nobody %s", (_, time, progress, code) => {
     setTime(time);
     player.record.MaxProgress = progress;
-    expect(ask(player, "ArenaRankInfo", { kingRank: 0 }).Code).toBe(code);
+    expect(sendRequest(player, "ArenaRankInfo", { kingRank: 0 }).Code).toBe(code);
     expect(player.record.ArenaInfo.CurrGroupId).toBe(0);
   });
 });
 
 describe("a challenge", () => {
-  beforeEach(() => void ask(player, "ArenaRankInfo", { kingRank: 0 }));
+  beforeEach(() => void sendRequest(player, "ArenaRankInfo", { kingRank: 0 }));
 
   it("is fought, and changes both scores, the battle record and the counters", () => {
-    const [TargetPlayerId] = offered(player);
-    const answer = ask(player, "ArenaChallenge", { TargetPlayerId, RevengeRecordId: 0 });
-    expect(answer).toMatchObject({ Code: 0, EnemyScore: -answer.SelfScore });
-    expect(answer.SelfScore > 0).toBe(answer.FightResult === 1);
-    expect([answer.PlayerInfo.PlayerId, answer.TargetInfo.PlayerId]).toEqual([player.id, TargetPlayerId]);
-    const end = answer.FightInfo.findLast((entry: object) => "CorpID" in entry);
-    expect(end.CorpID).toBe(answer.FightResult);
+    const [TargetPlayerId] = offeredOpponents(player);
+    const response = sendRequest(player, "ArenaChallenge", { TargetPlayerId, RevengeRecordId: 0 });
+    expect(response).toMatchObject({ Code: 0, EnemyScore: -response.SelfScore });
+    expect(response.SelfScore > 0).toBe(response.FightResult === 1);
+    expect([response.PlayerInfo.PlayerId, response.TargetInfo.PlayerId]).toEqual([player.id, TargetPlayerId]);
+    const end = response.FightInfo.findLast((entry: object) => "CorpID" in entry);
+    expect(end.CorpID).toBe(response.FightResult);
     const { ArenaInfo, CycleManager } = player.record;
     expect([ArenaInfo.CurrScore, CycleManager.get("1_1001")?.CurrValue]).toEqual([
-      1000 + answer.SelfScore,
+      1000 + response.SelfScore,
       1,
     ]);
     expect(ArenaInfo.BattleRecord.values()).toMatchObject([
-      { TargetId: TargetPlayerId, Score: answer.SelfScore, Corp: 1, RevengeFlag: 0 },
+      { TargetId: TargetPlayerId, Score: response.SelfScore, Corp: 1, RevengeFlag: 0 },
     ]);
   });
 
   it("costs a ticket after the free ones, and is refused without one", () => {
     const challenge = () =>
-      ask(player, "ArenaChallenge", { TargetPlayerId: offered(player)[0], RevengeRecordId: 0 }).Code;
+      sendRequest(player, "ArenaChallenge", {
+        TargetPlayerId: offeredOpponents(player)[0],
+        RevengeRecordId: 0,
+      }).Code;
     expect([1, 2, 3, 4].map(challenge)).toEqual([0, 0, 0, 0]);
     const score = player.record.ArenaInfo.CurrScore;
     expect([challenge(), player.record.ArenaInfo.CurrScore]).toEqual([501, score]);
-    endow(player, TICKET, 1);
-    expect([challenge(), held(player, TICKET)]).toEqual([0, 0]);
+    setItemCount(player, TICKET, 1);
+    expect([challenge(), itemCount(player, TICKET)]).toEqual([0, 0]);
   });
 
   it("offers weaker opponents to a player who keeps losing", () => {
-    endow(player, TICKET, 20);
-    endow(player, GEM, 1000);
+    setItemCount(player, TICKET, 20);
+    setItemCount(player, GEM, 1000);
     // High health alone gives a lot of power, but wins no fights.
     player.record.AttackProp.Level = 1;
     const people = playerDirectory(player.players);
     /** Returns the total power of the five opponents that are offered for the same random seed. */
     function strengths() {
       seedRandom(1);
-      ask(player, "ArenaRefreshList");
+      sendRequest(player, "ArenaRefreshList");
       seedRandom();
-      return offered(player).reduce((sum, id) => sum + (people.find(id)?.power ?? 0), 0);
+      return offeredOpponents(player).reduce((sum, id) => sum + (people.find(id)?.power ?? 0), 0);
     }
     const before = strengths();
     const fight = () =>
-      ask(player, "ArenaChallenge", { TargetPlayerId: offered(player)[0], RevengeRecordId: 0 }).FightResult;
+      sendRequest(player, "ArenaChallenge", {
+        TargetPlayerId: offeredOpponents(player)[0],
+        RevengeRecordId: 0,
+      }).FightResult;
     const won = Array.from({ length: 20 }, fight).filter((result) => result === 1).length;
     expect(won).toBeLessThan(5);
     expect(strengths()).toBeLessThan(0.7 * before);
   });
 
   it("is only possible by day, and only against an offered opponent", () => {
-    const challenge = (claims: object) => ask(player, "ArenaChallenge", claims).Code;
-    const stranger = readList(ask(player, "ArenaRankInfo", { kingRank: 0 })).find(
-      ({ ID }) => !offered(player).includes(ID) && ID !== player.id,
+    const challenge = (claims: object) => sendRequest(player, "ArenaChallenge", claims).Code;
+    const stranger = readList(sendRequest(player, "ArenaRankInfo", { kingRank: 0 })).find(
+      ({ ID }) => !offeredOpponents(player).includes(ID) && ID !== player.id,
     );
     expect(challenge({ TargetPlayerId: stranger?.ID, RevengeRecordId: 0 })).toBe(9999);
     expect(challenge({ TargetPlayerId: player.id, RevengeRecordId: 0 })).toBe(9999);
     expect(challenge({ TargetPlayerId: 0, RevengeRecordId: 12345 })).toBe(9999);
     setTime(`${MONDAY} 22:00:00`);
-    expect(challenge({ TargetPlayerId: offered(player)[0], RevengeRecordId: 0 })).toBe(1614);
+    expect(challenge({ TargetPlayerId: offeredOpponents(player)[0], RevengeRecordId: 0 })).toBe(1614);
   });
 
   it("avenges a lost fight once", () => {
     const { BattleRecord } = player.record.ArenaInfo;
-    const lost = Object.assign(new GameEntity.GameArenaRecord(), {
-      TargetId: offered(player)[0],
+    const lostFight = Object.assign(new GameEntity.GameArenaRecord(), {
+      TargetId: offeredOpponents(player)[0],
       Score: -9,
       Corp: 2,
     });
-    BattleRecord.add(77, lost);
-    const revenge = () => ask(player, "ArenaChallenge", { TargetPlayerId: 0, RevengeRecordId: 77 }).Code;
+    BattleRecord.add(77, lostFight);
+    const revenge = () =>
+      sendRequest(player, "ArenaChallenge", { TargetPlayerId: 0, RevengeRecordId: 77 }).Code;
     expect([revenge(), BattleRecord.get(77)?.RevengeFlag, revenge()]).toEqual([0, 1, 9999]);
   });
 
   it("offers other opponents, at a price that rises during the day", () => {
-    endow(player, GEM, 350);
+    setItemCount(player, GEM, 350);
     const refresh = () => {
-      const before = offered(player);
-      const { Code } = ask(player, "ArenaRefreshList");
-      const after = offered(player);
-      return [Code, held(player, GEM), after.length, after.some((id) => before.includes(id))];
+      const before = offeredOpponents(player);
+      const { Code } = sendRequest(player, "ArenaRefreshList");
+      const after = offeredOpponents(player);
+      return [Code, itemCount(player, GEM), after.length, after.some((id) => before.includes(id))];
     };
     expect([1, 2, 3, 4, 5].map(refresh)).toEqual([
       [0, 350, 5, false],
@@ -209,12 +218,12 @@ describe("a challenge", () => {
 
 /** Receives all pending attacks. Each call of `settle` delivers one. */
 function receiveAll() {
-  for (let look = 0; look < 6; look++) settle(player);
+  for (let check = 0; check < 6; check++) settle(player);
 }
 
 it("other players attack an offline player by day, and the battle record lists these fights", () => {
-  ask(player, "ArenaRankInfo", { kingRank: 0 });
-  passHours(24);
+  sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
+  advanceHours(24);
   receiveAll();
   const { ArenaInfo } = player.record;
   const fights = ArenaInfo.BattleRecord.values();
@@ -224,24 +233,24 @@ it("other players attack an offline player by day, and the battle record lists t
 });
 
 it("attacks by others are simulated one at a time, and only while the player is online", () => {
-  ask(player, "ArenaRankInfo", { kingRank: 0 });
-  const late: (() => void)[] = [];
-  player.players.runWhenIdle = (work) => void late.push(work);
-  passHours(24);
+  sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
+  const deferredWork: (() => void)[] = [];
+  player.players.runWhenIdle = (work) => void deferredWork.push(work);
+  advanceHours(24);
   const fights = () => player.record.ArenaInfo.BattleRecord.size;
   player.isOnline = true;
   for (let message = 0; message < 3; message++) settle(player);
-  expect([fights(), late.length]).toEqual([0, 1]);
-  late.pop()?.();
+  expect([fights(), deferredWork.length]).toEqual([0, 1]);
+  deferredWork.pop()?.();
   settle(player);
-  expect([fights(), late.length]).toEqual([1, 1]);
+  expect([fights(), deferredWork.length]).toEqual([1, 1]);
   player.isOnline = false;
-  late.pop()?.();
+  deferredWork.pop()?.();
   expect(fights()).toBe(1);
 });
 
 it("mails rewards every day and at the end of the season, and promotes successful players", () => {
-  ask(player, "ArenaRankInfo", { kingRank: 0 });
+  sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
   const { ArenaInfo } = player.record;
   if (player.serverState.arena) player.serverState.arena.now.score = 5000;
   setTime("2027-01-02 12:00:00");
@@ -251,7 +260,7 @@ it("mails rewards every day and at the end of the season, and promotes successfu
     [9, 500],
   ]);
   setTime("2027-01-06 12:00:00");
-  ask(player, "ArenaRankInfo", { kingRank: 0 });
+  sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
   expect(arenaMails(player).map(({ ConfId, MailRewards }) => [ConfId, MailRewards.get(GEM)?.Count])).toEqual([
     [9, 500],
     [9, 200],
@@ -261,10 +270,10 @@ it("mails rewards every day and at the end of the season, and promotes successfu
 });
 
 it("also rewards the last of 51 players in a league of 50", () => {
-  ask(player, "ArenaRankInfo", { kingRank: 0 });
+  sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
   if (player.serverState.arena) player.serverState.arena.now.score = 0;
   setTime("2026-12-31 12:00:00");
-  expect(ask(player, "ArenaRankInfo", { kingRank: 0 }).CurrRanking).toBe(51);
+  expect(sendRequest(player, "ArenaRankInfo", { kingRank: 0 }).CurrRanking).toBe(51);
   receiveAll();
   expect(arenaMails(player).map(({ ConfId }) => ConfId)).toEqual([9]);
 });
@@ -274,10 +283,10 @@ it("players of the same strength share a league, and an attack appears in the ot
   other.record.MsgReadFromBuffer(player.record.MsgWriteAll());
   other.record.PlayerUid = 8;
   settle(other);
-  for (const each of [other, player]) ask(each, "ArenaRankInfo", { kingRank: 0 });
-  expect(readList(ask(player, "ArenaRankInfo", { kingRank: 0 })).map(({ ID }) => ID)).toContain(8);
+  for (const each of [other, player]) sendRequest(each, "ArenaRankInfo", { kingRank: 0 });
+  expect(readList(sendRequest(player, "ArenaRankInfo", { kingRank: 0 })).map(({ ID }) => ID)).toContain(8);
   player.record.ArenaInfo.CurrChallengeList.add(8, 1);
-  const { SelfScore } = ask(player, "ArenaChallenge", { TargetPlayerId: 8, RevengeRecordId: 0 });
+  const { SelfScore } = sendRequest(player, "ArenaChallenge", { TargetPlayerId: 8, RevengeRecordId: 0 });
   const { BattleRecord, CurrScore } = other.record.ArenaInfo;
   expect(BattleRecord.values()).toMatchObject([{ TargetId: player.id, Corp: 2, Score: -SelfScore }]);
   expect(CurrScore).toBe(1000 - SelfScore);

@@ -6,7 +6,7 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { awaken, give, LEAF, openArtifacts, SPROUT, wear } from "./open_artifacts";
+import { addAwakened, LEAF, openArtifacts, SPROUT, setSpareCopies, wearArtifact } from "./open_artifacts";
 
 const RARE = 11133011;
 const RARE_2 = 11133012;
@@ -25,21 +25,21 @@ beforeEach(async () => {
 
 async function enter(change: (player: typeof game.player) => void) {
   change(game.player);
-  await game.enter(game.player);
+  await game.logIn(game.player);
 }
 
-const shown = () =>
+const shownArtifacts = () =>
   ArtifactManager.getShowList(LEAF).map(({ ID, Count, gloopId, awakenId }) => [ID, Count, gloopId, awakenId]);
 
 describe("the player's artifacts", () => {
   it("are listed one by one if worn, and as a stack if not", async () => {
     await enter((player) => {
-      give(player, { [RARE]: 3, [RARE_2]: 0, [EPIC]: 2 });
-      awaken(player, KEY, 11137003);
-      wear(player, LEAF, RARE);
-      wear(player, SPROUT, RARE);
+      setSpareCopies(player, { [RARE]: 3, [RARE_2]: 0, [EPIC]: 2 });
+      addAwakened(player, KEY, 11137003);
+      wearArtifact(player, LEAF, RARE);
+      wearArtifact(player, SPROUT, RARE);
     });
-    expect(shown()).toEqual([
+    expect(shownArtifacts()).toEqual([
       [RARE, 1, LEAF, 0],
       [RARE, 1, SPROUT, 0],
       [11137003, 1, 0, KEY],
@@ -47,10 +47,10 @@ describe("the player's artifacts", () => {
       [RARE, 1, 0, 0],
     ]);
     expect(ArtifactManager.getUnusedArtifactCount(RARE)).toBe(1);
-    give(game.player, { [RARE]: 2 });
-    wear(game.player, SPROUT, KEY, 11137003);
+    setSpareCopies(game.player, { [RARE]: 2 });
+    wearArtifact(game.player, SPROUT, KEY, 11137003);
     await game.sync();
-    expect(shown()).toEqual([
+    expect(shownArtifacts()).toEqual([
       [11137003, 1, SPROUT, KEY],
       [RARE, 1, LEAF, 0],
       [EPIC, 2, 0, 0],
@@ -70,8 +70,8 @@ describe("the player's artifacts", () => {
 
   it("can be melted down, except worn ones and one copy of the target", async () => {
     await enter((player) => {
-      give(player, { [MYTHIC]: 2, [RARE]: 2, [RARE_2]: 1 });
-      wear(player, LEAF, RARE);
+      setSpareCopies(player, { [MYTHIC]: 2, [RARE]: 2, [RARE_2]: 1 });
+      wearArtifact(player, LEAF, RARE);
     });
     const ids = (target: number) => ArtifactManager.getUnusedList(target).map(({ id }) => id);
     expect(ids(0)).toEqual([RARE, RARE_2, MYTHIC, MYTHIC]);
@@ -82,20 +82,20 @@ describe("the player's artifacts", () => {
   });
 
   it("light the badge once there are enough spare copies for another star", async () => {
-    await enter((player) => give(player, { [RARE]: 10 }));
+    await enter((player) => setSpareCopies(player, { [RARE]: 10 }));
     const badge = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.Artifact));
     expect([ArtifactManager.getCanUseNum(RARE, 0), ArtifactManager.isUpgradeGoods(), badge()]).toEqual([
       9,
       false,
       false,
     ]);
-    wear(game.player, LEAF, RARE);
+    wearArtifact(game.player, LEAF, RARE);
     await game.sync();
     expect([ArtifactManager.getUseGloopId(RARE_2), ArtifactManager.getCanUseNum(RARE, LEAF)]).toEqual([
       LEAF,
       9,
     ]);
-    give(game.player, { [RARE]: 11 });
+    setSpareCopies(game.player, { [RARE]: 11 });
     await game.sync();
     await game.play(1);
     expect([ArtifactManager.isUpgradeGoods(), badge()]).toEqual([true, true]);
@@ -110,7 +110,7 @@ describe("requests", () => {
     expect(game.server.requests()).toEqual([
       { name: "ArtifactWear", ItemId: 0, GloopId: LEAF, AwakenArtifactId: KEY },
     ]);
-    await game.server.answer("ArtifactWear", { Code: 3 });
+    await game.server.respond("ArtifactWear", { Code: 3 });
     expect(await wearing).toBe(false);
     // This is the text for a success. Another module shows the errors.
     expect(tips.splice(0)).not.toContain("i18n_1018");
@@ -118,33 +118,33 @@ describe("requests", () => {
     expect(game.server.requests()).toEqual([
       { name: "ArtifactReplace", ItemId: RARE, GloopId: LEAF, FromGloopId: SPROUT, AwakenArtifactId: 0 },
     ]);
-    await game.server.answer("ArtifactReplace", { Code: 0 });
+    await game.server.respond("ArtifactReplace", { Code: 0 });
     expect([await moving, tips]).toEqual([true, ["i18n_1018"]]);
   });
 
   it("pay for a star once, however often its button is tapped", async () => {
-    await enter((player) => give(player, { [RARE]: 30 }));
+    await enter((player) => setSpareCopies(player, { [RARE]: 30 }));
     const request = { name: "ArtifactUpgrade", ItemId: RARE, GloopId: 0 };
     const taps = [1, 2].map(() => ArtifactManager.artifactUpgrade(RARE, 0));
-    await game.server.answer("ArtifactUpgrade", { Code: 0 });
+    await game.server.respond("ArtifactUpgrade", { Code: 0 });
     expect([await Promise.all(taps), game.server.requests()]).toEqual([[true, false], [request]]);
     ArtifactManager.artifactUpgrade(RARE, 0);
     expect(game.server.requests()).toEqual([request]);
   });
 
   it("keep a copy selected when it becomes an awakened artifact, and when that gains levels", async () => {
-    await enter((player) => give(player, { [MYTHIC_5]: 1, [RARE]: 1 }));
+    await enter((player) => setSpareCopies(player, { [MYTHIC_5]: 1, [RARE]: 1 }));
     const events: number[] = [];
     Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, (id: number) => void events.push(id), events);
     expect(ArtifactManager.getAwakenCostCfg(11137000, 0)).toMatchObject({ curExps: 0, maxExps: 1000 });
     const charging = ArtifactManager.artifactCharge({ itemId: MYTHIC_5, gloopId: LEAF, materials: [RARE] });
-    await game.server.answer("ArtifactCharge", { Code: 0, AwakenArtifactId: KEY });
+    await game.server.respond("ArtifactCharge", { Code: 0, AwakenArtifactId: KEY });
     await charging;
     expect(ArtifactManager.selectAwaken).toEqual({ artifactId: 11137000, gloopId: LEAF, awakenId: KEY });
     expect(events.splice(0)).toEqual([11137000]);
 
-    awaken(game.player, KEY, 11137001, 30);
-    awaken(game.player, KEY + 1, 11137105);
+    addAwakened(game.player, KEY, 11137001, 30);
+    addAwakened(game.player, KEY + 1, 11137105);
     await game.sync();
     expect(ArtifactManager.selectAwaken.artifactId).toBe(11137001);
     expect(ArtifactManager.getSelectAwakenCostCfg()).toEqual({
@@ -156,13 +156,13 @@ describe("requests", () => {
   });
 
   it("select the awakened artifact even if the response was lost, so that no other copy is charged", async () => {
-    await enter((player) => give(player, { [MYTHIC_5]: 2, [RARE]: 1 }));
+    await enter((player) => setSpareCopies(player, { [MYTHIC_5]: 2, [RARE]: 1 }));
     const charging = ArtifactManager.artifactCharge({ itemId: MYTHIC_5, materials: [RARE] });
     core.TCP.close();
     await game.play(1.1);
     const latest = KEY + 1;
     await enter((player) => {
-      awaken(player, latest, 11137000, 5);
+      addAwakened(player, latest, 11137000, 5);
       player.ArtifactManager.Counter = latest;
     });
     expect([await charging, ArtifactManager.selectAwaken.awakenId]).toEqual([false, latest]);

@@ -3,7 +3,7 @@ import { addGloop, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { addGoods, setMainProgress } from "../gear/open_gear";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const RARE_ARTIFACTS = [11133011, 11133012, 11133013];
 const MYTHIC = 11136011;
@@ -25,11 +25,12 @@ beforeEach(() => {
 
 const artifacts = () => player.record.ArtifactManager;
 const countOf = (id: number) => artifacts().Artifacts.get(id)?.Count ?? 0;
-const worn = (id: number) => {
+const wornArtifact = (id: number) => {
   const { ArtifactId, AwakenArtifact } = player.record.GloopManager.get(id) ?? {};
   return [ArtifactId, AwakenArtifact];
 };
-const code = (name: Parameters<typeof ask>[1], claims: object) => ask(player, name, claims).Code;
+const code = (name: Parameters<typeof sendRequest>[1], claims: object) =>
+  sendRequest(player, name, claims).Code;
 
 describe("wearing", () => {
   it("takes a free copy, and strengthens all gloops", () => {
@@ -44,7 +45,7 @@ describe("wearing", () => {
     const move = { ...wear, GloopId: SPROUT, FromGloopId: LEAF };
     expect(code("ArtifactReplace", { ...move, ItemId: RARE_ARTIFACTS[1] })).toBe(9999);
     expect(code("ArtifactReplace", move)).toBe(0);
-    expect([worn(LEAF), worn(SPROUT)]).toEqual([
+    expect([wornArtifact(LEAF), wornArtifact(SPROUT)]).toEqual([
       [0, 0],
       [RARE_ARTIFACTS[0], 0],
     ]);
@@ -61,24 +62,24 @@ describe("stars", () => {
   it("cost spare copies, and return all of them on a reset", () => {
     addGoods(artifacts().Artifacts, [RARE_ARTIFACTS[0], 0, 21]);
     const wear = { ItemId: RARE_ARTIFACTS[0], AwakenArtifactId: 0 };
-    ask(player, "ArtifactWear", { ...wear, GloopId: LEAF });
+    sendRequest(player, "ArtifactWear", { ...wear, GloopId: LEAF });
     expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[0], GloopId: LEAF })).toBe(0);
-    expect([worn(LEAF), countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[1])]).toEqual([
+    expect([wornArtifact(LEAF), countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[1])]).toEqual([
       [RARE_ARTIFACTS[1], 0],
       10,
       1,
     ]);
     // A copy can't pay for its own star, and a worn copy can't pay for another one.
     expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[0], GloopId: 0 })).toBe(501);
-    ask(player, "ArtifactWear", { ...wear, GloopId: SPROUT });
+    sendRequest(player, "ArtifactWear", { ...wear, GloopId: SPROUT });
     expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[1], GloopId: LEAF })).toBe(501);
-    ask(player, "ArtifactUnWear", { ...wear, GloopId: SPROUT });
+    sendRequest(player, "ArtifactUnWear", { ...wear, GloopId: SPROUT });
     expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[1], GloopId: LEAF })).toBe(0);
     expect([countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[2])]).toEqual([0, 1]);
 
     expect(code("ArtifactReset", { ItemId: RARE_ARTIFACTS[2], GloopId: 0 })).toBe(9999);
     expect(code("ArtifactReset", { ItemId: RARE_ARTIFACTS[2], GloopId: LEAF })).toBe(0);
-    expect([worn(LEAF), countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[2])]).toEqual([
+    expect([wornArtifact(LEAF), countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[2])]).toEqual([
       [RARE_ARTIFACTS[0], 0],
       21,
       0,
@@ -90,14 +91,20 @@ describe("stars", () => {
 
 describe("awakening", () => {
   const charge = (Materials: unknown, claims = {}) =>
-    ask(player, "ArtifactCharge", { ItemId: 0, GloopId: 0, AwakenArtifactId: 0, Materials, ...claims });
+    sendRequest(player, "ArtifactCharge", {
+      ItemId: 0,
+      GloopId: 0,
+      AwakenArtifactId: 0,
+      Materials,
+      ...claims,
+    });
 
   it("turns a copy into an artifact of its own, which its wearer keeps", () => {
     addGoods(artifacts().Artifacts, [MYTHIC_5, 0, 2], [MYTHIC, 0, 2]);
-    ask(player, "ArtifactWear", { ItemId: MYTHIC_5, GloopId: LEAF, AwakenArtifactId: 0 });
+    sendRequest(player, "ArtifactWear", { ItemId: MYTHIC_5, GloopId: LEAF, AwakenArtifactId: 0 });
     const target = { ItemId: MYTHIC_5, GloopId: LEAF };
     const { Code, AwakenArtifactId } = charge([MYTHIC], target);
-    expect([Code, worn(LEAF), countOf(MYTHIC_5), countOf(MYTHIC)]).toEqual([
+    expect([Code, wornArtifact(LEAF), countOf(MYTHIC_5), countOf(MYTHIC)]).toEqual([
       0,
       [AwakenArtifactId, 11137000],
       1,
@@ -106,11 +113,15 @@ describe("awakening", () => {
     const awaken = () => code("ArtifactAwaken", { AwakenArtifactId });
     expect(awaken()).toBe(501);
     give(player.record, [{ itemId: STONE, count: 10 }]);
-    expect([awaken(), worn(LEAF), countOf(MYTHIC)]).toEqual([0, [AwakenArtifactId, 11137001], 0]);
+    expect([awaken(), wornArtifact(LEAF), countOf(MYTHIC)]).toEqual([0, [AwakenArtifactId, 11137001], 0]);
     const wear = () => code("ArtifactWear", { ItemId: 0, GloopId: SPROUT, AwakenArtifactId });
     expect(wear(), "the player owns only one").toBe(9999);
-    ask(player, "ArtifactUnWear", { ItemId: 0, GloopId: LEAF, AwakenArtifactId });
-    expect([wear(), worn(LEAF), worn(SPROUT)]).toEqual([0, [0, 0], [AwakenArtifactId, 11137001]]);
+    sendRequest(player, "ArtifactUnWear", { ItemId: 0, GloopId: LEAF, AwakenArtifactId });
+    expect([wear(), wornArtifact(LEAF), wornArtifact(SPROUT)]).toEqual([
+      0,
+      [0, 0],
+      [AwakenArtifactId, 11137001],
+    ]);
     // Without experience there is no further level.
     expect(awaken()).toBe(9999);
     expect(charge([MYTHIC_5], { AwakenArtifactId }).Code).toBe(0);

@@ -10,7 +10,7 @@ import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { awaken, give, LEAF, openArtifacts, SPROUT, wear } from "./open_artifacts";
+import { addAwakened, LEAF, openArtifacts, SPROUT, setSpareCopies, wearArtifact } from "./open_artifacts";
 
 const RARE = 11133011;
 const RARE_2 = 11133012;
@@ -18,7 +18,7 @@ const EPIC = 11134011;
 const MYTHIC_5 = 11136015;
 const KEY = 3;
 
-const stones = (Count: number) => Object.assign(new GameEntity.GameItem(), { ItemId: 11012003, Count });
+const stoneStack = (Count: number) => Object.assign(new GameEntity.GameItem(), { ItemId: 11012003, Count });
 
 let game: Awaited<ReturnType<typeof openArtifacts>>;
 beforeEach(async () => {
@@ -41,7 +41,7 @@ const helpers = (window: BaseWindow) => {
 };
 
 async function open(artifactId = 0, awakened = 0) {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const param = { gloopId: LEAF, artifactId, awaken: awakened };
   const window = await game.openWindow<BaseWindow>("personal_artifact_window", param);
   const items = () =>
@@ -59,10 +59,10 @@ it("sends players without artifacts to the forge", async () => {
 });
 
 it("lets a gloop take an artifact from another one, and shows it afterwards", async () => {
-  give(game.player, { [RARE]: 1, [EPIC]: 1 });
-  wear(game.player, SPROUT, EPIC);
+  setSpareCopies(game.player, { [RARE]: 1, [EPIC]: 1 });
+  wearArtifact(game.player, SPROUT, EPIC);
   const { items, press, find, textAt } = await open();
-  await game.until(() => items().length === 2);
+  await game.waitUntil(() => items().length === 2);
   expect(find("windowNode/unselected").active).toBe(true);
   await press(items()[0].node.find("btn") as Node);
   expect(textAt("windowNode/detail/take/row1/value:lab")).toBe("+50%");
@@ -71,10 +71,10 @@ it("lets a gloop take an artifact from another one, and shows it afterwards", as
   expect(game.server.requests()).toEqual([
     { name: "ArtifactReplace", ItemId: EPIC, GloopId: LEAF, FromGloopId: SPROUT, AwakenArtifactId: 0 },
   ]);
-  wear(game.player, SPROUT, 0);
-  wear(game.player, LEAF, EPIC);
+  wearArtifact(game.player, SPROUT, 0);
+  wearArtifact(game.player, LEAF, EPIC);
   await game.sync();
-  await game.server.answer("ArtifactReplace", { Code: 0 });
+  await game.server.respond("ArtifactReplace", { Code: 0 });
   await game.play(0.5);
   expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC, gloopId: LEAF, awakenId: 0 });
   expect(items().map(({ select, worn }) => [select.active, worn.active])).toEqual([
@@ -84,25 +84,25 @@ it("lets a gloop take an artifact from another one, and shows it afterwards", as
   expect(find("windowNode/buttons/btn_unequip").active).toBe(true);
 
   // The artifact was taken off, but the response was lost. After the login, no gloop wears it.
-  wear(game.player, LEAF, 0);
-  await game.enter(game.player);
+  wearArtifact(game.player, LEAF, 0);
+  await game.logIn(game.player);
   expect(ArtifactManager.selectObj).toEqual({ itemId: 0, gloopId: 0, awakenId: 0 });
   expect(find("windowNode/unselected").active).toBe(true);
 });
 
 it("takes nothing from another gloop if there is an equal spare copy, or if the gloop wears one already", async () => {
-  give(game.player, { [EPIC]: 2 });
-  wear(game.player, SPROUT, EPIC);
+  setSpareCopies(game.player, { [EPIC]: 2 });
+  wearArtifact(game.player, SPROUT, EPIC);
   const { items, press } = await open();
-  const lent = await game.until(() => items().find((item) => item.lent.active));
+  const lent = await game.waitUntil(() => items().find((item) => item.lent.active));
   await press(lent.node.find("btn") as Node);
   await press("windowNode/buttons/btn_equip");
   expect(game.server.requests()).toEqual([
     { name: "ArtifactWear", ItemId: EPIC, GloopId: LEAF, AwakenArtifactId: 0 },
   ]);
-  wear(game.player, LEAF, EPIC);
+  wearArtifact(game.player, LEAF, EPIC);
   await game.sync();
-  await game.server.answer("ArtifactWear", { Code: 0 });
+  await game.server.respond("ArtifactWear", { Code: 0 });
   await game.play(0.5);
 
   await press(
@@ -116,32 +116,32 @@ it("takes nothing from another gloop if there is an equal spare copy, or if the 
 });
 
 it("keeps the artifact that the player selected after sending the request", async () => {
-  give(game.player, { [RARE]: 11, [EPIC]: 1 });
-  wear(game.player, LEAF, RARE);
+  setSpareCopies(game.player, { [RARE]: 11, [EPIC]: 1 });
+  wearArtifact(game.player, LEAF, RARE);
   const { items, press } = await open(RARE);
   await press("windowNode/buttons/btn_upgrade");
-  const other = await game.until(() => items().find((item) => !item.worn.active));
+  const other = await game.waitUntil(() => items().find((item) => !item.worn.active));
   await press(other.node.find("btn") as Node);
-  const chosen = { ...ArtifactManager.selectObj };
-  give(game.player, { [RARE]: 0, [RARE_2]: 1 });
-  wear(game.player, LEAF, RARE_2);
+  const selection = { ...ArtifactManager.selectObj };
+  setSpareCopies(game.player, { [RARE]: 0, [RARE_2]: 1 });
+  wearArtifact(game.player, LEAF, RARE_2);
   await game.sync();
-  await game.server.answer("ArtifactUpgrade", { Code: 0 });
-  expect(ArtifactManager.selectObj).toEqual(chosen);
+  await game.server.respond("ArtifactUpgrade", { Code: 0 });
+  expect(ArtifactManager.selectObj).toEqual(selection);
 });
 
 it("raises stars, and resets them after a confirmation", async () => {
-  give(game.player, { [RARE]: 11 });
-  wear(game.player, LEAF, RARE);
+  setSpareCopies(game.player, { [RARE]: 11 });
+  wearArtifact(game.player, LEAF, RARE);
   const { press, textAt, canPress } = await open(RARE);
   expect(textAt("windowNode/buttons/btn_upgrade/face/cost/cost:lab")).toBe("10/10");
   expect(canPress("windowNode/buttons/btn_reset")).toBe(false);
   await press("windowNode/buttons/btn_upgrade");
   expect(game.server.requests()).toEqual([{ name: "ArtifactUpgrade", ItemId: RARE, GloopId: LEAF }]);
-  give(game.player, { [RARE]: 0, [RARE_2]: 1 });
-  wear(game.player, LEAF, RARE_2);
+  setSpareCopies(game.player, { [RARE]: 0, [RARE_2]: 1 });
+  wearArtifact(game.player, LEAF, RARE_2);
   await game.sync();
-  await game.server.answer("ArtifactUpgrade", { Code: 0 });
+  await game.server.respond("ArtifactUpgrade", { Code: 0 });
   // The tip blocks touches while it appears.
   await game.play(0.5);
   expect(canPress("windowNode/buttons/btn_upgrade")).toBe(false);
@@ -151,14 +151,14 @@ it("raises stars, and resets them after a confirmation", async () => {
   expect(question.textAt("window/count:lab")).toBe("x10");
   await question.press("window/sure:but");
   expect(game.server.requests()).toEqual([{ name: "ArtifactReset", ItemId: RARE_2, GloopId: LEAF }]);
-  await game.server.answer("ArtifactReset", { Code: 0 });
+  await game.server.respond("ArtifactReset", { Code: 0 });
   expect(ArtifactManager.selectObj).toEqual({ itemId: RARE, gloopId: LEAF, awakenId: 0 });
 });
 
 it("melts down as much as a level needs, and announces the new level", async () => {
-  give(game.player, { [MYTHIC_5]: 1, [RARE]: 1, 11135015: 1, 11136011: 2 });
+  setSpareCopies(game.player, { [MYTHIC_5]: 1, [RARE]: 1, 11135015: 1, 11136011: 2 });
   const { press, items } = await open();
-  const mythic = await game.until(() => items().find(({ entry }) => entry?.ID === MYTHIC_5));
+  const mythic = await game.waitUntil(() => items().find(({ entry }) => entry?.ID === MYTHIC_5));
   await press(mythic.node.find("btn") as Node);
   await press("windowNode/buttons/btn_awake");
   const awaking = helpers(await game.findWindow<BaseWindow>("artifact_awake_window"));
@@ -191,28 +191,28 @@ it("melts down as much as a level needs, and announces the new level", async () 
       Materials: [RARE, 11135015],
     },
   ]);
-  give(game.player, { [MYTHIC_5]: 0, [RARE]: 0, 11135015: 0 });
-  awaken(game.player, KEY, 11137000, 2705);
-  game.player.BagManager.add(11012003, stones(10));
+  setSpareCopies(game.player, { [MYTHIC_5]: 0, [RARE]: 0, 11135015: 0 });
+  addAwakened(game.player, KEY, 11137000, 2705);
+  game.player.BagManager.add(11012003, stoneStack(10));
   await game.sync();
-  await game.server.answer("ArtifactCharge", { Code: 0, AwakenArtifactId: KEY });
+  await game.server.respond("ArtifactCharge", { Code: 0, AwakenArtifactId: KEY });
   await game.play(0.5);
   expect(ArtifactManager.selectObj).toEqual({ itemId: 11137000, gloopId: 0, awakenId: KEY });
   await awaking.press(`${growth}/btn_awake`);
   expect(game.server.requests()).toEqual([{ name: "ArtifactAwaken", AwakenArtifactId: KEY }]);
-  awaken(game.player, KEY, 11137001, 1705);
+  addAwakened(game.player, KEY, 11137001, 1705);
   await game.sync();
-  await game.server.answer("ArtifactAwaken", { Code: 0 });
-  const news = helpers(await game.findWindow<BaseWindow>("artifact_awake_up_window"));
-  expect(news.textAt("window/name:lab")).toMatch(/ \+1$/);
+  await game.server.respond("ArtifactAwaken", { Code: 0 });
+  const popup = helpers(await game.findWindow<BaseWindow>("artifact_awake_up_window"));
+  expect(popup.textAt("window/name:lab")).toMatch(/ \+1$/);
 });
 
 it("never proposes to melt copies that an awakening needs, now or later", async () => {
   const needed = 11136011;
   const other = 11136021;
   const free = 11136031;
-  give(game.player, { [MYTHIC_5]: 1, [needed]: 10, [other]: 1 });
-  await game.enter(game.player);
+  setSpareCopies(game.player, { [MYTHIC_5]: 1, [needed]: 10, [other]: 1 });
+  await game.logIn(game.player);
   ArtifactManager.selectAwaken = { artifactId: 11137000, gloopId: 0, awakenId: 0 };
   await game.openWindow<BaseWindow>("artifact_awake_window");
   const proposed = async () => {
@@ -222,15 +222,15 @@ it("never proposes to melt copies that an awakening needs, now or later", async 
     return ArtifactManager.awakeUnusedList.flatMap(({ id, select }) => (select ? id : []));
   };
   expect(await proposed()).toEqual([other]);
-  awaken(game.player, KEY, 11137100);
-  give(game.player, { [free]: 1 });
+  addAwakened(game.player, KEY, 11137100);
+  setSpareCopies(game.player, { [free]: 1 });
   await game.sync();
   expect(await proposed()).toEqual([free]);
-  give(game.player, { [needed]: 11, [other]: 0, [free]: 0 });
+  setSpareCopies(game.player, { [needed]: 11, [other]: 0, [free]: 0 });
   await game.sync();
   expect(await proposed()).toEqual([needed]);
   const tip = vi.spyOn(GF, "showTip");
-  give(game.player, { [needed]: 10 });
+  setSpareCopies(game.player, { [needed]: 10 });
   await game.sync();
   expect([await proposed(), tip.mock.lastCall]).toEqual([[], ["i18n_31160006"]]);
 });
@@ -241,13 +241,13 @@ it("draws a worn artifact from its item ID and key alone", async () => {
   UIUtils.addView("artifact_item", window.node, undefined, (node) => {
     icon = node;
   });
-  await game.until(() => icon);
+  await game.waitUntil(() => icon);
   const item = icon.getComponent("artifact_item") as ArtifactItem;
-  const seen = () => ["frame", "tag"].map((name) => icon.find(`face/${name}`)?.active);
+  const visibleParts = () => ["frame", "tag"].map((name) => icon.find(`face/${name}`)?.active);
   item.initData({ artifactId: 77, awakenId: 11137106 });
-  expect([seen(), item.face.level.text]).toEqual([[true, true], "+6"]);
+  expect([visibleParts(), item.face.level.text]).toEqual([[true, true], "+6"]);
   item.initData({ artifactId: RARE_2, awakenId: 0 });
-  expect([seen(), icon.find("face/star")?.children.filter(({ active }) => active).length]).toEqual([
+  expect([visibleParts(), icon.find("face/star")?.children.filter(({ active }) => active).length]).toEqual([
     [false, false],
     2,
   ]);

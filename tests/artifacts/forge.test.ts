@@ -22,13 +22,13 @@ beforeEach(async () => {
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
 });
 
-const freeFrom = (NextFreeTime: number) =>
+const setNextFreeTime = (NextFreeTime: number) =>
   game.player.ArtifactManager.ArtifactDraw.add(
     1,
     Object.assign(new GameEntity.ArtifactsDrawItem(), { NextFreeTime }),
   );
 
-const hold = (ItemId: number, Count: number) =>
+const setItemCount = (ItemId: number, Count: number) =>
   game.player.BagManager.add(ItemId, Object.assign(new GameEntity.GameItem(), { ItemId, Count }));
 
 async function openForge() {
@@ -43,16 +43,16 @@ async function openForge() {
 }
 
 it("shows its badge as soon as the free draw is available", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 0]);
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(1000);
-  freeFrom(1001);
+  setNextFreeTime(1001);
   await game.sync();
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.None, 1100]);
   now.mockReturnValue(1001);
   await game.play(1.2);
   expect([Forge.isRed(), Forge.redTimeout]).toEqual([RedDotState.Red, 0]);
-  freeFrom(1100);
+  setNextFreeTime(1100);
   await game.sync();
   expect(Forge.redTimeout).toBe(99_100);
   now.mockRestore();
@@ -62,12 +62,12 @@ it("shows its badge as soon as the free draw is available", async () => {
 });
 
 it("notifies a link's callbacks when it opens and closes, or that it can't open", async () => {
-  await game.enter(game.player);
-  const heard: unknown[] = [];
+  await game.logIn(game.player);
+  const events: unknown[] = [];
   const extra = {
-    onJumpCheck: (code: number) => void heard.push(code),
-    onViewOpened: () => void heard.push("opened"),
-    onViewClosed: () => void heard.push("closed"),
+    onJumpCheck: (code: number) => void events.push(code),
+    onViewOpened: () => void events.push("opened"),
+    onViewClosed: () => void events.push("closed"),
   };
   Jump.to(JumpTarget.ArtifactForge, undefined, extra);
   for (let time = 0; time < 2; time++) {
@@ -76,17 +76,17 @@ it("notifies a link's callbacks when it opens and closes, or that it can't open"
     await game.play(0.5);
     if (time === 0) Jump.to(JumpTarget.ArtifactForge);
   }
-  expect(heard.splice(0)).toEqual([0, "opened", "closed"]);
+  expect(events.splice(0)).toEqual([0, "opened", "closed"]);
   SystemInfo.showDrawArtifact = 0;
   Jump.to(JumpTarget.ArtifactForge, undefined, extra);
-  expect([heard, tips]).toEqual([[1], ["i18n_912"]]);
+  expect([events, tips]).toEqual([[1], ["i18n_912"]]);
 });
 
 it("draws for free, with the only ticket, or with as many as the player chooses", async () => {
-  freeFrom(0);
-  hold(RADIANT, 25);
+  setNextFreeTime(0);
+  setItemCount(RADIANT, 25);
   game.player.ArtifactManager.ArtifactExtra.Count = 12;
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const { window, view, press, textAt } = await openForge();
   expect(
     ["free:lab", "guarantee/left:lab", "guarantee/text:lab", "extra/text:lab", "held2/count:lab"].map(
@@ -96,10 +96,10 @@ it("draws for free, with the only ticket, or with as many as the player chooses"
   await press(view.find("sheet/draw1"));
   await press(view.find("sheet/draw1"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
-  freeFrom(ServerTime.getServerTime() + 3600);
-  hold(DUST, 1);
+  setNextFreeTime(ServerTime.getServerTime() + 3600);
+  setItemCount(DUST, 1);
   await game.sync();
-  await game.server.answer("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
+  await game.server.respond("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
   const block = window.node.find("windowNode/block") as Node;
   expect(block.active).toBe(true);
   const rewards = await game.findWindow<BaseWindow>("reward_show_window");
@@ -109,7 +109,7 @@ it("draws for free, with the only ticket, or with as many as the player chooses"
   expect(textAt("sheet/free:lab")).toMatch(/^Free in 00:59:5/);
   await press(view.find("sheet/draw1"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
-  await game.server.answer("ArtifactDraw", { Code: 501 });
+  await game.server.respond("ArtifactDraw", { Code: 501 });
 
   await press(view.find("sheet/draw2"));
   const chooser = await game.findWindow<BaseWindow>("artifact_draw_tips_window");
@@ -120,19 +120,19 @@ it("draws for free, with the only ticket, or with as many as the player chooses"
 });
 
 it("shows the rewards even if the player has switched to the shop or left", async () => {
-  freeFrom(0);
-  await game.enter(game.player);
+  setNextFreeTime(0);
+  await game.logIn(game.player);
   const { window, view, press } = await openForge();
   await press(view.find("sheet/draw1"));
   await press(window.node.find("windowNode/bottom/tabs/Toggle2"));
-  await game.server.answer("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
+  await game.server.respond("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
   const rewards = await game.findWindow<BaseWindow>("reward_show_window");
   expect([view.active, rewards.showParam]).toEqual([false, { rewards: { 11133011: 1 } }]);
   rewards.close();
   await press(window.node.find("windowNode/bottom/tabs/Toggle1"));
 
   await press(view.find("sheet/draw1"));
-  await game.server.answer("ArtifactDraw", { Code: 0, Rewards: { 11133012: 1 } });
+  await game.server.respond("ArtifactDraw", { Code: 0, Rewards: { 11133012: 1 } });
   // Close the window during the hammer's animation.
   window.close();
   const others = await game.findWindow<BaseWindow>("reward_show_window");

@@ -4,7 +4,7 @@ import { countOf, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { setMainProgress } from "../gear/open_gear";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const DUST = 11022009;
 const RADIANT = 11022010;
@@ -21,7 +21,8 @@ beforeEach(() => {
   player.record.UgcManager.serverOpenTime = 1;
 });
 
-const draw = (DrawType: unknown, DrawCount: unknown) => ask(player, "ArtifactDraw", { DrawType, DrawCount });
+const draw = (DrawType: unknown, DrawCount: unknown) =>
+  sendRequest(player, "ArtifactDraw", { DrawType, DrawCount });
 const state = (type: number) => player.record.ArtifactManager.ArtifactDraw.get(type);
 const tierOf = (id: string | number) => Math.floor(Number(id) / 1000) % 10;
 
@@ -46,7 +47,7 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
   expect([draw(3, 1).Code, draw(2, 0).Code, draw(2, -1).Code, draw(2, 401).Code]).toEqual([3, 3, 3, 501]);
   expect([draw(1, 3).Code, countOf(player.record, DUST)]).toEqual([0, 0]);
   let unlucky = 0;
-  for (let turn = 0; turn < 400; turn++) {
+  for (let i = 0; i < 400; i++) {
     const [tier] = Object.keys(draw(2, 1).Rewards).map(tierOf);
     expect(tier).toBeGreaterThanOrEqual(4);
     unlucky = tier >= 5 ? 0 : unlucky + 1;
@@ -55,25 +56,26 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
   const { ArtifactExtra } = player.record.ArtifactManager;
   expect([ArtifactExtra.Count, countOf(player.record, RADIANT)]).toEqual([403, 0]);
   ArtifactExtra.Count = 21;
-  expect([ask(player, "ArtifactExtraReward").Code, ask(player, "ArtifactExtraReward").Code]).toEqual([
-    0, 501,
-  ]);
+  expect([
+    sendRequest(player, "ArtifactExtraReward").Code,
+    sendRequest(player, "ArtifactExtraReward").Code,
+  ]).toEqual([0, 501]);
   expect(ArtifactExtra.Count).toBe(1);
 });
 
 it("exchanges the embers from its draws for items, up to a weekly limit", () => {
   const exchange = (GoodsId: unknown, ExcahngeCount: unknown, ShopId: unknown = SHOP_ID) =>
-    ask(player, "ShopExchange", { ShopId, GoodsId, ExcahngeCount }).Code;
+    sendRequest(player, "ShopExchange", { ShopId, GoodsId, ExcahngeCount }).Code;
   expect(exchange(RING_DUST, 1)).toBe(500);
   setMainProgress(player.record, 220999999, 51010045);
   give(player.record, [{ itemId: DUST, count: 100 }]);
   draw(1, 100);
   expect(countOf(player.record, EMBER)).toBe(100);
-  const { Code, NextRefreshTime } = ask(player, "ShopMainInfo", { ShopId: SHOP_ID });
+  const { Code, NextRefreshTime } = sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID });
   expect([Code, NextRefreshTime > clock.now()]).toEqual([0, true]);
-  const shelves = player.record.ShopMgr.get(SHOP_ID)?.CircleStats;
-  const stock = shelves?.get(RING_DUST);
-  for (const goods of shelves?.values() ?? []) goods.RandomDiscount = 0.8;
+  const shopItems = player.record.ShopMgr.get(SHOP_ID)?.CircleStats;
+  const stock = shopItems?.get(RING_DUST);
+  for (const item of shopItems?.values() ?? []) item.RandomDiscount = 0.8;
 
   expect([exchange(RING_DUST, 6), exchange(RING_DUST, 0), exchange(41, 1), exchange(41, 1, 99)]).toEqual([
     502, 3, 3, 500,
@@ -85,7 +87,7 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
 
   // Permanent offers of other shops have no random discount, because it would be permanent as well.
   const lasting = [101, 102, 103].flatMap((ShopId) => {
-    ask(player, "ShopMainInfo", { ShopId });
+    sendRequest(player, "ShopMainInfo", { ShopId });
     return player.record.ShopMgr.get(ShopId)?.CircleStats.values() ?? [];
   });
   expect(lasting.length).toBeGreaterThan(5);
@@ -97,7 +99,7 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
     (player.record.ShopMgr.get(SHOP_ID) as { NextRefreshTime: number }).NextRefreshTime = clock.now();
   };
   expireStock();
-  ask(player, "ShopMainInfo", { ShopId: SHOP_ID });
+  sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID });
   const refilled = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.get(RING_DUST);
   expect(refilled?.CircleBuyCount).toBe(0);
 

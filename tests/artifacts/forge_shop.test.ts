@@ -30,13 +30,13 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   const window = await game.findWindow<BaseWindow>("artifact_forge_window");
   const items = () =>
     window.node.getComponentsInChildren(ArtifactShopItem).filter(({ node }) => node.activeInHierarchy);
-  const [dust] = (await game.until(() => items().length > 3 && items())) as ArtifactShopItem[];
+  const [dust] = (await game.waitUntil(() => items().length > 3 && items())) as ArtifactShopItem[];
   const stock = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
   const price = 10 * (stock[0]?.RandomDiscount ?? 1);
   expect([dust.limit.text, Number(dust.price.text)]).toEqual(["Limit 5/5", price]);
 
   const list = window.node.getComponentInChildren(ArtifactShopView)?.list;
-  await game.until(() => list?.isItemInitCompleted());
+  await game.waitUntil(() => list?.isItemInitCompleted());
   await game.play(0.5);
   game.tap(dust.buyButton.node);
   const chooser = await game.findWindow<BaseWindow>("common_exchange_window");
@@ -56,7 +56,7 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
 
   // The player buys on another device while this one is asleep.
   services.disconnect();
-  for (const goods of player.record.ShopMgr.get(2)?.CircleStats.values() ?? []) goods.CircleBuyCount = 2;
+  for (const item of player.record.ShopMgr.get(2)?.CircleStats.values() ?? []) item.CircleBuyCount = 2;
   services.signIn(player.id);
   await game.play(2);
   expect(dust.limit.text).toBe("Limit 3/5");
@@ -74,13 +74,13 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   getOrCreateStack(player.record, EMBER).Count = 10_000;
   services.service.deliver();
   await game.play(0.5);
-  await services.answerAfter(async () => {
+  await services.delayResponses(async () => {
     for (const item of items().slice(0, 2)) {
       item.onClickBuy();
       (await game.findWindow<CommonExchangeWindow>("common_exchange_window")).onClickSure();
     }
   });
   await game.play(1);
-  const bought = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
-  expect(bought.slice(0, 3).map(({ CircleBuyCount }) => CircleBuyCount)).toEqual([1, 1, 0]);
+  const shopItems = player.record.ShopMgr.get(2)?.CircleStats.values() ?? [];
+  expect(shopItems.slice(0, 3).map(({ CircleBuyCount }) => CircleBuyCount)).toEqual([1, 1, 0]);
 });

@@ -14,18 +14,23 @@ export async function openArtifacts() {
 }
 
 /** Sets the number of spare copies, by artifact ID. */
-export function give({ ArtifactManager }: GamePlayer, counts: Record<number, number>) {
+export function setSpareCopies({ ArtifactManager }: GamePlayer, counts: Record<number, number>) {
   for (const [id, Count] of Object.entries(counts))
     ArtifactManager.Artifacts.add(id, Object.assign(new GameEntity.GameGoods(), { ID: Number(id), Count }));
 }
 
-export function awaken({ ArtifactManager }: GamePlayer, key: number, ArtifactID: number, Exps = 0) {
+export function addAwakened({ ArtifactManager }: GamePlayer, key: number, ArtifactID: number, Exps = 0) {
   const fields = { ArtifactID, Exps };
   ArtifactManager.AwakenArtifacts.add(key, Object.assign(new GameEntity.AwakenArtifactItem(), fields));
 }
 
 /** Makes a gloop wear an artifact. With `AwakenArtifact`, `ArtifactId` is the key of an awakened one. */
-export function wear({ GloopManager }: GamePlayer, gloopId: number, ArtifactId: number, AwakenArtifact = 0) {
+export function wearArtifact(
+  { GloopManager }: GamePlayer,
+  gloopId: number,
+  ArtifactId: number,
+  AwakenArtifact = 0,
+) {
   const gloop = GloopManager.get(gloopId);
   if (gloop) Object.assign(gloop, { ArtifactId, AwakenArtifact });
 }

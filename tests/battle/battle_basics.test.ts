@@ -60,12 +60,12 @@ describe("the fight log", () => {
   });
 
   it("writes lines with a time, but only when it is enabled", () => {
-    const lines = vi.spyOn(console, "log").mockImplementation(() => {});
+    const log = vi.spyOn(console, "log").mockImplementation(() => {});
     const time = fakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
     FightLog.d("silent");
     FightLog.enableLog(true);
     FightLog.d("recoverHp:", 5);
     time.restore();
-    expect(lines.mock.calls).toEqual([["【09:05:03:007】", "[Fight]", "recoverHp:", 5]]);
+    expect(log.mock.calls).toEqual([["【09:05:03:007】", "[Fight]", "recoverHp:", 5]]);
   });
 });

@@ -12,13 +12,13 @@ import { DamageCalc } from "#scripts/battle/unit/damage_calc";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GLOOPS, MONSTERS } from "./field_fixture";
-import { Bout, skillRow, useTables } from "./unit_fixture";
+import { skillRow, TestFight, useTables } from "./unit_fixture";
 
 const BLOW = 913501001;
 const NOTE = 913502001;
 const STEP_COUNT = 100_000;
 
-let bout: Bout;
+let bout: TestFight;
 let hero: FightUnit;
 let foe: FightUnit;
 
@@ -37,13 +37,19 @@ beforeAll(() =>
 );
 
 beforeEach(() => {
-  bout = new Bout();
-  ({ hero, foe } = bout);
+  bout = new TestFight();
+  ({ hero, enemy: foe } = bout);
   Object.assign(foe._props, { AttackValue: 10, CritDmgProp: 2, CritExtProp: 1 });
 });
 
 /** Deals one hit with fixed random numbers: `roll` decides the result, `parry` whether it is parried. */
-function strike(attacker: FightUnit, target: FightUnit, roll: number, parry = 1, addon = { per: 0, abs: 0 }) {
+function computeHit(
+  attacker: FightUnit,
+  target: FightUnit,
+  roll: number,
+  parry = 1,
+  addon = { per: 0, abs: 0 },
+) {
   const draws = [roll, parry];
   vi.spyOn(bout.field._rand, "RandRange").mockImplementation(() => (draws.shift() ?? 1) * STEP_COUNT);
   const context = new SkillActionContext();
@@ -69,7 +75,7 @@ describe("a roll", () => {
     hero._props.MissProp = 0.2;
     const event = new GameEvent(EEventType.EEventType_Damaged, hero._unit_id, 0);
     hero._unit_controller?._event_marker?.regSkillEvent(event, NOTE, 0, []);
-    expect(strike(foe, hero, roll)).toMatchObject({ _damage_sum: damage, _damage_result: result });
+    expect(computeHit(foe, hero, roll)).toMatchObject({ _damage_sum: damage, _damage_result: result });
     // Listeners are also notified of a miss. The skill itself does nothing more.
     const { NumberStorage } = hero._props;
     const isMiss = result === ESkillResult.ESkillResult_MISSING;
@@ -84,7 +90,7 @@ describe("a roll", () => {
 it("a monster's critical hits do more damage than its normal ones", () => {
   const monster = bout.add(MONSTERS[1], 2, 8);
   monster._props.CritProp = 0.1;
-  const [plain, critical] = [0.5, 0.05].map((roll) => strike(monster, hero, roll)._damage_sum);
+  const [plain, critical] = [0.5, 0.05].map((roll) => computeHit(monster, hero, roll)._damage_sum);
   expect([plain > 0, critical]).toEqual([true, 1.5 * plain]);
 });
 
@@ -92,7 +98,7 @@ it("a parry halves all damage of a hit, including bonuses", () => {
   Object.assign(foe._props, { CritProp: 1 });
   hero._props.ParryProp = 0.5;
   const addon = { per: 0.5, abs: 4 };
-  expect(strike(foe, hero, 0.5, 0.4, addon)).toMatchObject({
+  expect(computeHit(foe, hero, 0.5, 0.4, addon)).toMatchObject({
     _damage_sum: (20 * 1.5 + 4) / 2,
     _damage_result: ESkillResult.ESkillResult_BLOCK,
   });
@@ -100,13 +106,13 @@ it("a parry halves all damage of a hit, including bonuses", () => {
 
 it("no defense reduces a hit by more than 70%", () => {
   hero._props.FinalDecreasedDmgProp = 5;
-  expect(strike(foe, hero, 0.5)._damage_sum).toBeCloseTo(3);
+  expect(computeHit(foe, hero, 0.5)._damage_sum).toBeCloseTo(3);
 });
 
 it("no hit heals, however much the target reduces damage", () => {
   hero.setHP(50);
   for (const less of [0.4, 0.7]) hero.setSkillEffect(-1, SkillEffectName.DecreasedDmgProp, 0, less);
-  expect([strike(foe, hero, 0.5)._damage_sum, hero._props.Hp]).toEqual([0, 50]);
+  expect([computeHit(foe, hero, 0.5)._damage_sum, hero._props.Hp]).toEqual([0, 50]);
 });
 
 describe("life steal and reflected damage", () => {
@@ -122,7 +128,7 @@ describe("life steal and reflected damage", () => {
     Object.assign(hero._props, { SkillAddon: 1, AbsorbHpProp: 0.5, BackDmgProp: 1 });
     target._props.BackDmgProp = 0.2;
     hero.setHP(50);
-    const record = strike(hero, target, 0.5);
+    const record = computeHit(hero, target, 0.5);
     expect(record).toMatchObject({ _damage_sum: 10, _absorb_hp: stolen, _damage_back: 2 });
     // Reflected damage isn't reflected again.
     expect(hero._props.Hp).toBe(50 + stolen - 2);

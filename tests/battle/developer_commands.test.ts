@@ -5,7 +5,7 @@ import { GameClient } from "#scripts/battle/client/game_client";
 import { MessageResponse } from "#scripts/battle/client/message_response";
 import { ClientProtocolsProto } from "#scripts/protocol/client_protocols";
 import "#scripts/battle/client/developer_commands";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const print = vi.spyOn(console, "log").mockImplementation(() => {});
 const send = vi.spyOn(GameClient, "sendData").mockImplementation(() => {});
@@ -17,7 +17,7 @@ beforeEach(() => {
 });
 
 /** Returns the requests that a typed command sends: client, message and values. */
-function typed(line: string) {
+function runCommand(line: string) {
   send.mockClear();
   GameClient.doConsoleCommand(line.split(" "));
   return send.mock.calls.map(([client, id, values]) => [client, ClientProtocolsProto[id]?.className, values]);
@@ -41,18 +41,18 @@ describe("commands for requests", () => {
     ["test_section 220101021 0", [1, "SectionSyncProgress", [220101021, 0]]],
     ["testworldboss", [1, "TestWorldBossFight", [13211.7, 19010001]]],
   ])("%s sends its request", (line, request) => {
-    expect(typed(line)).toEqual([request]);
+    expect(runCommand(line)).toEqual([request]);
   });
 
   it.each(["research_node_enhance 5", "domain_release 1", "login 9"])(
     "send nothing if they are incomplete: %s",
     (line) => {
-      expect(typed(line)).toEqual([]);
+      expect(runCommand(line)).toEqual([]);
     },
   );
 
   it("give a test player a name and an avatar", () => {
-    const [[, , [profile]]] = typed("random_nick") as [[number, string, [Record<string, string>]]];
+    const [[, , [profile]]] = runCommand("random_nick") as [[number, string, [Record<string, string>]]];
     expect(profile.nick).toMatch(/^.{1,2}[一二三四五六七八九十]{1,2}[鼠牛虎兔龙蛇马羊猴鸡狗猪]$/);
     expect(profile.image_url).toMatch(/^190100/);
   });
@@ -64,7 +64,7 @@ it("the last command for a message gets the response", () => {
 });
 
 it("a test client replaces the first one", () => {
-  typed("test_meta");
+  runCommand("test_meta");
   const player = ClientBase._clients[1]._player;
   expect([player === ClientBaseData.getGamePlayer(1), player?.BagManager.get(100)?.Count]).toEqual([
     true,
@@ -76,8 +76,8 @@ it("the server only accepts test messages if it was started for development", ()
   const player = createNewPlayer();
   const quest = () => player.record.GameSimpleTaskManager.get(51010001)?.count;
   const cheat = () => {
-    ask(player, "SectionSyncProgress", { Progress: 220101031, ProgressFlag: 1 });
-    ask(player, "TaskTest", { typeId: "kill_enemy_count", count: 3, argument_1: 1 });
+    sendRequest(player, "SectionSyncProgress", { Progress: 220101031, ProgressFlag: 1 });
+    sendRequest(player, "TaskTest", { typeId: "kill_enemy_count", count: 3, argument_1: 1 });
   };
   cheat();
   expect([player.record.CurProgress, quest()]).toEqual([220101011, 0]);

@@ -19,7 +19,7 @@ export const GLOOPS = [19010001, 19010002, 19010003];
 
 const loaded = loadTablesFromFolder();
 
-export const stage = (ID: number, changes: Partial<Stage> = {}): Stage => ({
+export const stageRow = (ID: number, changes: Partial<Stage> = {}): Stage => ({
   ...(loaded.FieldStateConfigData as Stage[])[0],
   ID,
   UnitIDs: MONSTERS.join(";"),
@@ -64,13 +64,13 @@ export class FightClock {
   readonly manager = new GameEventManager();
   /** Recorded calls: name and details, without the client ID. */
   readonly calls: [name: string, ...details: unknown[]][] = [];
-  tablesAreSound = true;
+  areTablesValid = true;
 
   constructor() {
     this.manager._time_now = 1000;
     ClientCallBack.client_recall = (name, ...details) => {
       this.calls.push([name, ...details]);
-      return name === "CheckMd5" ? this.tablesAreSound : undefined;
+      return name === "CheckMd5" ? this.areTablesValid : undefined;
     };
   }
 
@@ -86,16 +86,16 @@ export class FightClock {
     }
   }
 
-  /** Returns the details of all calls with this name since the last `take`. */
-  take(name: string) {
-    const said = this.calls.filter(([called]) => called === name).map(([, ...details]) => details);
+  /** Returns the details of all calls with this name since the last `takeCalls`. */
+  takeCalls(name: string) {
+    const messages = this.calls.filter(([called]) => called === name).map(([, ...details]) => details);
     this.calls.length = 0;
-    return said;
+    return messages;
   }
 }
 
 /** Puts a player's first gloop and a stage on a field. The fight hasn't begun yet. */
-export function prepare<Field extends FightField>(field: Field, player: GamePlayer, stageId: number) {
+export function prepareField<Field extends FightField>(field: Field, player: GamePlayer, stageId: number) {
   const gloop = player.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.get(0) ?? 0;
   const hero = createHero(field, gloop, player) as battle.FightUnit;
   field.createFieldController().initFieldController(stageId, hero);

@@ -5,7 +5,16 @@ import { FightField } from "#scripts/battle/field/fight_field";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGoods } from "#scripts/entity/roster_records";
 import { AppConst } from "#scripts/protocol/app_const";
-import { FightClock, GLOOPS, killUnit, MONSTERS, newPlayer, sideOf, stage, useStages } from "./field_fixture";
+import {
+  FightClock,
+  GLOOPS,
+  killUnit,
+  MONSTERS,
+  newPlayer,
+  sideOf,
+  stageRow,
+  useStages,
+} from "./field_fixture";
 
 const { EUnit_Normal, EUnit_Assist, EUnit_Act } = EUnitResponsibility;
 const BUILDING = 21004001;
@@ -16,7 +25,7 @@ let clock: FightClock;
 let field: FightField;
 let player: ReturnType<typeof newPlayer>;
 
-beforeAll(() => useStages([stage(1)]));
+beforeAll(() => useStages([stageRow(1)]));
 
 beforeEach(() => {
   clock = new FightClock();
@@ -73,16 +82,16 @@ describe("a side", () => {
   });
 
   it("teaches its field skills to each fighting unit once, including later ones", () => {
-    const early = add(GLOOPS[0]);
+    const firstUnit = add(GLOOPS[0]);
     const helper = add(GLOOPS[1], EUnit_Assist);
     field.addFieldSkill(1, ZONE_SKILL);
     field.addFieldSkill(1, ZONE_SKILL);
-    const late = add(GLOOPS[2]);
+    const lastUnit = add(GLOOPS[2]);
     const count = (unit: FightUnit) =>
       unit._unit_skill.filter((skill) => skill?._skill_sid === ZONE_SKILL).length;
-    expect([early, helper, late].map(count)).toEqual([1, 0, 1]);
+    expect([firstUnit, helper, lastUnit].map(count)).toEqual([1, 0, 1]);
     field.removeFieldSkill(1, ZONE_SKILL);
-    expect([early, late, add(GLOOPS[0])].map(count)).toEqual([0, 0, 0]);
+    expect([firstUnit, lastUnit, add(GLOOPS[0])].map(count)).toEqual([0, 0, 0]);
   });
 });
 
@@ -100,7 +109,7 @@ describe("targets", () => {
     const gloop = add(GLOOPS[0], EUnit_Normal, 10);
     const far = add(MONSTERS[0], EUnit_Normal, 15);
     const right = add(MONSTERS[0], EUnit_Normal, 12);
-    const left = add(MONSTERS[0], EUnit_Normal, 8);
+    const remainingMonster = add(MONSTERS[0], EUnit_Normal, 8);
     const friend = add(GLOOPS[1], EUnit_Normal, 11);
     add(GLOOPS[2], EUnit_Assist, 10);
     add(GLOOPS[2], EUnit_Act, 10);
@@ -110,7 +119,9 @@ describe("targets", () => {
     const friends = [add(GLOOPS[1], EUnit_Normal, 90), add(GLOOPS[1], EUnit_Normal, 40)];
     const [farthest, farther] = friends;
     field.selectTargets(gloop, enemies, friends);
-    expect(enemies.map((unit) => unit._unit_id)).toEqual([right, left, far].map((unit) => unit._unit_id));
+    expect(enemies.map((unit) => unit._unit_id)).toEqual(
+      [right, remainingMonster, far].map((unit) => unit._unit_id),
+    );
     // Units that were already in the list stay there, and are sorted by distance, too.
     expect(friends.map((unit) => unit._unit_id)).toEqual(
       [friend, farther, farthest].map((unit) => unit._unit_id),
@@ -137,19 +148,19 @@ describe("changes during a fight", () => {
     const partner = { _unit_id: 9, _move_dir: 1, _cur_pos: 2, _props: { MoveSpeed: 3 } } as FightUnit;
     Object.assign(owner, { _is_move: 100, _end_pos: 20 });
     const remove = vi.spyOn(owner, "removeParnterUnit").mockReturnValue(partner);
-    const place = vi.spyOn(owner, "addOnePartnerUnit").mockReturnValue(partner);
+    const addOnePartnerUnit = vi.spyOn(owner, "addOnePartnerUnit").mockReturnValue(partner);
 
     for (const slot of [0, 6]) field.handleAddParnterUnit(player.PlayerUid, slot, 11041001);
     field.handleAddParnterUnit(player.PlayerUid + 1, 3, 11041001);
-    expect(place).not.toHaveBeenCalled();
+    expect(addOnePartnerUnit).not.toHaveBeenCalled();
     (owner._unit_controller?._partner_list as unknown[])[2] = partner;
     field.handleAddParnterUnit(player.PlayerUid, 3, 11041001);
     expect(remove.mock.calls).toEqual([[2]]);
-    expect(place.mock.calls).toEqual([[2, 11041001]]);
-    expect(clock.take("fightUnitMove")).toEqual([[1, 1, 9, 1, 0, 2, 20, 3, field]]);
+    expect(addOnePartnerUnit.mock.calls).toEqual([[2, 11041001]]);
+    expect(clock.takeCalls("fightUnitMove")).toEqual([[1, 1, 9, 1, 0, 2, 20, 3, field]]);
 
     field.handleRemoveParnterUnit(player.PlayerUid, 3, 11041001);
-    expect(clock.take("RemoveUnit")).toEqual([[1, partner]]);
+    expect(clock.takeCalls("RemoveUnit")).toEqual([[1, partner]]);
   });
 
   it("remove a senior wing's old skill when the wing has a new level", () => {
@@ -161,11 +172,11 @@ describe("changes during a fight", () => {
     player.WingsManager.SeniorWings.add(seniorWing, level);
     const unit = add(GLOOPS[0]);
     unit.learnSkill(-1, createSkill(915901001, 1), 0);
-    const learn = vi.spyOn(unit, "learnSeniorWingSkill").mockReturnValue(true);
+    const learnSeniorWingSkill = vi.spyOn(unit, "learnSeniorWingSkill").mockReturnValue(true);
 
     field.handleSeniorChangeWing(player.PlayerUid, wing, seniorWing, seniorWing);
-    expect([unit.findSkillByGroupId(915901), learn.mock.calls.length]).toEqual([undefined, 1]);
-    expect(clock.take("fightUnitChangeWing").map((details) => details.slice(1, -1))).toEqual([
+    expect([unit.findSkillByGroupId(915901), learnSeniorWingSkill.mock.calls.length]).toEqual([undefined, 1]);
+    expect(clock.takeCalls("fightUnitChangeWing").map((details) => details.slice(1, -1))).toEqual([
       [1, GLOOPS[0], wing, 0],
       [1, GLOOPS[0], wing, seniorWing],
     ]);

@@ -2,19 +2,28 @@ import { beforeAll, beforeEach, describe, expect, it } from "vitest";
 import { EFieldState } from "#scripts/battle/definitions/fight_enum";
 import { FightField, handleEnd } from "#scripts/battle/field/fight_field";
 import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
-import { FightClock, GLOOPS, killUnit, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
+import {
+  FightClock,
+  GLOOPS,
+  killUnit,
+  newPlayer,
+  prepareField,
+  sideOf,
+  stageRow,
+  useStages,
+} from "./field_fixture";
 
 const LIMITED_STAGE = 2;
 
 let clock: FightClock;
 let field: FightField;
 
-function begin(stageId = 1) {
-  prepare(field, newPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), stageId).nextFight();
+function startFight(stageId = 1) {
+  prepareField(field, newPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), stageId).nextFight();
   clock.calls.length = 0;
 }
 
-beforeAll(() => useStages([stage(1), stage(LIMITED_STAGE, { LastTime: 30, UnitIDs: "21001001" })]));
+beforeAll(() => useStages([stageRow(1), stageRow(LIMITED_STAGE, { LastTime: 30, UnitIDs: "21001001" })]));
 
 beforeEach(() => {
   clock = new FightClock();
@@ -28,8 +37,8 @@ describe("the end of a fight", () => {
     { fallen: 2, tablesAreSound: false, result: 2 },
     { fallen: 1, tablesAreSound: true, result: 2 },
   ])("when side $fallen is dead, valid tables: $tablesAreSound", ({ fallen, tablesAreSound, result }) => {
-    begin();
-    clock.tablesAreSound = tablesAreSound;
+    startFight();
+    clock.areTablesValid = tablesAreSound;
     const units = sideOf(field, fallen);
     for (const unit of units) {
       expect(field._fight_result).toBe(-100);
@@ -40,14 +49,14 @@ describe("the end of a fight", () => {
   });
 
   it("leaves 1 health to the dead gloop", () => {
-    begin();
+    startFight();
     const [hero] = sideOf(field, 1);
     killUnit(field, hero);
     expect(hero._props.Hp).toBe(1);
   });
 
   it("comes at the first tick after the time limit", () => {
-    begin(LIMITED_STAGE);
+    startFight(LIMITED_STAGE);
     clock.run(29_900);
     expect(field._fight_result).toBe(-100);
     clock.run(100);
@@ -55,7 +64,7 @@ describe("the end of a fight", () => {
   });
 
   it("never comes by time on a stage without a limit", () => {
-    begin();
+    startFight();
     clock.run(100_000, 1000);
     expect(field._fight_result).toBe(-100);
   });
@@ -63,7 +72,7 @@ describe("the end of a fight", () => {
 
 describe("the field's clock", () => {
   it("ticks only once after a long frame, and again at least 100 ms later", () => {
-    begin();
+    startFight();
     const ticks: number[] = [];
     const note = () => {
       ticks.push(clock.now - field._start_time);
@@ -77,7 +86,7 @@ describe("the field's clock", () => {
 
   it("counts its run time in whole seconds or milliseconds", () => {
     expect(field.getFieldRunTime()).toBe(0);
-    begin();
+    startFight();
     clock.run(1234.9, 1234.9);
     expect([field.getFieldRunTime(2), field.getFieldRunTime(1), field.fieldRunTimeSecs]).toEqual([
       1234, 1, 1,
@@ -85,7 +94,7 @@ describe("the field's clock", () => {
   });
 
   it("continues after a listener has failed", () => {
-    begin();
+    startFight();
     createTimeOutHandler(field._event_manager, 0, field, () => {
       throw new Error("no such picture");
     });
@@ -97,7 +106,7 @@ describe("the field's clock", () => {
   });
 
   it("doesn't run twice if the next fight begins during a tick", () => {
-    begin();
+    startFight();
     createTimeOutHandler(field._event_manager, 0, field, () => field.nextFight());
     clock.run(100);
     expect(field._start_time).toBe(clock.now);
@@ -114,19 +123,19 @@ describe("the field's clock", () => {
 
 describe("closing", () => {
   it("reports that the fight was aborted, clears the field and stops its clock", () => {
-    begin();
+    startFight();
     handleEnd(field);
     expect(field._controllers.size).toBe(3);
     clock.run(100);
     const lead = field._fight_controller?._unit;
-    expect(clock.take("EnterNextFight")).toEqual([[1, 2, lead, 1, 1, 3]]);
+    expect(clock.takeCalls("EnterNextFight")).toEqual([[1, 2, lead, 1, 1, 3]]);
     expect([field._controllers.size, field._units.size]).toEqual([0, 0]);
     clock.run(1000);
     expect(clock.calls).toEqual([]);
   });
 
   it("is final: no unit can be added, and the fight can't start any more", () => {
-    begin();
+    startFight();
     field.closeField();
     expect(field.createFightUnit(field.createUnitController(), 21001001, 2, null)).toBeUndefined();
     field.nextFight();

@@ -42,7 +42,7 @@ it.each([
 });
 
 it("a state's flags become bits, and an unknown flag becomes the first bit", () => {
-  const bit = (...places: number[]) => places.reduce((bits, place) => bits | (1 << place), 0);
+  const bit = (...positions: number[]) => positions.reduce((bits, position) => bits | (1 << position), 0);
   const states = new StateDataConfigData([
     stateRow(1, {
       ImmuneType: "EStateImmuneType_frozen|EStateImmuneType_stun|EStateImmuneType_fly|EStateImmuneType_back",
@@ -73,7 +73,7 @@ it("a unit's skills are read as numbers", () => {
 });
 
 it("the handbook counts a gloop's extra skills after its passive ones", () => {
-  const book = new GloopHandBookData([
+  const handbook = new GloopHandBookData([
     {
       ID: 19010037,
       noumenonId: 11061037,
@@ -83,11 +83,18 @@ it("the handbook counts a gloop's extra skills after its passive ones", () => {
       skillUnlock: [25],
     } as unknown as GloopRow,
   ]);
-  const indexed = [1, 3, 4].map((index) => book.getExtraSkillIdByIndex(19010037, index));
+  const indexed = [1, 3, 4].map((index) => handbook.getExtraSkillIdByIndex(19010037, index));
   expect(indexed).toEqual([0, 913202001, 913402001]);
-  expect(book.getExtraSkillData(19010037).at(-1)).toEqual({ skillId: 913402001, extraIndex: 4 });
+  expect(handbook.getExtraSkillData(19010037).at(-1)).toEqual({ skillId: 913402001, extraIndex: 4 });
   const bonus = { prop: "AttackProp", add: "5%", skillProp: "AttackProp:5%:3", unlock: 25 };
-  expect(book.getSkillData(19010037)).toEqual([bonus]);
-  expect([book.getDataByItemId("11061037")?.ID, book.getDataByItemId(1)]).toEqual([19010037, undefined]);
-  expect([book.getSkillData(1), book.getMaxLevel(1), book.getExtraSkillData(1)]).toEqual([[], 0, []]);
+  expect(handbook.getSkillData(19010037)).toEqual([bonus]);
+  expect([handbook.getDataByItemId("11061037")?.ID, handbook.getDataByItemId(1)]).toEqual([
+    19010037,
+    undefined,
+  ]);
+  expect([handbook.getSkillData(1), handbook.getMaxLevel(1), handbook.getExtraSkillData(1)]).toEqual([
+    [],
+    0,
+    [],
+  ]);
 });

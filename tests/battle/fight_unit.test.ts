@@ -9,8 +9,8 @@ import { GloopWithHp } from "#scripts/entity/guild_war_records";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GLOOPS, MONSTERS, newPlayer, stage, useStages } from "./field_fixture";
-import { Bout, useTables } from "./unit_fixture";
+import { GLOOPS, MONSTERS, newPlayer, stageRow, useStages } from "./field_fixture";
+import { TestFight, useTables } from "./unit_fixture";
 
 const ARTIFACT = 11133011;
 const PET = 11041001;
@@ -44,14 +44,14 @@ describe("a gloop's properties", () => {
     player.SkillCDProp.MultiArea.add(1, 0.9);
     player.RecoverProp.BaseVal = 4;
     player.HpProp.MultiArea.add(1, 1);
-    const props = new Bout(player).hero._props;
+    const props = new TestFight(player).hero._props;
     expect([props.AttackValue, props.CritProp, props.SkillCD]).toEqual([10 * 1.5 * 2 + 3, 0.25, 0.2]);
     expect([props.HpProp, props.Hp, props.RecoverProp]).toEqual([200, 200, 8]);
-    expect(new Bout(ownGloop(player, ARTIFACT)).hero._props.AttackValue).toBe(10 * 1.5 * 2 * 1.5 + 3);
+    expect(new TestFight(ownGloop(player, ARTIFACT)).hero._props.AttackValue).toBe(10 * 1.5 * 2 * 1.5 + 3);
   });
 
   it("always include a minimum of attack", () => {
-    expect(new Bout(newPlayer(GLOOPS, { attack: 0, hp: 1, speed: 1 })).hero._props.AttackValue).toBe(10);
+    expect(new TestFight(newPlayer(GLOOPS, { attack: 0, hp: 1, speed: 1 })).hero._props.AttackValue).toBe(10);
   });
 
   it.each([
@@ -62,13 +62,13 @@ describe("a gloop's properties", () => {
     const player = newPlayer(GLOOPS);
     player.CritDmgProp.BaseVal = damage;
     player.OtherPropMgr.CritExtProp.BaseVal = extension;
-    expect(new Bout(player).hero._props.CritDmgProp).toBe(result);
+    expect(new TestFight(player).hero._props.CritDmgProp).toBe(result);
   });
 
   it("shorten the cooldown of its own skill once, however often it is initialized", () => {
     const player = ownGloop(newPlayer(GLOOPS));
     player.OtherPropMgr.GloopSkillCDProp.BaseVal = 0.25;
-    const hero = new Bout(player).hero as FightUnit;
+    const hero = new TestFight(player).hero as FightUnit;
     const modifier = () => hero._props.SkillValueManager.get(10 * 913001 + SkillEffectName.CoolDown)?.Per;
     expect([hero._self_skill_id, modifier()]).toEqual([913001001, -0.25]);
     hero.initGamePlayerUnit(player, GLOOPS[0]);
@@ -76,7 +76,7 @@ describe("a gloop's properties", () => {
   });
 
   it("are changed by skills, for one skill group or for all", () => {
-    const { hero } = new Bout();
+    const { hero } = new TestFight();
     const skill = { GroupID: 913001 } as Parameters<typeof getModifiedFightProp>[2];
     hero.setSkillEffect(913001, SkillEffectName.HpProp, 0.5, 0);
     hero.setSkillEffect(-1, SkillEffectName.HpProp, 0, 60);
@@ -89,7 +89,7 @@ describe("a gloop's properties", () => {
 });
 
 describe("in fights between players", () => {
-  const gloopIn = (fightId: number, player: GamePlayer) => new Bout(player, fightId).hero;
+  const gloopIn = (fightId: number, player: GamePlayer) => new TestFight(player, fightId).hero;
 
   it.each([
     { attack: 1_000_000, result: 1_381_557 },
@@ -118,28 +118,28 @@ describe("in fights between players", () => {
   it("gloops enter a guild war with their remaining energy and health", () => {
     const player = newPlayer(GLOOPS);
     player.RecoverProp.BaseVal = 2;
-    const fresh = gloopIn(AppConst.ArenaPVPType, player)._props;
+    const newProps = gloopIn(AppConst.ArenaPVPType, player)._props;
     const hurt = new GloopWithHp();
     Object.assign(hurt, { ID: GLOOPS[0], Hp: 40 });
     player.GVGMgr.GVGBattleArray.add(0, hurt);
     player.GVGMgr.Energy = 50;
     const tired = gloopIn(AppConst.GuildGVGType, player)._props;
-    expect(tired.AttackValue).toBe(fresh.AttackValue / 2);
-    expect(tired.HpProp).toBe(fresh.HpProp / 2);
+    expect(tired.AttackValue).toBe(newProps.AttackValue / 2);
+    expect(tired.HpProp).toBe(newProps.HpProp / 2);
     expect(tired.Hp).toBeCloseTo(0.4 * tired.HpProp);
-    expect([fresh.RecoverProp, tired.RecoverProp]).toEqual([69_315 / 2, 69_315 / 2]);
+    expect([newProps.RecoverProp, tired.RecoverProp]).toEqual([69_315 / 2, 69_315 / 2]);
   });
 });
 
 describe("a boss that counts damage", () => {
-  function meet(fightId: number) {
-    const { foe, hero } = new Bout(newPlayer(GLOOPS), fightId);
+  function setUpFight(fightId: number) {
+    const { enemy, hero } = new TestFight(newPlayer(GLOOPS), fightId);
     const context = new SkillActionContext();
-    return { foe, hit: (amount: number) => foe.handleDamage(hero._unit_id, amount, context) };
+    return { foe: enemy, hit: (amount: number) => enemy.handleDamage(hero._unit_id, amount, context) };
   }
 
   it("counts the smallest hit, however much health it has, and ignores healing", () => {
-    const { foe, hit } = meet(AppConst.WorldBossType);
+    const { foe, hit } = setUpFight(AppConst.WorldBossType);
     Object.assign(foe._props, { HpProp: 4e20, Hp: 4e20 });
     for (const amount of [30, 7, 3]) hit(amount);
     foe.setHP(4e20);
@@ -147,11 +147,11 @@ describe("a boss that counts damage", () => {
   });
 
   it("of the lamp loses one health bar after another, and dies with the last", () => {
-    useStages([stage(1)], {
+    useStages([stageRow(1)], {
       ZonesAttPowerConfigData: [1, 2, 5].map((LampHPPower, index) => ({ ID: index + 1, LampHPPower })),
       NpcAttributeData: [MONSTERS[0], LAMP_BOSS].map((ID) => ({ ID, Attack: 1, Hp: 10, Speed: 0 })),
     } as unknown as LoadedTables);
-    const { foe, hit } = meet(AppConst.DungeonTypeLampId);
+    const { foe, hit } = setUpFight(AppConst.DungeonTypeLampId);
     const bars = [4, 16, 1, 60].map((amount) => {
       hit(amount);
       return [foe._fight_field._fight_level, foe._props.Hp, foe._props.HpProp];
@@ -166,12 +166,14 @@ describe("a boss that counts damage", () => {
   });
 
   it("of the guild reports all damage of this fight", () => {
-    const { foe, hit } = meet(AppConst.GuildBossType);
-    const told = vi.spyOn(ClientCallBack, "client_recall");
+    const { foe, hit } = setUpFight(AppConst.GuildBossType);
+    const client_recall = vi.spyOn(ClientCallBack, "client_recall");
     Object.assign(foe._props, { HpProp: 100, Hp: 100 });
     for (const amount of [30, 0, 40]) hit(amount);
-    const damages = told.mock.calls.filter(([name]) => name === "BossDamaged").map(([, , , sum]) => sum);
+    const damages = client_recall.mock.calls
+      .filter(([name]) => name === "BossDamaged")
+      .map(([, , , sum]) => sum);
     expect(damages).toEqual([30, 70]);
-    told.mockRestore();
+    client_recall.mockRestore();
   });
 });

@@ -149,17 +149,17 @@ describe("events", () => {
 
 it("notifies its owner of new and closed event handlers, and drops those that the owner refuses", () => {
   const { manager, listen, timer } = setUp();
-  const told: string[] = [];
+  const notifications: string[] = [];
   manager.initGameEventManager(
     "field",
-    ({ _event }) => told.push(`+${_event._event_type}`) < 3,
-    ({ _event }) => told.push(`-${_event._event_type}`) > 0,
+    ({ _event }) => notifications.push(`+${_event._event_type}`) < 3,
+    ({ _event }) => notifications.push(`-${_event._event_type}`) > 0,
   );
   timer("timer", 1);
   const event = new GameEvent(EEventType_EnterFight, 1);
   listen("taken", event)?.close();
   expect(listen("refused", event)).toBeNull();
-  expect([told, manager.isListenEvent(event)]).toEqual([["+40", "-40", "+40"], false]);
+  expect([notifications, manager.isListenEvent(event)]).toEqual([["+40", "-40", "+40"], false]);
 });
 
 it("knows the fifteen events of a hit, to which skills react immediately", () => {

@@ -19,21 +19,21 @@ const PLAYER = 4_300_000_001;
 
 const sent: Uint8Array[] = [];
 const toWar: Uint8Array[] = [];
-const told: unknown[][] = [];
-const lines: unknown[][] = [];
+const notifications: unknown[][] = [];
+const logLines: unknown[][] = [];
 
 let client: GameClientObj;
 
-const log = (...line: unknown[]) => void lines.push(line);
+const log = (...line: unknown[]) => void logLines.push(line);
 BaseLog.logger = { d: log, i: log, w: log, e: log };
 const callbacks = ["onConnect", "onGvGConnect", "gvg_connect", "fightBegin", "fightEnd", "onTaskCountChange"];
 for (const name of callbacks)
-  HeadlessHost.listen(name, (...details: unknown[]) => void told.push([name, ...details]));
+  HeadlessHost.listen(name, (...details: unknown[]) => void notifications.push([name, ...details]));
 ClientBase._auto_bot = true;
 HeadlessHost.boot(loadTablesFromFolder());
 
 beforeEach(() => {
-  for (const list of [sent, toWar, told, lines]) list.length = 0;
+  for (const list of [sent, toWar, notifications, logLines]) list.length = 0;
   client = new GameClientObj();
   client._client_id = CLIENT;
   client._account_uid = 8;
@@ -67,7 +67,7 @@ function progress(stage: number) {
 describe("the login", () => {
   it("creates a player the first time, and reconnects the same one the next time", () => {
     GameClient.onConnect(CLIENT);
-    expect(told).toEqual([["onConnect", CLIENT]]);
+    expect(notifications).toEqual([["onConnect", CLIENT]]);
     GameClient.doConsoleCommand(["login", CLIENT]);
     expect(requests()).toEqual([["Login", 0, [8, "test", 130, null, "v0.0.0", "secret code"]]]);
 
@@ -82,7 +82,7 @@ describe("the login", () => {
     expect(player?.CurProgress).toBe(5);
     login({ CurProgress: 7 });
     expect([client._player === player, player?.CurProgress]).toEqual([true, 7]);
-    expect(JSON.stringify(lines)).not.toContain("secret");
+    expect(JSON.stringify(logLines)).not.toContain("secret");
   });
 
   it("hands a player over to a robot if there is one, and reports progress in quests", () => {
@@ -98,7 +98,7 @@ describe("the login", () => {
     GameClient.updateScript(0, 0);
     task.count = 4;
     GameClient.updateScript(0, 0);
-    expect(told.at(-1)).toEqual(["onTaskCountChange", CLIENT, task.ID, 4]);
+    expect(notifications.at(-1)).toEqual(["onTaskCountChange", CLIENT, task.ID, 4]);
   });
 });
 
@@ -108,7 +108,7 @@ describe("messages", () => {
     const broken = writeFrame(-ClientProtocols.SynData.protoId, 0, new Uint8Array([0xc1]));
     receive(progress(1), broken, progress(2), progress(3).subarray(0, -1));
     expect(client._player?.CurProgress).toBe(2);
-    expect(lines.at(-1)?.slice(1)).toContain("incomplete message:");
+    expect(logLines.at(-1)?.slice(1)).toContain("incomplete message:");
   });
 
   it("use the byte order of the machine", () => {
@@ -121,7 +121,7 @@ describe("messages", () => {
 
   it("for an unknown client aren't sent", () => {
     GameClient.sendData(99, 1004, []);
-    expect([sent, lines[0]]).toEqual([[], expect.arrayContaining(["con_id:", 99, "invalid"])]);
+    expect([sent, logLines[0]]).toEqual([[], expect.arrayContaining(["con_id:", 99, "invalid"])]);
   });
 
   it("with a replay start it, unless there is nothing to show", () => {
@@ -133,15 +133,15 @@ describe("messages", () => {
     const fight = (records: unknown[]) =>
       writeFrame(-ClientProtocols.AccFightResult.protoId, 0, pack([1, pack(records)]));
     receive(fight(report.slice(0, 1)));
-    expect(told).toEqual([]);
+    expect(notifications).toEqual([]);
     receive(fight(report));
-    expect(told.map(([name]) => name)).toEqual(["fightBegin", "fightEnd"]);
+    expect(notifications.map(([name]) => name)).toEqual(["fightBegin", "fightEnd"]);
   });
 });
 
 describe("a guild war", () => {
-  const enter = (...answer: unknown[]) =>
-    receive(writeFrame(-ClientProtocols.GVGEnter.protoId, 0, pack(answer)));
+  const enter = (...response: unknown[]) =>
+    receive(writeFrame(-ClientProtocols.GVGEnter.protoId, 0, pack(response)));
 
   it("is joined by its number, or by the default one", () => {
     login();
@@ -154,7 +154,7 @@ describe("a guild war", () => {
       ["GVGRegiser", [PLAYER, 2005]],
     ]);
     enter(2005, 4);
-    expect(told).toEqual([
+    expect(notifications).toEqual([
       ["onGvGConnect", CLIENT, "line"],
       ["onGvGConnect", CLIENT, "line"],
       ["gvg_connect", 1, 1, 4],
@@ -174,6 +174,6 @@ describe("a guild war", () => {
     expect([robot.doGvgConnect, robot.doEnterRespMsg, robot.doMarchRespMsg].map((f) => f.mock.calls)).toEqual(
       [[[]], [[[2005, 4]]], [[[0, "OK"]]]],
     );
-    expect([toWar, told]).toEqual([[], []]);
+    expect([toWar, notifications]).toEqual([[], []]);
   });
 });

@@ -18,14 +18,14 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { settle } from "#server/game/settle";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { killUnit, sideOf } from "./field_fixture";
-import { ARTIFACT, fighter, GLOOPS } from "./fighter";
+import { ARTIFACT, createFighter, GLOOPS } from "./fighter";
 
 const { MainFieldType, GuildBossType, CorpType } = AppConst;
 /** Slot of `CurProgress` in the player's record. */
 const CUR_PROGRESS = 26;
 const STRONGER_AGAINST_BOSSES = 915302001;
 
-let player: ReturnType<typeof fighter>;
+let player: ReturnType<typeof createFighter>;
 let record: FightingPlayer;
 
 const command = (...words: unknown[]) => ClientCommand._console_cmds[words[0] as string](words);
@@ -47,7 +47,7 @@ beforeAll(() => {
 beforeEach(() => {
   ClientBase.initEventManager(new GameEventManager());
   ClientCallBack.client_recall = () => undefined;
-  player = fighter(50);
+  player = createFighter(50);
   record = player.record;
   handleDirtys(record);
   ClientBase.addclient(1, Object.assign(new GameClientObj(), { _player: record }));
@@ -128,13 +128,13 @@ it("a wing that is gained and put on in one change teaches its skills once, and 
     const ids = [...new Set(skills)].map((skill) => skill._skill_sid).filter((id) => id >= 915_000_000);
     return ids.filter((id) => id < 916_000_000).sort();
   };
-  const shown = () => [leader()._wingGroupId, leader()._wingSeniorId];
-  const worn = learned();
-  const look = shown();
-  expect(worn.length).toBeGreaterThan(1);
+  const leadersWings = () => [leader()._wingGroupId, leader()._wingSeniorId];
+  const learnedSkills = learned();
+  const shownWings = leadersWings();
+  expect(learnedSkills.length).toBeGreaterThan(1);
   wings.GloopToWing.remove(GLOOPS[0]);
   wings.WingToGloop.remove(wing);
-  expect([learned(), shown()]).toEqual([[], [0, 0]]);
+  expect([learned(), leadersWings()]).toEqual([[], [0, 0]]);
   wings.Wings.remove(wing);
   senior.remove(wing);
   expect(learned()).toEqual([]);
@@ -142,9 +142,9 @@ it("a wing that is gained and put on in one change teaches its skills once, and 
   wings.GloopToWing.add(GLOOPS[0], wing);
   wings.WingToGloop.add(wing, GLOOPS[0]);
   senior.add(wing, seniorWing);
-  expect([learned(), shown()]).toEqual([worn, look]);
+  expect([learned(), leadersWings()]).toEqual([learnedSkills, shownWings]);
   senior.remove(wing);
-  expect([learned().length, shown()]).toEqual([worn.length - 1, [wing, 0]]);
+  expect([learned().length, leadersWings()]).toEqual([learnedSkills.length - 1, [wing, 0]]);
 });
 
 it("a better mount raises critical damage immediately", () => {
@@ -166,7 +166,7 @@ it("a gloop that loses a health bonus stays alive, and can still be hit", () => 
 });
 
 /** Updates the player's progress, as the server's response to a fight does. */
-function tellProgress(stage: number) {
+function reportProgress(stage: number) {
   record.MsgReadFromBuffer({ [CUR_PROGRESS]: stage });
   handleDirtys(record);
 }
@@ -179,7 +179,7 @@ it("a player who loses the very first stage repeats it", () => {
   killUnit(field as FightFieldClass, leader());
   expect(field._fight_result).toBe(CorpType.Opposite);
   record.CurProgressLoop = 1;
-  tellProgress(stage);
+  reportProgress(stage);
   expect([field._field_state, leader().isAlive()]).toEqual([EFieldState.EFieldState_Prepare, true]);
 });
 
@@ -188,7 +188,7 @@ it("a stage that was restarted before its response arrived ends with the next re
   const stage = record.CurProgress;
   const next = ConfigLoad.FieldStateData.getDataById(stage)?.NextID ?? 0;
   const stages = [next, next].map((progress) => {
-    tellProgress(progress);
+    reportProgress(progress);
     const { _cur_fight_controller_id } = field._fight_controller as FieldController;
     for (const monster of sideOf(field as FightFieldClass, CorpType.Opposite))
       killUnit(field as FightFieldClass, monster);

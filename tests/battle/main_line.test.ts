@@ -12,9 +12,9 @@ import {
   killUnit,
   MONSTERS,
   newPlayer,
-  prepare,
+  prepareField,
   sideOf,
-  stage,
+  stageRow,
   useStages,
 } from "./field_fixture";
 
@@ -27,14 +27,14 @@ let clock: FightClock;
 let field: MainLineFightField;
 
 const controller = () => field._fight_controller as NonNullable<typeof field._fight_controller>;
-const lead = () => controller()._unit as NonNullable<ReturnType<typeof controller>["_unit"]>;
+const leader = () => controller()._unit as NonNullable<ReturnType<typeof controller>["_unit"]>;
 const sids = (corp: number) => sideOf(field, corp).map((unit) => unit._unit_sid);
 
 beforeAll(() =>
   useStages([
-    stage(FIRST_STAGE, { ParentID: FIRST_STAGE, ATKPower: 3, HPPower: 2 }),
-    stage(NEXT_STAGE, { UnitIDs: "21001003", PosesX: "7", Refresh: -1, LastTime: 30 }),
-    stage(BOSS_STAGE, { BossFieldID: -1 }),
+    stageRow(FIRST_STAGE, { ParentID: FIRST_STAGE, ATKPower: 3, HPPower: 2 }),
+    stageRow(NEXT_STAGE, { UnitIDs: "21001003", PosesX: "7", Refresh: -1, LastTime: 30 }),
+    stageRow(BOSS_STAGE, { BossFieldID: -1 }),
   ]),
 );
 
@@ -44,7 +44,7 @@ beforeEach(() => {
   field._fight_id = AppConst.MainFieldType;
   const player = newPlayer([LEADER, 0, SECOND, THIRD], { attack: 0, hp: 1000, speed: 0 });
   field.initSubstituteUnitIds([LEADER, 0, SECOND, THIRD]);
-  prepare(field, player, FIRST_STAGE);
+  prepareField(field, player, FIRST_STAGE);
 });
 
 it("a stage creates its monsters with its own strength, and waits for the start", () => {
@@ -58,14 +58,14 @@ it("a stage creates its monsters with its own strength, and waits for the start"
     [15, 32],
   ]);
   expect(monsters[0]._unit_controller?._controller_id).toBe(2);
-  expect(lead()._cur_pos).toBe(2.5);
+  expect(leader()._cur_pos).toBe(2.5);
   expect([field._field_state, field._fight_result]).toEqual([EFieldState.EFieldState_Prepare, -1000]);
 });
 
 it("the player's time bonus extends the time limit of a stage, if it has one", () => {
-  Object.assign(lead()._player ?? {}, { FightTimeProp: { Value: 2000 } });
+  Object.assign(leader()._player ?? {}, { FightTimeProp: { Value: 2000 } });
   const limits = [FIRST_STAGE, NEXT_STAGE].map((id) => {
-    controller().initFieldController(id, lead());
+    controller().initFieldController(id, leader());
     return field._fight_time_duration;
   });
   expect(limits).toEqual([-1000, 32_000]);
@@ -74,7 +74,7 @@ it("the player's time bonus extends the time limit of a stage, if it has one", (
 describe("a gloop that dies", () => {
   it("is replaced by the next in the line-up, at its position and with its cooldowns and kills", () => {
     field.nextFight();
-    const fallen = lead();
+    const fallen = leader();
     fallen._cur_pos = 7.5;
     fallen._kill_count = 3;
     fallen._skill_cooldowns.set(AppConst.PlayerNormalAttckId, 9999);
@@ -88,19 +88,19 @@ describe("a gloop that dies", () => {
 
     killUnit(field, fallen);
     expect([sids(1), field.getCurrSubstitute(), field._fight_result]).toEqual([[SECOND], [THIRD], -100]);
-    const { _cur_pos, _skill_cooldowns, _kill_count } = lead();
+    const { _cur_pos, _skill_cooldowns, _kill_count } = leader();
     expect([_cur_pos, _skill_cooldowns.get(AppConst.PlayerNormalAttckId), _kill_count]).toEqual([
       7.5, 9999, 3,
     ]);
-    expect(clock.take("ChangeRole")).toEqual([[lead(), false]]);
+    expect(clock.takeCalls("ChangeRole")).toEqual([[leader(), false]]);
     clock.run(100);
-    expect(numbers).toEqual([lead()._unit_id, SECOND]);
+    expect(numbers).toEqual([leader()._unit_id, SECOND]);
   });
 
   it("loses the fight if there is no substitute, and stays dead", () => {
     field.nextFight();
-    for (const _ of GLOOPS) killUnit(field, lead());
-    expect([field._fight_result, field.hasSubstitute(), lead()._props.Hp]).toEqual([2, false, 0]);
+    for (const _ of GLOOPS) killUnit(field, leader());
+    expect([field._fight_result, field.hasSubstitute(), leader()._props.Hp]).toEqual([2, false, 0]);
   });
 });
 
@@ -131,8 +131,8 @@ describe("a message from the server", () => {
 
   it("leads to the next stage, where a surviving gloop continues", () => {
     field.nextFight();
-    killUnit(field, lead());
-    const second = lead();
+    killUnit(field, leader());
+    const second = leader();
     second.setHP(400);
     win();
     controller().handleNotifyEndField(1, FIRST_STAGE, NEXT_STAGE);
@@ -140,7 +140,7 @@ describe("a message from the server", () => {
       ["EnterNextFight", 1, 1, second, FIRST_STAGE, NEXT_STAGE],
       ["PrepareFight", 1, field, NEXT_STAGE],
     ]);
-    expect([sids(1), sids(2), lead() === second, second._props.Hp]).toEqual([
+    expect([sids(1), sids(2), leader() === second, second._props.Hp]).toEqual([
       [SECOND],
       [21001003],
       true,
@@ -151,7 +151,7 @@ describe("a message from the server", () => {
 
   it("leads to the boss during a fight, with the leader in front again", () => {
     field.nextFight();
-    killUnit(field, lead());
+    killUnit(field, leader());
     controller().handleNotifyEndField(1, FIRST_STAGE, BOSS_STAGE);
     expect([sids(1), field.getCurrSubstitute(), controller()._isLoop]).toEqual([
       [LEADER],
@@ -165,7 +165,7 @@ describe("a message from the server", () => {
 it("a dead gloop without substitutes is revived for the next stage", () => {
   const single = new FightField(5, clock.manager);
   single._fight_id = AppConst.MainFieldType;
-  prepare(single, newPlayer([LEADER]), FIRST_STAGE).nextFight();
+  prepareField(single, newPlayer([LEADER]), FIRST_STAGE).nextFight();
   killUnit(single, sideOf(single, 1)[0]);
   single._fight_controller?.handleNotifyEndField(2, FIRST_STAGE, FIRST_STAGE);
   const [risen] = sideOf(single, 1);
@@ -180,13 +180,13 @@ it("a dead gloop without substitutes is revived for the next stage", () => {
 it("a broken shield that a skill grants for the whole fight returns only when the gloops' health does", () => {
   const COAT = 913415001;
   const SHIELD = 911230001;
-  lead().learnSkill(-1, createSkill(COAT, 1), 0);
+  leader().learnSkill(-1, createSkill(COAT, 1), 0);
   const shields = [FIRST_STAGE, NEXT_STAGE, BOSS_STAGE].map((stageId) => {
-    controller().initFieldController(stageId, lead());
+    controller().initFieldController(stageId, leader());
     field.nextFight();
-    const count = lead()._unit_states.length;
-    lead()._first_attack = 1;
-    lead().removeSkillStateBySid(SHIELD, 1, null);
+    const count = leader()._unit_states.length;
+    leader()._first_attack = 1;
+    leader().removeSkillStateBySid(SHIELD, 1, null);
     return count;
   });
   expect(shields).toEqual([1, 0, 1]);
@@ -198,13 +198,13 @@ it("an idle battle has the same result for the same seed", () => {
     const battle = new MainLineFightField(77, time.manager);
     battle._fight_id = AppConst.MainFieldType;
     battle.initSubstituteUnitIds(GLOOPS);
-    prepare(battle, newPlayer(GLOOPS, { attack: 12, hp: 60, speed: 2 }), FIRST_STAGE).nextFight();
+    prepareField(battle, newPlayer(GLOOPS, { attack: 12, hp: 60, speed: 2 }), FIRST_STAGE).nextFight();
     time.run(60_000);
-    const told = time.calls.map((call) => call.filter((detail) => typeof detail !== "object").join(" "));
-    return { told, result: battle._fight_result, seed: battle._rand._rand_seed };
+    const reports = time.calls.map((call) => call.filter((detail) => typeof detail !== "object").join(" "));
+    return { reports, result: battle._fight_result, seed: battle._rand._rand_seed };
   };
   const first = play();
   expect(first.result).toBeGreaterThan(0);
-  expect(first.told.length).toBeGreaterThan(10);
+  expect(first.reports.length).toBeGreaterThan(10);
   expect(play()).toEqual(first);
 });

@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { FightField } from "#scripts/battle/field/fight_field";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { FightClock, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
+import { FightClock, newPlayer, prepareField, sideOf, stageRow, useStages } from "./field_fixture";
 
 const LAMP_BOSS = 21025001;
 
@@ -25,13 +25,13 @@ it.each([
   },
   { fight: "a journey's second level", id: AppConst.WestJourneyId, attack: 2 * 7, hp: 3 * 8 },
 ])("a monster's strength depends on its stage and level: $fight", ({ id, attack, hp }) => {
-  useStages([stage(1, { UnitIDs: String(LAMP_BOSS), ATKPower: 2, HPPower: 3 })], {
+  useStages([stageRow(1, { UnitIDs: String(LAMP_BOSS), ATKPower: 2, HPPower: 3 })], {
     ZonesAttPowerConfigData: [level(1, 1), level(2, 5)],
     WestJourneyRewardsConfigData: [{ ID: 2, DNTGATKPower: 7, DNTGHPPower: 8 }],
     NpcAttributeData: [{ ID: LAMP_BOSS, Attack: 1, Hp: 1, Speed: 0, NPCType: 3 }],
   } as unknown as LoadedTables);
   const field = new FightField(5, new FightClock().manager);
   Object.assign(field, { _fight_id: id, _fight_level: 2 });
-  const [monster] = sideOf(prepare(field, newPlayer([19010001]), 1), 2);
+  const [monster] = sideOf(prepareField(field, newPlayer([19010001]), 1), 2);
   expect([monster._props.AttackValue, monster._props.HpProp, monster._props.Hp]).toEqual([attack, hp, hp]);
 });

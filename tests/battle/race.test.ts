@@ -2,7 +2,16 @@ import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import type { FightUnit } from "#scripts/battle/definitions/battle_types";
 import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
 import { AppConst } from "#scripts/protocol/app_const";
-import { FightClock, GLOOPS, killUnit, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
+import {
+  FightClock,
+  GLOOPS,
+  killUnit,
+  newPlayer,
+  prepareField,
+  sideOf,
+  stageRow,
+  useStages,
+} from "./field_fixture";
 
 const Type = AppConst.TournamentType;
 
@@ -12,9 +21,9 @@ let runner: FightUnit;
 
 beforeAll(() =>
   useStages([
-    stage(1, { Type, HighLevel: 0, LowLevel: 19, LastTime: 1 }),
-    stage(2, { Type, HighLevel: 20, LowLevel: 99 }),
-    stage(3, { Type, ParentID: 2, Refresh: -1 }),
+    stageRow(1, { Type, HighLevel: 0, LowLevel: 19, LastTime: 1 }),
+    stageRow(2, { Type, HighLevel: 20, LowLevel: 99 }),
+    stageRow(3, { Type, ParentID: 2, Refresh: -1 }),
   ]),
 );
 
@@ -23,7 +32,7 @@ beforeEach(() => {
   race = new ChampionShipFightField(5, clock.manager);
   race._fight_id = Type;
   race.initSubstituteUnitIds([GLOOPS[1]]);
-  prepare(race, newPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), 1).nextFight();
+  prepareField(race, newPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), 1).nextFight();
   runner = race.getRole() as FightUnit;
 });
 
@@ -68,7 +77,7 @@ it("continues with the next gloop, which runs when the course is clear", () => {
   clearCourse();
   clock.calls.length = 0;
   killUnit(race, runner);
-  expect(clock.take("ChangeRole")).toEqual([[race.getRole(), true]]);
+  expect(clock.takeCalls("ChangeRole")).toEqual([[race.getRole(), true]]);
   expect([race.getRole()?._unit_sid, race._fight_result]).toEqual([GLOOPS[1], -100]);
 });
 
@@ -83,6 +92,6 @@ it("continues at any stage that the server chooses", () => {
   runner._cur_pos = 12;
   clearCourse();
   for (const _ of "twice") race._fight_controller?.handleNotifyEndField(1, 2, 3);
-  expect(clock.take("PrepareFight")).toEqual([[1, race, 3]]);
+  expect(clock.takeCalls("PrepareFight")).toEqual([[1, race, 3]]);
   expect(race.getRole()).toBe(runner);
 });

@@ -15,8 +15,8 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { fightReport } from "#scripts/protocol/fight_report";
 import { unpack } from "#scripts/protocol/message_pack";
 import { loadTablesFromFolder } from "#server/load_tables";
-import { ask } from "../server/game/new_player";
-import { fighter, GLOOPS } from "./fighter";
+import { sendRequest } from "../server/game/new_player";
+import { createFighter, GLOOPS } from "./fighter";
 
 const { MainFieldType, TournamentType, GuildBossType, ArenaPVPType, CorpType } = AppConst;
 const TICK_MS = 50;
@@ -51,7 +51,7 @@ function startClock() {
   });
 }
 
-function begin<Field extends FightField>(field: Field, kind: number, stage: number, record: GamePlayer) {
+function startFight<Field extends FightField>(field: Field, kind: number, stage: number, record: GamePlayer) {
   field._fight_id = kind;
   const hero = createHero(field, GLOOPS[0], record);
   if (!hero) throw new Error(`gloop ${GLOOPS[0]} could not enter the fight`);
@@ -72,39 +72,39 @@ function fight(field: FightField) {
 }
 
 /** Runs a hundred fights of the main line. After each one, the server decides which stage is next. */
-function campaign(seed: number) {
+function playMainLine(seed: number) {
   startClock();
-  const player = fighter(90);
+  const player = createFighter(90);
   const { record } = player;
   const field = new MainLineFightField(seed, time);
   field.initSubstituteUnitIds(GLOOPS);
-  begin(field, MainFieldType, record.CurProgress, record);
+  startFight(field, MainFieldType, record.CurProgress, record);
   const results: number[] = [];
   while (results.length < 100) {
     const stage = record.CurProgress;
     results.push(fight(field));
-    ask(player, "FightDataCheck", {}, checks.at(-1));
+    sendRequest(player, "FightDataCheck", {}, checks.at(-1));
     field._fight_controller?.handleNotifyEndField(field._fight_result, stage, record.CurProgress);
   }
   return { results, furthest: record.MaxProgress, sent: [...checks] };
 }
 
 it("a hundred stages have identical hits for the same seed, and other hits for another seed", () => {
-  const first = campaign(42);
+  const first = playMainLine(42);
   expect(new Set(first.results)).toEqual(new Set([CorpType.Self, CorpType.Opposite]));
   expect(first.sent.length).toBe(100);
   // Skills have to take part, because normal hits alone would prove little.
   expect([...states]).toEqual(expect.arrayContaining([STUN, SHARP_EYE]));
-  expect(campaign(42)).toEqual(first);
-  expect(campaign(43).sent).not.toEqual(first.sent);
+  expect(playMainLine(42)).toEqual(first);
+  expect(playMainLine(43).sent).not.toEqual(first.sent);
 });
 
 it.each<[kind: string, type: number, Field: typeof FightField, first: number, waves: number]>([
   ["a dungeon", AppConst.DungeonTypeBossRushId, FightField, 310101001, 5],
   ["the race", TournamentType, ChampionShipFightField, 350101001, 3],
 ])("%s leads from wave to wave", (_kind, type, Field, first, waves) => {
-  const { record } = fighter(50_000_000);
-  const field = begin(new Field(7, time), type, first, record);
+  const { record } = createFighter(50_000_000);
+  const field = startFight(new Field(7, time), type, first, record);
   const leader = field._fight_controller?._unit;
   for (let wave = 0; wave < waves; wave++) {
     const stage = first + wave;
@@ -116,27 +116,27 @@ it.each<[kind: string, type: number, Field: typeof FightField, first: number, wa
 });
 
 it("the race's monsters become stronger over time, so that no gloop can hold out forever", () => {
-  const { record } = fighter(6000);
+  const { record } = createFighter(6000);
   record.HpProp.BaseVal = 1e40;
   states.clear();
-  const field = begin(new ChampionShipFightField(7, time), TournamentType, 350101060, record);
+  const field = startFight(new ChampionShipFightField(7, time), TournamentType, 350101060, record);
   expect([...states]).not.toContain(RAGE);
   expect(fight(field)).toBe(CorpType.Opposite);
   expect([...states]).toContain(RAGE);
 });
 
 it("a fight's records are sent with numbers as keys, like all records", () => {
-  const { record } = fighter(200000);
-  fight(begin(new FightField(7, time), AppConst.DungeonTypeBossRushId, 310101001, record));
+  const { record } = createFighter(200000);
+  fight(startFight(new FightField(7, time), AppConst.DungeonTypeBossRushId, 310101001, record));
   const report = unpack(checks[0][5] as Uint8Array) as Record<string, unknown>;
   const hits = report[1] as Record<string, Uint8Array>[];
   expect(hits.length).toBeGreaterThan(0);
-  for (const image of [report[0], hits[0][1], report[2]] as Uint8Array[])
-    expect(image).toEqual(encodeSnapshot(unpack(image) as Snapshot));
+  for (const snapshot of [report[0], hits[0][1], report[2]] as Uint8Array[])
+    expect(snapshot).toEqual(encodeSnapshot(unpack(snapshot) as Snapshot));
 });
 
 it("the guild's boss survives the minute, and its lost health counts", () => {
-  const field = begin(new FightField(7, time), GuildBossType, 370101001, fighter(6000).record);
+  const field = startFight(new FightField(7, time), GuildBossType, 370101001, createFighter(6000).record);
   const start = time._time_now;
   fight(field);
   const [[result, stage, _kills, _coins, damage]] = checks;
@@ -151,7 +151,7 @@ it("the guild's boss survives the minute, and its lost health counts", () => {
 it("a fight of any length fits into its replay and into memory", () => {
   const { maxBytes } = fightReport;
   fightReport.maxBytes = 1000;
-  const field = begin(new FightField(7, time), GuildBossType, 370101001, fighter(6000).record);
+  const field = startFight(new FightField(7, time), GuildBossType, 370101001, createFighter(6000).record);
   fight(field);
   fightReport.maxBytes = maxBytes;
   const sent = checks[0][5] as Uint8Array;
@@ -163,11 +163,11 @@ it("a fight of any length fits into its replay and into memory", () => {
 });
 
 /** Simulates a fight between two players, as the server does. */
-function duel(own: number, other: number) {
+function duel(ownStrength: number, otherStrength: number) {
   startClock();
   const field = new FightField(7, time);
-  begin(field, ArenaPVPType, 380101001, fighter(own).record);
-  const { record } = fighter(other, 8);
+  startFight(field, ArenaPVPType, 380101001, createFighter(ownStrength).record);
+  const { record } = createFighter(otherStrength, 8);
   const rival = field.createFightUnit(field.createUnitController(), GLOOPS[1], CorpType.Opposite, record);
   if (!rival) throw new Error(`gloop ${GLOOPS[1]} could not enter the fight`);
   rival.setBornPos(CorpType.Opposite, 6.02);

@@ -7,7 +7,7 @@ import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { GLOOPS, newPlayer } from "./field_fixture";
-import { Bout, skillRow, stateRow, useTables } from "./unit_fixture";
+import { skillRow, stateRow, TestFight, useTables } from "./unit_fixture";
 
 const BLOW = 913501001;
 const TRICK = 914502001;
@@ -19,7 +19,7 @@ const BOOK = 11051001;
 const PET = 11041001;
 const EVENT_TYPE = EEventType.EEventType_SubstituteGotoBattle;
 
-let bout: Bout;
+let bout: TestFight;
 let hero: FightUnit;
 let foe: FightUnit;
 let context: SkillActionContext;
@@ -38,18 +38,18 @@ beforeAll(() =>
   }),
 );
 
-const goods = (Level: number) => Object.assign(new GameGoods(), { Level });
+const createItem = (Level: number) => Object.assign(new GameGoods(), { Level });
 
 beforeEach(() => {
   const player = newPlayer(GLOOPS);
   player.AttackProp.Value = 12;
   player.GloopManager.add(GLOOPS[0], Object.assign(new GameGloop(), { ID: GLOOPS[0], Level: 1, Star: 4 }));
-  player.SkillManager.Skills.add(BOOK, goods(3));
+  player.SkillManager.Skills.add(BOOK, createItem(3));
   player.SkillManager.WearSkillRecord.add(1, BOOK);
-  player.PartnerManager.Partners.add(PET, goods(1));
+  player.PartnerManager.Partners.add(PET, createItem(1));
   player.PartnerManager.BattleRecord.add(1, PET);
-  bout = new Bout(player);
-  ({ hero, foe } = bout);
+  bout = new TestFight(player);
+  ({ hero, enemy: foe } = bout);
   hero.addPartnerUnit();
   hero.learnSkill(-1, createSkill(BLOW, 1), 0);
   Object.assign(hero._props, { PartnerDmg: 1, SkillAddon: 1, CritDmgProp: 2, NormalDmgProp: 1 });
@@ -60,11 +60,11 @@ beforeEach(() => {
 /** Runs the statements of a table cell, and returns the last result. */
 const run = (script: string, unit = hero) =>
   parseActions(script).reduce((_, action) => action.doSkillAction(unit, context), Number.NaN);
-const undo = (script: string, unit = hero) => {
+const undoScript = (script: string, unit = hero) => {
   for (const action of parseActions(script)) action.undoSkillAction(unit, context);
 };
-const life = () => [hero._props.Hp, foe._props.Hp];
-const states = (unit: FightUnit) => unit._unit_states.map((state) => state._state_sid);
+const healthValues = () => [hero._props.Hp, foe._props.Hp];
+const stateIds = (unit: FightUnit) => unit._unit_states.map((state) => state._state_sid);
 
 it.each<[script: string, value: number]>([
   ["GetCorp", 1],
@@ -105,7 +105,7 @@ it.each<[script: string, hero: number, foe: number]>([
   ["Kill,EUnitContext_Other", 100, 0],
 ])("%s leaves %d and %d health", (script, ...left) => {
   run(script);
-  expect(life()).toEqual(left);
+  expect(healthValues()).toEqual(left);
 });
 
 it("a fixed amount of damage counts toward the skill's total, and an attack's hits can be increased", () => {
@@ -123,12 +123,12 @@ it("earlier health can be read while it is recorded", () => {
   hero.setHP(40);
   bout.wait(1000);
   expect([run("GetHpFormerly,1.5"), run("GetHpFormerly,0")]).toEqual([100, 40]);
-  undo("RecordHpData");
+  undoScript("RecordHpData");
   expect(run("GetHpFormerly,0")).toBe(0);
 });
 
 it("cooldowns can be cleared, and changed by a share and by seconds", () => {
-  const rest = () => (hero._skill_cooldowns.get(BLOW) ?? 0) - bout.field.getFiedTime();
+  const remainingCooldown = () => (hero._skill_cooldowns.get(BLOW) ?? 0) - bout.field.getFiedTime();
   const begin = () => hero._skill_cooldowns.set(BLOW, bout.field.getFiedTime() + 8000);
   hero._self_skill_id = BLOW;
   for (const [script, left] of [
@@ -138,21 +138,21 @@ it("cooldowns can be cleared, and changed by a share and by seconds", () => {
   ] as const) {
     begin();
     run(script);
-    expect([script, Math.max(0, rest())]).toEqual([script, left]);
+    expect([script, Math.max(0, remainingCooldown())]).toEqual([script, left]);
   }
 });
 
 it("events reach their listeners, from a unit and from its pets", () => {
-  const heard: number[] = [];
+  const events: number[] = [];
   const [pet] = (hero._unit_controller?._partner_list ?? []) as FightUnit[];
   for (const key of [9, pet._unit_id])
     createEventHandler(bout.field._event_manager, new GameEvent(EVENT_TYPE, key, 0), bout.field, () => {
-      heard.push(key);
+      events.push(key);
     });
   run("RaiseEvent,EEventType_SubstituteGotoBattle,9,0");
   run("RaisePartnersEvent,EEventType_SubstituteGotoBattle,1,0");
   bout.wait(100);
-  expect(heard).toEqual([9, pet._unit_id]);
+  expect(events).toEqual([9, pet._unit_id]);
 });
 
 it("pets and a whole side learn skills, and forget them when the script is undone", () => {
@@ -160,7 +160,7 @@ it("pets and a whole side learn skills, and forget them when the script is undon
   const knows = (unit: FightUnit, skill: number) => Boolean(unit.findSkill(skill));
   run(`AddParnterSkill,${TRICK},1`);
   expect(knows(pet, TRICK)).toBe(true);
-  undo(`AddParnterSkill,${TRICK},1`);
+  undoScript(`AddParnterSkill,${TRICK},1`);
   expect(knows(pet, TRICK)).toBe(false);
 
   const aura = () => [hero, foe].map((unit) => knows(unit, AURA));
@@ -170,7 +170,7 @@ it("pets and a whole side learn skills, and forget them when the script is undon
   expect(aura()).toEqual([false, false]);
   run(`AddFieldSkill,${AURA},FieldCorp_Self;UndoRemoveFieldSkill,${AURA},FieldCorp_Self`);
   expect(aura()).toEqual([true, false]);
-  undo(`UndoRemoveFieldSkill,${AURA},FieldCorp_Self`);
+  undoScript(`UndoRemoveFieldSkill,${AURA},FieldCorp_Self`);
   expect(aura()).toEqual([false, false]);
 });
 
@@ -179,15 +179,15 @@ it("states are counted, and removed by ID, by type, at random, and with the scri
   run(`AddState,0,${PILED},9;AddState,0,${PILED},9;AddState,0,${STUN},9;${curse}`);
   expect([run(`GetStateOverlap,${PILED}`), run(`GetStateOverlap,${CURSE}`)]).toEqual([2, 1]);
   run("RemoveStateByType,ESkillStateType_Stun");
-  expect(states(hero)).toEqual([PILED, PILED, CURSE]);
+  expect(stateIds(hero)).toEqual([PILED, PILED, CURSE]);
   expect([run("RandomRemoveStateByDispelType,2,1"), run("RandomRemoveStateByDispelType,2,1")]).toEqual([
     1, 0,
   ]);
-  expect(states(hero)).toEqual([PILED, PILED]);
+  expect(stateIds(hero)).toEqual([PILED, PILED]);
   run(`RemoveState,0,${PILED}`);
-  expect(states(hero)).toEqual([]);
+  expect(stateIds(hero)).toEqual([]);
   run(`${curse};UndoRemoveState,${CURSE}`);
-  expect(states(hero)).toEqual([CURSE]);
-  undo(`UndoRemoveState,${CURSE}`);
-  expect(states(hero)).toEqual([]);
+  expect(stateIds(hero)).toEqual([CURSE]);
+  undoScript(`UndoRemoveState,${CURSE}`);
+  expect(stateIds(hero)).toEqual([]);
 });

@@ -44,7 +44,7 @@ afterEach(() => vi.restoreAllMocks());
 const run = (script: string, params: number[] | null = null, unit = units[0]) =>
   parseActions(script).reduce((_, action) => action.doSkillAction(unit, context, params), Number.NaN);
 
-const holds = (script: string, params: number[] | null = null, unit = units[0]) =>
+const isConditionMet = (script: string, params: number[] | null = null, unit = units[0]) =>
   parseConditions(script).every((condition) => condition.checkSkillCondition(unit, context, params));
 
 describe("an expression", () => {
@@ -86,7 +86,7 @@ describe("numbers stored in a fight", () => {
   it("are kept in the context, and set with a single equals sign", () => {
     expect(run("$7=(Ex(2*4));$7")).toBe(8);
     expect([run("$8"), run("#3")]).toEqual([0, 0]);
-    expect([holds("Cmp,($7),==,8"), holds("Cmp,($7==9),==,8")]).toEqual([true, true]);
+    expect([isConditionMet("Cmp,($7),==,8"), isConditionMet("Cmp,($7==9),==,8")]).toEqual([true, true]);
   });
 
   it("are kept on the unit that the script names", () => {
@@ -142,13 +142,13 @@ describe("conditions", () => {
     ["Cmp,1,==,1&Cmp,p(0,0),==,1|Cmp,p(0,0),==,2", [2], true],
     ["Cmp,1,==,1&Cmp,p(0,0),==,1|Cmp,p(0,0),==,2", [3], false],
   ])("%s with %j is %s", (script, params, result) => {
-    expect(holds(script, params)).toBe(result);
+    expect(isConditionMet(script, params)).toBe(result);
   });
 
   it("check the states of the unit that the script names", () => {
     units[1]._unit_states.push({ _state_sid: 9 } as SkillState, { _state_sid: 9 } as SkillState);
     const both = ["EUnitContext_Self", "EUnitContext_Other"];
-    const ask = (script: string) => both.map((who) => holds(`${script},${who}`));
+    const ask = (script: string) => both.map((who) => isConditionMet(`${script},${who}`));
     expect([ask("CheckState,9,1"), ask("CheckState,9,3"), ask("CheckNotState,9")]).toEqual([
       [false, true],
       [false, false],

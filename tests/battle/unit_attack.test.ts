@@ -4,14 +4,14 @@ import { EAttackFailed, EContextType } from "#scripts/battle/definitions/skill_e
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { MONSTERS } from "./field_fixture";
-import { Bout, NORMAL_ATTACK, skillRow, useTables } from "./unit_fixture";
+import { NORMAL_ATTACK, skillRow, TestFight, useTables } from "./unit_fixture";
 
 const STAGED = 913501001;
 const CIRCLE = 913502001;
 const SELF = 913503001;
 const FLURRY = 913504001;
 
-let bout: Bout;
+let bout: TestFight;
 let hero: FightUnit;
 let foe: FightUnit;
 
@@ -34,8 +34,8 @@ beforeAll(() =>
 );
 
 beforeEach(() => {
-  bout = new Bout();
-  ({ hero, foe } = bout);
+  bout = new TestFight();
+  ({ hero, enemy: foe } = bout);
   Object.assign(hero._props, { SkillAddon: 1, AdvancedBaseAttackProp: 1 });
   for (const skill of [NORMAL_ATTACK, STAGED, CIRCLE, SELF, FLURRY])
     hero.learnSkill(-1, createSkill(skill, 1), 0);
@@ -57,7 +57,7 @@ function cast(skillId: number, target = foe) {
 }
 
 /** Returns the attack, skill, attacker, context, target, stage and damage of each new hit. */
-const hits = () => bout.clock.take("AttackDamage").map((details) => details.slice(1, 8));
+const takeHits = () => bout.clock.takeCalls("AttackDamage").map((details) => details.slice(1, 8));
 
 it.each([
   { roll: 0.3, shots: 6 },
@@ -67,17 +67,17 @@ it.each([
   const draw = vi.spyOn(bout.field._rand, "RandRange").mockReturnValue(roll * 100_000);
   expect(cast(NORMAL_ATTACK)).toBe(0);
   expect(draw).toHaveBeenCalledOnce();
-  expect(bout.clock.take("AttackBegin")[0][8]).toBe(shots);
+  expect(bout.clock.takeCalls("AttackBegin")[0][8]).toBe(shots);
 });
 
 it("the hits of an attack follow each other, each with its own strength, and the skill has a cooldown", () => {
   cast(STAGED);
-  const [[, , skill, rest, before]] = bout.clock.take("SkillCooldown");
-  expect([skill, rest, before]).toEqual([STAGED, 10_000, 1000 + 2000]);
+  const [[, , skill, cooldown, before]] = bout.clock.takeCalls("SkillCooldown");
+  expect([skill, cooldown, before]).toEqual([STAGED, 10_000, 1000 + 2000]);
   bout.wait(500);
-  expect(hits()).toEqual([]);
+  expect(takeHits()).toEqual([]);
   bout.wait(5000);
-  expect(hits().map(([, , , , target, stage, damage]) => [target, stage, damage])).toEqual([
+  expect(takeHits().map(([, , , , target, stage, damage]) => [target, stage, damage])).toEqual([
     [foe._unit_id, 1, 20],
     [foe._unit_id, 1, 30],
     [foe._unit_id, 1, 30],
@@ -99,12 +99,12 @@ it("if the target dies between two hits, the next one in sight takes the rest", 
 it("an area attack that hits nobody still runs to its end, which isn't shown", () => {
   cast(CIRCLE);
   bout.wait(1000);
-  const told = bout.clock.calls.map(([name]) => name);
+  const callNames = bout.clock.calls.map(([name]) => name);
   expect([foe._props.Hp, hero._props.NumberStorage.get(1), hero._props.NumberStorage.get(2)]).toEqual([
     1000, 1, 1,
   ]);
-  expect(told).toContain("AttackBegin");
-  expect(told).not.toContain("AttackClose");
+  expect(callNames).toContain("AttackBegin");
+  expect(callNames).not.toContain("AttackClose");
 });
 
 it.each([
@@ -120,7 +120,7 @@ it("a unit that may not attack reports why, and the attack ends", () => {
   vi.spyOn(hero, "canSkillAttack").mockReturnValue(false);
   const { EAttackFailed_NoSkill } = EAttackFailed;
   expect(cast(FLURRY)).toBe(EAttackFailed_NoSkill);
-  expect(bout.clock.take("AttackFailed")).toEqual([[1, hero._unit_id, FLURRY, EAttackFailed_NoSkill]]);
+  expect(bout.clock.takeCalls("AttackFailed")).toEqual([[1, hero._unit_id, FLURRY, EAttackFailed_NoSkill]]);
   bout.wait(1000);
   expect([foe._props.Hp, hero.isSkillCooldown(FLURRY)]).toEqual([1000, false]);
 });

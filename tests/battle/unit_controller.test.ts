@@ -6,7 +6,7 @@ import { FightField } from "#scripts/battle/field/fight_field";
 import { GameEvent, GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { SkillEventMarker } from "#scripts/battle/unit/skill_event_marker";
-import { FightClock, GLOOPS, newPlayer, prepare, sideOf, stage, useStages } from "./field_fixture";
+import { FightClock, GLOOPS, newPlayer, prepareField, sideOf, stageRow, useStages } from "./field_fixture";
 
 const BOOK_SKILL = 913001001;
 const NORMAL_ATTACK = 910001001;
@@ -20,14 +20,14 @@ describe("a unit", () => {
   /** Skills that the hero has used. */
   let used: number[];
 
-  beforeAll(() => useStages([stage(1, { UnitIDs: "21001001", PosesX: "10", ATKPower: 0, HPPower: 1e9 })]));
+  beforeAll(() => useStages([stageRow(1, { UnitIDs: "21001001", PosesX: "10", ATKPower: 0, HPPower: 1e9 })]));
 
   beforeEach(() => {
     clock = new FightClock();
     field = new FightField(5, clock.manager);
     field._fight_id = 1;
     player = newPlayer(GLOOPS);
-    prepare(field, player, 1);
+    prepareField(field, player, 1);
     [hero] = sideOf(field, 1);
     [monster] = sideOf(field, 2);
     used = [];
@@ -54,7 +54,7 @@ describe("a unit", () => {
     expect(distance).toBeGreaterThan(1);
     expect(distance).toBeLessThanOrEqual(2.2);
     expect(new Set(used)).toEqual(new Set([NORMAL_ATTACK]));
-    const stops = clock.take("fightUnitStopMove").filter(([, unitId]) => unitId === hero._unit_id);
+    const stops = clock.takeCalls("fightUnitStopMove").filter(([, unitId]) => unitId === hero._unit_id);
     expect(stops).toEqual([[1, hero._unit_id, 0, hero._cur_pos, field]]);
   });
 
@@ -112,18 +112,18 @@ describe("a unit", () => {
   it("continues after an error, and stops when the fight is decided", () => {
     field.nextFight();
     clock.run(100);
-    const look = vi.spyOn(field, "selectTargets").mockImplementationOnce(() => {
+    const selectTargets = vi.spyOn(field, "selectTargets").mockImplementationOnce(() => {
       throw new Error("a mistake");
     });
     expect(() => clock.run(100)).toThrow("a mistake");
-    look.mockClear();
+    selectTargets.mockClear();
     clock.run(1000);
-    expect(look.mock.calls.length).toBeGreaterThan(9);
+    expect(selectTargets.mock.calls.length).toBeGreaterThan(9);
     field._fight_time_duration = 1;
     clock.run(5000);
-    look.mockClear();
+    selectTargets.mockClear();
     clock.run(1000);
-    expect([field._fight_result, look.mock.calls.length]).toEqual([2, 0]);
+    expect([field._fight_result, selectTargets.mock.calls.length]).toEqual([2, 0]);
   });
 });
 
@@ -136,10 +136,10 @@ describe("the event marks of a unit", () => {
     marker.regSkillEvent(hit, 11, 0, [1]);
     marker.regSkillEvent(otherHit, 11, 0, []);
     marker.regSkillEvent(hit, 12, 5, []);
-    const skills = () => marker._mark_events[EEventType.EEventType_Damaged]?.map((mark) => mark._skill_sid);
+    const skills = () => marker._mark_events[EEventType.EEventType_Damaged]?.map((event) => event._skill_sid);
     const walked: number[] = [];
-    for (const mark of marker._mark_events[EEventType.EEventType_Damaged] ?? []) {
-      walked.push(mark._skill_sid);
+    for (const event of marker._mark_events[EEventType.EEventType_Damaged] ?? []) {
+      walked.push(event._skill_sid);
       marker.unregEvent(hit, 12);
     }
     expect([walked, skills()]).toEqual([
@@ -156,8 +156,8 @@ describe("the event marks of a unit", () => {
     old.regSkillEvent(hit, 11, 4, [1, 2]);
     next.cloneEvents(old._mark_events);
     old.unregEvent(hit, 11);
-    const mark = { _skill_sid: 11, _state_id: 4, _params: [1, 2] };
-    expect(next._mark_events[EEventType.EEventType_Damaged]).toMatchObject([mark]);
+    const event = { _skill_sid: 11, _state_id: 4, _params: [1, 2] };
+    expect(next._mark_events[EEventType.EEventType_Damaged]).toMatchObject([event]);
   });
 
   it("pass events on to the field, which provides a buffer only if there is a listener", () => {

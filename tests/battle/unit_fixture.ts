@@ -2,7 +2,7 @@ import type * as battle from "#scripts/battle/definitions/battle_types";
 import { FightField } from "#scripts/battle/field/fight_field";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { FightClock, GLOOPS, MONSTERS, newPlayer, stage, useStages } from "./field_fixture";
+import { FightClock, GLOOPS, MONSTERS, newPlayer, stageRow, useStages } from "./field_fixture";
 
 type StateRow = TableRow<"StateDataConfigData">;
 type SkillRow = TableRow<"SkillDataConfigData">;
@@ -77,14 +77,14 @@ export const skillRow = (ID: number, changes: Partial<SkillRow> = {}): SkillRow 
 
 /** Loads the sample world with these rows instead of its own. */
 export const useTables = (tables: Record<string, unknown>) =>
-  useStages([stage(1)], tables as unknown as LoadedTables);
+  useStages([stageRow(1)], tables as unknown as LoadedTables);
 
 /** A gloop and a monster facing each other. The fight hasn't begun, so neither of them acts by itself. */
-export class Bout {
+export class TestFight {
   readonly clock = new FightClock();
   readonly field = new FightField(5, this.clock.manager);
   readonly hero: battle.FightUnit;
-  readonly foe: battle.FightUnit;
+  readonly enemy: battle.FightUnit;
 
   constructor(
     readonly player = newPlayer(GLOOPS),
@@ -93,7 +93,7 @@ export class Bout {
     this.field._fight_id = fightId;
     this.field.createFieldController()._cur_fight_controller_id = 1;
     this.hero = this.add(GLOOPS[0], 1, 5);
-    this.foe = this.add(MONSTERS[0], 2, 8);
+    this.enemy = this.add(MONSTERS[0], 2, 8);
   }
 
   add(unitSid: number, corp: number, position: number) {

@@ -5,7 +5,7 @@ import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game
 import { SkillActionContext as Context } from "#scripts/battle/skill_script/skill_context";
 import { GameGoods } from "#scripts/entity/roster_records";
 import { GLOOPS, newPlayer } from "./field_fixture";
-import { Bout, stateRow, useTables } from "./unit_fixture";
+import { stateRow, TestFight, useTables } from "./unit_fixture";
 
 const SMALL = 901001;
 const OTHER = 902001;
@@ -13,7 +13,7 @@ const DOUBLED = 903001;
 const THICK = 904001;
 const PET = 11041001;
 
-let bout: Bout;
+let bout: TestFight;
 let hero: FightUnit;
 let foe: FightUnit;
 let context: SkillActionContext;
@@ -35,8 +35,8 @@ beforeAll(() =>
 beforeEach(() => {
   const player = newPlayer(GLOOPS);
   player.PartnerManager.Partners.add(PET, Object.assign(new GameGoods(), { Level: 1 }));
-  bout = new Bout(player);
-  ({ hero, foe } = bout);
+  bout = new TestFight(player);
+  ({ hero, enemy: foe } = bout);
   context = new Context();
   context.reset(bout.field, foe._unit_id, EContextType.EContextType_Skill, 1, hero._unit_id);
 });
@@ -74,7 +74,7 @@ describe("a deadly hit", () => {
 describe("shields", () => {
   const add = (stateId: number) => hero.addSkillState(stateId, null, 1, 0);
   const hit = (damage: number) => hero.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
-  const held = () => hero._unit_states.map(({ _state_sid }) => _state_sid);
+  const stateIds = () => hero._unit_states.map(({ _state_sid }) => _state_sid);
   /** Returns the remaining and the full strength of all shields, as shown in the health bar. */
   const bar = () => [hero._props.DmgHandle.get(0), hero._props.DmgHandleMax.get(0)];
 
@@ -86,20 +86,20 @@ describe("shields", () => {
     ["also ends the other shield of its state", [DOUBLED], [80], [30], [], [0, 0]],
   ])("one %s", (_what, states, blows, through, left, shown) => {
     for (const stateId of states) add(stateId);
-    expect([blows.map(hit), held(), bar()]).toEqual([through, left, shown]);
-    expect(bout.clock.take("ShowDmgHandler").map(([, , isShown]) => isShown)).toEqual(
+    expect([blows.map(hit), stateIds(), bar()]).toEqual([through, left, shown]);
+    expect(bout.clock.takeCalls("ShowDmgHandler").map(([, , isShown]) => isShown)).toEqual(
       left.length > 0 ? [true] : [true, false],
     );
   });
 
   it("a thicker one absorbs twice as much", () => {
     add(THICK);
-    expect([hit(199), hit(5), held()]).toEqual([0, 4, []]);
+    expect([hit(199), hit(5), stateIds()]).toEqual([0, 4, []]);
   });
 
   it("one that ends unused reports how much it could have absorbed", () => {
     const state = add(SMALL);
-    const heard: number[][] = [];
+    const events: number[][] = [];
     const { EEventType_RemoveDmgHandler3, EEventType_RemoveDmgHandler2 } = EEventType;
     for (const [type, key] of [
       [EEventType_RemoveDmgHandler3, -1],
@@ -107,11 +107,11 @@ describe("shields", () => {
     ])
       createEventHandler(bout.field._event_manager, new GameEvent(type, hero._unit_id, key), 0, (_, news) => {
         const data = news._event._context as DataView;
-        heard.push([type, data.getFloat64(0), data.getFloat64(8), data.getInt32(16)]);
+        events.push([type, data.getFloat64(0), data.getFloat64(8), data.getInt32(16)]);
       });
     hero.removeSkillState(state?._skill_state_id ?? 0, null);
     bout.wait(100);
-    expect([heard, bar()]).toEqual([
+    expect([events, bar()]).toEqual([
       [
         [EEventType_RemoveDmgHandler3, 50, 0, SMALL],
         [EEventType_RemoveDmgHandler2, 50, 0, 0],

@@ -3,14 +3,14 @@ import type { FightUnit } from "#scripts/battle/definitions/battle_types";
 import { EDeathState } from "#scripts/battle/definitions/fight_enum";
 import { GameGoods } from "#scripts/entity/roster_records";
 import { GLOOPS, newPlayer } from "./field_fixture";
-import { Bout, skillRow, stateRow, useTables } from "./unit_fixture";
+import { skillRow, stateRow, TestFight, useTables } from "./unit_fixture";
 
 const PET = 11041001;
 const PET_ATTACK = 912001001;
 const TRICK = 914002001;
 const STATE = 911001001;
 
-let bout: Bout;
+let bout: TestFight;
 let hero: FightUnit;
 const partners = () => hero._unit_controller?._partner_list ?? [];
 
@@ -32,7 +32,7 @@ beforeEach(() => {
   for (const slot of [1, 3, 6]) player.PartnerManager.BattleRecord.add(slot, PET);
   player.PartnerManager.BattleRecord.add(2, PET + 1);
   player.AttackProp.Value = 10;
-  bout = new Bout(player);
+  bout = new TestFight(player);
   hero = bout.hero;
   hero.addPartnerUnit();
 });
@@ -86,6 +86,6 @@ it("a partner that is removed loses its states", () => {
     null,
     undefined,
   ]);
-  expect(bout.clock.take("DelState").length).toBe(1);
+  expect(bout.clock.takeCalls("DelState").length).toBe(1);
   expect([hero.removeParnterUnit(2), hero.removeParnterUnit(7)]).toEqual([undefined, undefined]);
 });

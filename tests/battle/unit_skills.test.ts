@@ -6,7 +6,7 @@ import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GLOOPS, newPlayer } from "./field_fixture";
-import { Bout, NORMAL_ATTACK, skillRow, useTables } from "./unit_fixture";
+import { NORMAL_ATTACK, skillRow, TestFight, useTables } from "./unit_fixture";
 
 const BOOK_SKILL = 914001001;
 const HEAL = 915001001;
@@ -24,7 +24,7 @@ const LATE = 19010001;
 const passive = { CastType: "ECastType_Passive", Aggression: -1 };
 const attackUp = "SkillEffect,AttackValue,-1,0.5,0";
 
-let bout: Bout;
+let bout: TestFight;
 let hero: FightUnit;
 const learn = (skillId: number, slot = -1) => hero.learnSkill(slot, createSkill(skillId, 1), 0);
 const attackBonus = () => hero._props.SkillValueManager.get(-SkillEffectName.AttackValue - 1)?.Per ?? 0;
@@ -52,7 +52,7 @@ beforeAll(() =>
 );
 
 beforeEach(() => {
-  bout = new Bout();
+  bout = new TestFight();
   hero = bout.hero;
 });
 
@@ -110,8 +110,8 @@ describe("a skill's cooldown", () => {
     hero.setSkillEffect(-1, SkillEffectName.CoolDown, -0.2, 0);
     expect([restOf(NORMAL_ATTACK), restOf(NORMAL_ATTACK, 50)]).toEqual([4000, 4050]);
     hero.setSkillEffect(-1, SkillEffectName.CoolDown, -0.79, 0);
-    expect([restOf(NORMAL_ATTACK), bout.clock.take("Cheat").length]).toEqual([100, 0]);
-    expect([restOf(BOOK_SKILL), bout.clock.take("Cheat").length]).toEqual([6000, 1]);
+    expect([restOf(NORMAL_ATTACK), bout.clock.takeCalls("Cheat").length]).toEqual([100, 0]);
+    expect([restOf(BOOK_SKILL), bout.clock.takeCalls("Cheat").length]).toEqual([6000, 1]);
     expect(bout.field._min_skill_cds.get(NORMAL_ATTACK)).toBe(100);
   });
 
@@ -120,7 +120,7 @@ describe("a skill's cooldown", () => {
     hero._props.SkillCD = 0.7;
     expect([hero.isInSkillBagE(914001), restOf(BOOK_SKILL), restOf(STRONG)]).toEqual([true, 7000, 10_000]);
     hero._props.SkillCD = -1;
-    expect([restOf(BOOK_SKILL), bout.clock.take("Cheat")]).toEqual([99_999_990_000, [["skill_cd", -1]]]);
+    expect([restOf(BOOK_SKILL), bout.clock.takeCalls("Cheat")]).toEqual([99_999_990_000, [["skill_cd", -1]]]);
   });
 
   it("can be changed while it lasts, but not below zero", () => {
@@ -131,7 +131,7 @@ describe("a skill's cooldown", () => {
     expect(hero.isSkillCooldown(NORMAL_ATTACK)).toBe(true);
     hero.changeSkillCooldown(NORMAL_ATTACK, -10);
     expect(hero.isSkillCooldown(NORMAL_ATTACK)).toBe(false);
-    expect(bout.clock.take("ChangeSkillCooldown").map((details) => details[3])).toEqual([2000, -1000]);
+    expect(bout.clock.takeCalls("ChangeSkillCooldown").map((details) => details[3])).toEqual([2000, -1000]);
     bout.wait(100);
     hero.changeSkillCooldown(NORMAL_ATTACK, 10);
     expect([hero.isSkillCooldown(NORMAL_ATTACK), hero.isSkillCooldown(IDLE)]).toEqual([false, false]);
@@ -192,13 +192,13 @@ describe("the skills of a gloop", () => {
       true,
       true,
     ]);
-    const known = hero._attack_skills.map((skill) => [skill._skill_sid, skill._skill_level]);
-    expect(known).toEqual([
+    const learnedSkills = hero._attack_skills.map((skill) => [skill._skill_sid, skill._skill_level]);
+    expect(learnedSkills).toEqual([
       [915101002, 2],
       [915901001, 1],
       [917001001, 1],
     ]);
-    const { hero: next } = new Bout(bout.player);
+    const { hero: next } = new TestFight(bout.player);
     expect([next._wingGroupId, next._wingSeniorId]).toEqual([WING, 100 * SENIOR_WING + 1]);
   });
 });

@@ -8,7 +8,7 @@ import {
 } from "#scripts/battle/definitions/skill_enum";
 import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { SkillActionContext as Context } from "#scripts/battle/skill_script/skill_context";
-import { Bout, stateRow, useTables } from "./unit_fixture";
+import { stateRow, TestFight, useTables } from "./unit_fixture";
 
 const PLAIN = 901001;
 const PILED = 902001;
@@ -22,7 +22,7 @@ const ENDLESS = 909001;
 const COUNT_ROUND = "SetNum,1,(Ex((GetNum,1)+1))";
 const RESIST_STEPS = 100_000;
 
-let bout: Bout;
+let bout: TestFight;
 let hero: FightUnit;
 let foe: FightUnit;
 let context: SkillActionContext;
@@ -51,8 +51,8 @@ beforeAll(() =>
 );
 
 beforeEach(() => {
-  bout = new Bout();
-  ({ hero, foe } = bout);
+  bout = new TestFight();
+  ({ hero, enemy: foe } = bout);
   context = new Context();
   context.reset(bout.field, hero._unit_id, EContextType.EContextType_Skill, 913001001, foe._unit_id);
 });
@@ -86,7 +86,7 @@ describe("a state", () => {
   it("pushes its unit back while it lasts", () => {
     add(PUSH);
     expect(foe._cur_pos).toBe(10);
-    expect(bout.clock.take("BeatBack")[0].slice(1, -1)).toEqual([foe._unit_id, 1, 2, 400]);
+    expect(bout.clock.takeCalls("BeatBack")[0].slice(1, -1)).toEqual([foe._unit_id, 1, 2, 400]);
   });
 
   it.each([
@@ -106,16 +106,16 @@ describe("a state", () => {
   });
 
   it("reports itself to the field", () => {
-    const news: number[][] = [];
+    const reportedStates: number[][] = [];
     const event = new GameEvent(EEventType.EEventType_AddState3, 0, 8);
     createEventHandler(bout.field._event_manager, event, null, (_owner, { _event }) => {
-      news.push([0, 4, 8, 12].map((at) => _event._context?.getInt32(at) ?? -1));
+      reportedStates.push([0, 4, 8, 12].map((at) => _event._context?.getInt32(at) ?? -1));
     });
     add(STUN);
     bout.wait(100);
-    expect(news).toEqual([[foe._unit_id, 2, 8, hero._unit_id]]);
-    const told = bout.clock.take("AddState")[0];
-    expect(told).toEqual([1, foe._unit_id, 1, STUN, 10_000, hero._unit_id, 913001001, 1]);
+    expect(reportedStates).toEqual([[foe._unit_id, 2, 8, hero._unit_id]]);
+    const reported = bout.clock.takeCalls("AddState")[0];
+    expect(reported).toEqual([1, foe._unit_id, 1, STUN, 10_000, hero._unit_id, 913001001, 1]);
   });
 });
 
@@ -135,11 +135,11 @@ describe("applying a state", () => {
 
   it("stacks others up to their limit, and at most 33 on a unit", () => {
     for (let i = 0; i < 4; i++) add(PILED);
-    expect(bout.clock.take("AddState").map((details) => details.at(-1))).toEqual([1, 2, 3]);
+    expect(bout.clock.takeCalls("AddState").map((details) => details.at(-1))).toEqual([1, 2, 3]);
     expect(add(ENDLESS)).toBeUndefined();
     const draw = vi.spyOn(bout.field._rand, "RandRange");
-    const taken = Array.from({ length: 32 }, () => add(SHIELD)).filter(Boolean);
-    expect([taken.length, foe._unit_states.length, draw.mock.calls.length]).toEqual([30, 33, 32]);
+    const acceptedStates = Array.from({ length: 32 }, () => add(SHIELD)).filter(Boolean);
+    expect([acceptedStates.length, foe._unit_states.length, draw.mock.calls.length]).toEqual([30, 33, 32]);
   });
 
   it.each([
@@ -162,7 +162,7 @@ describe("applying a state", () => {
     expect(add(STUN)).toBeUndefined();
     foe._show_immune_words = false;
     expect(add(STUN)).toBeUndefined();
-    expect(bout.clock.take("ShowWords")).toEqual([[1, foe._unit_id, "i18n_10416", foe._fight_field]]);
+    expect(bout.clock.takeCalls("ShowWords")).toEqual([[1, foe._unit_id, "i18n_10416", foe._fight_field]]);
     foe.removeSkillState(shield?._skill_state_id ?? 0, null);
     expect(add(STUN)).toBeDefined();
   });
@@ -181,24 +181,24 @@ it.each([
 
 it("states can be removed by ID, group or type, the oldest first", () => {
   for (const stateId of [PILED, STUN, PILED, RAGE, PILED]) add(stateId);
-  const left = () => foe._unit_states.map(({ _skill_state_id }) => _skill_state_id);
+  const remaining = () => foe._unit_states.map(({ _skill_state_id }) => _skill_state_id);
   foe.removeSkillStateBySid(PILED, 1, null);
-  expect(left()).toEqual([2, 3, 4, 5]);
+  expect(remaining()).toEqual([2, 3, 4, 5]);
   foe.removeSkillStateByDispelType(2, 9, null);
-  expect(left()).toEqual([3, 4, 5]);
+  expect(remaining()).toEqual([3, 4, 5]);
   foe.removeSkillStateByGroup(Math.floor(RAGE / 1000), null);
-  expect(left()).toEqual([3, 5]);
+  expect(remaining()).toEqual([3, 5]);
   foe.removeSkillStateByType(64, 1, null);
-  expect(left()).toEqual([5]);
-  bout.clock.take("DelState");
+  expect(remaining()).toEqual([5]);
+  bout.clock.takeCalls("DelState");
   foe.closeStates();
-  expect([left(), bout.clock.take("DelState").length]).toEqual([[], 1]);
+  expect([remaining(), bout.clock.takeCalls("DelState").length]).toEqual([[], 1]);
 });
 
 it("a flag stays until all its holders have released it, a hundred at most", () => {
   const { EControlFlag_NotBuff: flag } = EControlFlag;
-  const held = Array.from({ length: 101 }, () => hero.refControlFlag(flag));
-  expect(held.lastIndexOf(true)).toBe(99);
+  const flagCounts = Array.from({ length: 101 }, () => hero.refControlFlag(flag));
+  expect(flagCounts.lastIndexOf(true)).toBe(99);
   for (let i = 0; i < 99; i++) hero.unrefControlFlag(flag);
   expect([hero.checkControlFlag(flag), hero.addSkillState(PLAIN, null, 1, 0)]).toEqual([true, undefined]);
   for (let i = 0; i < 3; i++) hero.unrefControlFlag(flag);

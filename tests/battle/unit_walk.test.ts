@@ -3,7 +3,7 @@ import { createSkill } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GLOOPS, newPlayer } from "./field_fixture";
-import { Bout, NORMAL_ATTACK, skillRow, useTables } from "./unit_fixture";
+import { NORMAL_ATTACK, skillRow, TestFight, useTables } from "./unit_fixture";
 
 const REMOTE_SKILL = 914001001;
 
@@ -17,31 +17,31 @@ beforeAll(() =>
 );
 
 /** The field is 20 units long, and gloops start at 2.5. */
-const bout = (fightId?: number) => new Bout(newPlayer(GLOOPS), fightId);
+const newFight = (fightId?: number) => new TestFight(newPlayer(GLOOPS), fightId);
 
 describe("a walking unit", () => {
   it("goes as far as its speed and the time allow", () => {
-    const { hero, clock } = bout();
+    const { hero, clock } = newFight();
     hero._cur_pos = 2.5;
     expect(hero.beginMove(1, 1)).toBe(0);
-    expect(clock.take("fightUnitMove")[0].slice(0, -1)).toEqual([1, 1, hero._unit_id, 1, 0, 2.5, 20, 2]);
+    expect(clock.takeCalls("fightUnitMove")[0].slice(0, -1)).toEqual([1, 1, hero._unit_id, 1, 0, 2.5, 20, 2]);
     hero.updateMove(clock.now + 100);
     expect(hero._cur_pos).toBeCloseTo(2.7);
   });
 
   it("stops for good at the far end, before the step that would go beyond it", () => {
-    const { hero, clock } = bout();
+    const { hero, clock } = newFight();
     hero._cur_pos = 19.9;
     hero.beginMove(1, 1);
     for (const time of [100, 200]) hero.updateMove(clock.now + time);
     expect([hero._cur_pos, hero._is_move, hero._pos_to_end]).toEqual([19.9, 0, true]);
-    expect(clock.take("fightUnitStopMove").length).toBe(1);
+    expect(clock.takeCalls("fightUnitStopMove").length).toBe(1);
     expect(hero.beginMove(1, 1)).toBe(-1);
   });
 
   it("doesn't start if the end is in reach and there are enemies, nor without speed", () => {
-    const { hero, foe } = bout();
-    hero._unit_controller?._ai_enemies.push(foe);
+    const { hero, enemy } = newFight();
+    hero._unit_controller?._ai_enemies.push(enemy);
     expect(hero.beginMove(1, 1)).toBe(-1);
     hero._props.MoveSpeed = 0;
     (hero._unit_controller?._ai_enemies ?? []).length = 0;
@@ -53,7 +53,7 @@ it.each([
   { fight: "the main line", id: AppConst.MainFieldType, reach: 3 },
   { fight: "the coin cave", id: AppConst.DungeonTypeCoinId, reach: 5 },
 ])("melee range is $reach in $fight, once it has been determined", ({ id, reach }) => {
-  const { hero } = bout(id);
+  const { hero } = newFight(id);
   for (const skillId of [NORMAL_ATTACK, REMOTE_SKILL]) hero.learnSkill(-1, createSkill(skillId, 1), 0);
   hero._props.AttackRangeProp = 0.5;
   expect([hero.getAttackDistance(), hero.getAttackDistance(), hero.getMinDistance()]).toEqual([
@@ -72,20 +72,20 @@ it.each([
   { corp: 1, from: 5, mode: 0, to: 2.5 },
   { corp: 1, from: 1, mode: 1, to: 0 },
 ])("a push by 3 in mode $mode moves side $corp from $from to $to", ({ corp, from, mode, to }) => {
-  const { hero, foe, clock } = bout();
-  const unit = corp === 1 ? hero : foe;
+  const { hero, enemy, clock } = newFight();
+  const unit = corp === 1 ? hero : enemy;
   unit._cur_pos = from;
   unit.handleBeatBack(4, 3, 600, mode);
   expect(unit._cur_pos).toBe(to);
-  const way = to - from;
-  const told = clock.take("BeatBack").map((details) => details.slice(2, -1));
-  expect(told).toEqual(way ? [[4, way, (600 * Math.abs(way)) / 3]] : []);
+  const distance = to - from;
+  const reported = clock.takeCalls("BeatBack").map((details) => details.slice(2, -1));
+  expect(reported).toEqual(distance ? [[4, distance, (600 * Math.abs(distance)) / 3]] : []);
 });
 
 it("a building never moves", () => {
-  const { foe } = bout();
+  const { enemy } = newFight();
   const row = ConfigLoad.UnitData.cfgs.find(({ _unit_type }) => _unit_type === 4);
-  expect(foe.beginMove(-1, 1)).toBe(0);
-  foe._unit_sid = row?.ID ?? 0;
-  expect([row !== undefined, foe.beginMove(-1, 1)]).toEqual([true, -1]);
+  expect(enemy.beginMove(-1, 1)).toBe(0);
+  enemy._unit_sid = row?.ID ?? 0;
+  expect([row !== undefined, enemy.beginMove(-1, 1)]).toEqual([true, -1]);
 });

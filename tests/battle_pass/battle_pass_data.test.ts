@@ -27,7 +27,7 @@ beforeEach(async () => {
   vi.restoreAllMocks();
   game = await openGame();
   SystemInfo.unLockAll = true;
-  await game.enter(new GameEntity.GamePlayer());
+  await game.logIn(new GameEntity.GamePlayer());
 });
 
 interface Season {
@@ -57,9 +57,9 @@ const stateOf = (level: number) => BattlePassData.getBpRewardDataList()[level - 
 
 /** Starts recording which windows are requested. */
 function requests() {
-  const heard: ViewRequest[] = [];
-  Notifier.listen(FrameEvent.VIEW_EVENT, (request) => heard.push(request), listener);
-  return heard;
+  const events: ViewRequest[] = [];
+  Notifier.listen(FrameEvent.VIEW_EVENT, (request) => events.push(request), listener);
+  return events;
 }
 
 it("fills the bar from halfway through one level to halfway through the next", () => {
@@ -123,12 +123,12 @@ it("grants extra rewards for experience after the last level", () => {
 });
 
 it("opens a window at login for each pass that is still for sale", () => {
-  const answers: PopUpOffer[] = [];
-  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (answer) => answers.push(answer), listener);
+  const offers: PopUpOffer[] = [];
+  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (offer) => offers.push(offer), listener);
   const ask = (season: Season) => {
     play(season);
     Notifier.trigger(GameEventType.POP_WINDOW_START);
-    return answers.findLast(({ type }) => type === "battlepass") as PopUpOffer;
+    return offers.findLast(({ type }) => type === "battlepass") as PopUpOffer;
   };
   expect(ask({ theme: OLD }).show).toBe(true);
   expect(ask({ theme: OLD, owned: [11091001] }).show).toBe(false);
@@ -149,16 +149,16 @@ it("presents a season once, and offers its passes on certain days, at most once 
   core.Storage.removeItem(key);
   core.Storage.removeItem(`${GameDataPlayer.getGamePlayer().PlayerUid}isOpenTitleBp${NEW}`);
   const opened = requests();
-  const look = (days: number) => {
+  const readState = (days: number) => {
     play({ days });
     BattlePassData.isNeedPopTitleWindow();
     return [opened.splice(0).map(({ name }) => name), core.Storage.getItem(key, "")];
   };
-  expect(look(1)).toEqual([["battlepass_role_pop_window"], ""]);
-  expect(look(1)).toEqual([[BUY_WINDOW], "2"]);
-  expect(look(1)).toEqual([[], "2"]);
-  expect(look(3)).toEqual([[], "2"]);
-  expect(look(2)).toEqual([[BUY_WINDOW], "2,3"]);
+  expect(readState(1)).toEqual([["battlepass_role_pop_window"], ""]);
+  expect(readState(1)).toEqual([[BUY_WINDOW], "2"]);
+  expect(readState(1)).toEqual([[], "2"]);
+  expect(readState(3)).toEqual([[], "2"]);
+  expect(readState(2)).toEqual([[BUY_WINDOW], "2,3"]);
 });
 
 it("knows whether there is a newer season, and works without a season", () => {

@@ -46,19 +46,19 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const at = (node: Node, path: string) => node.find(path.replaceAll(".", "/")) as Node;
-const textAt = (node: Node, path: string) => at(node, path).getComponent(Label)?.text;
+const nodeAt = (node: Node, path: string) => node.find(path.replaceAll(".", "/")) as Node;
+const textAt = (node: Node, path: string) => nodeAt(node, path).getComponent(Label)?.text;
 const opened = (name: string) => ViewFactory.findView(name).length;
 
 /** Waits for both offers. Each pass has a window of its own, with the senior pass on top. */
-const bothOffers = () =>
-  game.until(() => {
+const openOfferWindows = () =>
+  game.waitUntil(() => {
     const found = ViewFactory.findView(BUY).map((view) => view.getMainComp() as BaseWindow | undefined);
     return found.length === 2 && found.every((offer) => offer?.isFinish)
       ? (found as BaseWindow[])
       : undefined;
   });
-const entrance = () => at((hall.mainView as { node: Node }).node, "left.battlepass");
+const entrance = () => nodeAt((hall.mainView as { node: Node }).node, "left.battlepass");
 
 async function change(work: () => void) {
   work();
@@ -66,7 +66,7 @@ async function change(work: () => void) {
   await game.play(0.5);
 }
 
-const gain = (count: number) => change(() => give(player.record, [{ itemId: EXPERIENCE, count }]));
+const addExperience = (count: number) => change(() => give(player.record, [{ itemId: EXPERIENCE, count }]));
 
 async function buy(name: string) {
   creditPurchases(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });
@@ -76,10 +76,10 @@ async function buy(name: string) {
 async function open(param?: boolean) {
   openWindow("battlepass_window", param);
   const window = await game.findWindow<BattlePassWindow>("battlepass_window");
-  const page = await game.until(() =>
+  const page = await game.waitUntil(() =>
     window.node.getComponentInChildren<BattlepassRewardPage>("battlepass_reward_page"),
   );
-  await game.until(() => page.list?.itemInitCompleted && page.list.getVisibleCellList().length);
+  await game.waitUntil(() => page.list?.itemInitCompleted && page.list.getVisibleCellList().length);
   await game.play(0.3);
   return { window, page };
 }
@@ -88,52 +88,52 @@ async function open(param?: boolean) {
 function slots(page: BattlepassRewardPage, level: number) {
   const cell = page.list.getVisibleCellList().find(({ node }) => node.cellID === level - 1);
   return [0, 1, 2].map((track) => {
-    const place = cell && at(cell.node, `battlepass_reward_item_panel.reward${track}`);
-    return place?.children[0].getComponent<BattlepassRewardItem>("battlepass_reward_item");
+    const rewardNode = cell && nodeAt(cell.node, `battlepass_reward_item_panel.reward${track}`);
+    return rewardNode?.children[0].getComponent<BattlepassRewardItem>("battlepass_reward_item");
   }) as BattlepassRewardItem[];
 }
-const marks = ({ claimed, lock }: BattlepassRewardItem) =>
+const shownMarks = ({ claimed, lock }: BattlepassRewardItem) =>
   [claimed, lock].map(({ active }) => Number(active)).join("");
 
 it("presents the season's best reward first, then grants the rewards of the levels reached", async () => {
   expect([entrance().active, textAt(entrance(), "time:lab")]).toEqual([true, expect.stringMatching(/\d/)]);
-  game.tap(at(entrance(), "inner:but"));
+  game.tap(nodeAt(entrance(), "inner:but"));
   const featured = await game.findWindow<BaseWindow>(FEATURED);
   expect(textAt(featured.node, "ui.name:lab")).toContain("、");
-  expect(at(featured.node, "role").children).toHaveLength(6);
-  const quality = at(featured.node, "ui.layout.quality").getComponent<Sprite>("Sprite");
-  await game.until(() => quality?.frame?.path === "images/item/quality_S");
+  expect(nodeAt(featured.node, "role").children).toHaveLength(6);
+  const quality = nodeAt(featured.node, "ui.layout.quality").getComponent<Sprite>("Sprite");
+  await game.waitUntil(() => quality?.frame?.path === "images/item/quality_S");
   featured.close();
   await game.play(0.5);
 
   const { window, page } = await open();
   expect([opened(FEATURED), opened(BUY)]).toEqual([0, 0]);
   expect(textAt(window.node, "top.pro_panel.level:lab")).toBe("1");
-  expect(slots(page, 1).map(marks)).toEqual(["00", "01", "01"]);
-  game.tap(at(slots(page, 1)[0].node, "click:but"));
+  expect(slots(page, 1).map(shownMarks)).toEqual(["00", "01", "01"]);
+  game.tap(nodeAt(slots(page, 1)[0].node, "click:but"));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
-  expect(slots(page, 1).map(marks)).toEqual(["10", "01", "01"]);
+  expect(slots(page, 1).map(shownMarks)).toEqual(["10", "01", "01"]);
 
   // A tap on the season's best reward opens a window of its own. Other locked rewards only have a tooltip.
-  game.tap(at(slots(page, 1)[2].node, "click:but"));
+  game.tap(nodeAt(slots(page, 1)[2].node, "click:but"));
   (await game.findWindow<BaseWindow>(FEATURED)).close();
   await game.play(0.5);
-  game.tap(at(slots(page, 2)[1].node, "click:but"));
+  game.tap(nodeAt(slots(page, 2)[1].node, "click:but"));
   await game.findWindow<BaseWindow>("gift_item_tips");
 });
 
 it("unlocks the tracks with their passes, and lets the player choose from the best reward's box", async () => {
-  await gain(20 * 4);
+  await addExperience(20 * 4);
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   const { window, page } = await open(true);
-  const offers = await bothOffers();
+  const offers = await openOfferWindows();
   expect(offers.map(({ node }) => textAt(node, "ui.gift_title.price:lab"))).toEqual(["Supreme", "Advanced"]);
-  game.tap(at(offers[0].node, "ui.buyPass:but"));
+  game.tap(nodeAt(offers[0].node, "ui.buyPass:but"));
   expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_BP121" });
   const [senior, advanced] = offers;
   // Lists each item once, with its total count for the season.
-  const rewards = await game.until(() => {
+  const rewards = await game.waitUntil(() => {
     const found = advanced.node.getComponentsInChildren<RewardItem>("battlepass_buy_pop_reward_item");
     return found.length > 5 ? found : undefined;
   });
@@ -142,24 +142,26 @@ it("unlocks the tracks with their passes, and lets the player choose from the be
     [11011004, 15],
     [11012002, 30],
   ]);
-  game.tap(at(senior.node, "ui.close:but"));
+  game.tap(nodeAt(senior.node, "ui.close:but"));
   await game.play(0.5);
   expect(opened(BUY), "the other offer stays open").toBe(1);
 
   const tip = vi.spyOn(GF, "showTip");
   await buy("BP12");
   expect(tip).toHaveBeenCalledWith("i18n_836", false);
-  const bought = await game.findWindow<BaseWindow>("reward_show_window");
-  expect(bought.showParam).toMatchObject({ rewards: [{ count: 15_000 }, { count: 150 }, { count: 1 }] });
-  bought.close();
+  const rewardWindow = await game.findWindow<BaseWindow>("reward_show_window");
+  expect(rewardWindow.showParam).toMatchObject({
+    rewards: [{ count: 15_000 }, { count: 150 }, { count: 1 }],
+  });
+  rewardWindow.close();
   expect(textAt(advanced.node, "ui.buyPass:but.price:lab")).toBe("Purchase Complete");
   advanced.close();
   await game.play(0.5);
   expect(textAt(window.node, "top.pro_panel.level:lab")).toBe("15");
   page.list.scrollToIndexItem(0);
   await game.play(0.3);
-  expect(slots(page, 1).map(marks)).toEqual(["10", "00", "01"]);
-  game.tap(at(slots(page, 1)[1].node, "click:but"));
+  expect(slots(page, 1).map(shownMarks)).toEqual(["10", "00", "01"]);
+  game.tap(nodeAt(slots(page, 1)[1].node, "click:but"));
   const chooser = await game.findWindow<BaseWindow>("select_reward_window");
   chooser.close();
   await game.play(0.5);
@@ -170,16 +172,16 @@ it("rewards tasks with experience, weekly ones only after a pass was bought", as
   await change(() => player.record.BagManager.remove(ADVANCED_VOUCHER));
   const { window } = await open();
   window.node.getComponentInChildren<TabContainer>("tab_container")?.changeTab(1);
-  const page = await game.until(() =>
+  const page = await game.waitUntil(() =>
     window.node.getComponentInChildren<BattlepassTaskPage>("battlepass_task_page"),
   );
-  await game.until(() => page.list?.itemInitCompleted && page.list.getVisibleCellList().length);
+  await game.waitUntil(() => page.list?.itemInitCompleted && page.list.getVisibleCellList().length);
   const [first] = page.list.getVisibleCellList() as BattlepassTaskCell[];
   const flights: ItemFlight[] = [];
   Notifier.listen(GameEventType.FlyItem, (flight) => flights.push(flight), flights);
   const { Level, Count } = BattlePassData.getExperience() ?? {};
-  game.tap(at(first.node, "click:but"));
-  await game.until(() => flights.length);
+  game.tap(nodeAt(first.node, "click:but"));
+  await game.waitUntil(() => flights.length);
   await game.play(0.3);
   Notifier.ignoreScope(flights);
   expect(flights).toMatchObject([{ itemId: 11110012, itemNum: 5, flyType: 3 }]);

@@ -4,7 +4,7 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_
 import { countOf, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { startDayIfDue } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const TOKEN_COIN = 11011007;
 /** Item that brings experience. The task tables name this one in every season. */
@@ -27,74 +27,84 @@ beforeEach(() => {
 });
 afterEach(() => time.restore());
 
-const pass = () => player.record.BattlePassMgr;
+const battlePass = () => player.record.BattlePassMgr;
 const progress = () => {
-  const [held] = pass().Exps.values();
-  return [held.ID, held.Level, held.Count];
+  const [experience] = battlePass().Exps.values();
+  return [experience.ID, experience.Level, experience.Count];
 };
-const take = (ID: unknown, Type: unknown, ItemId?: unknown) =>
-  ask(player, "Get_Battle_pass_Rewards", { ID, Type, ItemId });
-const buy = (name: string) => ask(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
-const updateSeason = () => ask(player, "AfterLogin");
-function gain(count: number) {
+const claimReward = (ID: unknown, Type: unknown, ItemId?: unknown) =>
+  sendRequest(player, "Get_Battle_pass_Rewards", { ID, Type, ItemId });
+const buy = (name: string) =>
+  sendRequest(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
+const updateSeason = () => sendRequest(player, "AfterLogin");
+function addExperience(count: number) {
   give(player.record, [{ itemId: EXPERIENCE, count }]);
   updateSeason();
 }
 
 it("starts the current season, and counts the experience items of any season in it", () => {
-  expect([pass().BattlePassId, progress()]).toEqual([12, [11110012, 1, 0]]);
-  expect([pass().StartTime, pass().EndTime - pass().StartTime]).toEqual([
+  expect([battlePass().BattlePassId, progress()]).toEqual([12, [11110012, 1, 0]]);
+  expect([battlePass().StartTime, battlePass().EndTime - battlePass().StartTime]).toEqual([
     Date.parse("2026-12-20T04:00:00"),
     30 * TIME_ONE_DAY_MSEC,
   ]);
-  gain(45);
+  addExperience(45);
   expect([progress(), countOf(player.record, EXPERIENCE)]).toEqual([[11110012, 3, 5], 0]);
-  gain(20 * 27 + 30);
+  addExperience(20 * 27 + 30);
   expect(progress()).toEqual([11110012, 30, 35]);
 });
 
 it("grants each reward once, and only to players with its level and its pass", () => {
-  expect(take(1201, FREE)).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
-  expect([take(1201, FREE).Code, take(1202, FREE).Code, take(1201, ADVANCED).Code]).toEqual([1051, 500, 500]);
+  expect(claimReward(1201, FREE)).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
+  expect([
+    claimReward(1201, FREE).Code,
+    claimReward(1202, FREE).Code,
+    claimReward(1201, ADVANCED).Code,
+  ]).toEqual([1051, 500, 500]);
   // Refuses a row of another season, a track that doesn't exist, a value that isn't a number, and a negative
   // track.
-  expect([take(1101, FREE).Code, take(1201, 4).Code, take("x", FREE).Code, take(1201, -1).Code]).toEqual([
-    1614, 3, 3, 3,
-  ]);
+  expect([
+    claimReward(1101, FREE).Code,
+    claimReward(1201, 4).Code,
+    claimReward("x", FREE).Code,
+    claimReward(1201, -1).Code,
+  ]).toEqual([1614, 3, 3, 3]);
   expect(buy("BP12")).toBe(0);
   expect(progress()).toEqual([11110012, 11, 0]);
   // The first reward is a box. Choosing an item that isn't in it is refused, and costs nothing.
-  expect([take(1201, ADVANCED, GEM).Code, take(1201, ADVANCED, 11061008).Code]).toEqual([1060, 0]);
+  expect([claimReward(1201, ADVANCED, GEM).Code, claimReward(1201, ADVANCED, 11061008).Code]).toEqual([
+    1060, 0,
+  ]);
   // The reward is five boxes. The choice opens one of them.
-  expect(take(1210, ADVANCED, 11062002).Rewards).toEqual({ 11062002: 10, 12000115: 4 });
-  expect(take(1201, SENIOR).Code).toBe(500);
-  expect([buy("BP121"), take(1201, SENIOR).Code, progress()]).toEqual([0, 0, [11110012, 11, 0]]);
-  expect(pass().BattlePassItems.get(1201)).toMatchObject({ Normal: 1, Advanced: 1, Superior: 1 });
+  expect(claimReward(1210, ADVANCED, 11062002).Rewards).toEqual({ 11062002: 10, 12000115: 4 });
+  expect(claimReward(1201, SENIOR).Code).toBe(500);
+  expect([buy("BP121"), claimReward(1201, SENIOR).Code, progress()]).toEqual([0, 0, [11110012, 11, 0]]);
+  expect(battlePass().BattlePassItems.get(1201)).toMatchObject({ Normal: 1, Advanced: 1, Superior: 1 });
 });
 
 it("grants extra rewards for experience after the last level, up to a maximum", () => {
-  const extra = () => ask(player, "Get_Battle_pass_Extra_Rewards").Code;
-  gain(20 * 29 + 19);
+  const extra = () => sendRequest(player, "Get_Battle_pass_Extra_Rewards").Code;
+  addExperience(20 * 29 + 19);
   expect(extra()).toBe(9999);
-  gain(21);
-  expect([extra(), progress(), pass().extraCount]).toEqual([0, [11110012, 30, 20], 1]);
-  pass().extraCount = 50;
+  addExperience(21);
+  expect([extra(), progress(), battlePass().extraCount]).toEqual([0, [11110012, 30, 20], 1]);
+  battlePass().extraCount = 50;
   expect(extra()).toBe(1051);
 });
 
 it("starts the next season early for players who have completed the current one", () => {
-  const refresh = () => ask(player, "Refresh_Battle_Pass").Code;
-  gain(20 * 29);
+  const refresh = () => sendRequest(player, "Refresh_Battle_Pass").Code;
+  addExperience(20 * 29);
   expect(refresh()).toBe(9999);
   time.advance(13 * TIME_ONE_DAY_MSEC);
-  take(1201, FREE);
-  expect([refresh(), pass().BattlePassId, progress()]).toEqual([0, 13, [11110013, 1, 0]]);
-  expect([pass().BattlePassItems.size, refresh()]).toEqual([0, 9999]);
-  take(1301, FREE);
-  pass().extraCount = 1;
+  claimReward(1201, FREE);
+  expect([refresh(), battlePass().BattlePassId, progress()]).toEqual([0, 13, [11110013, 1, 0]]);
+  expect([battlePass().BattlePassItems.size, refresh()]).toEqual([0, 9999]);
+  claimReward(1301, FREE);
+  battlePass().extraCount = 1;
   time.advance(31 * TIME_ONE_DAY_MSEC);
   updateSeason();
-  expect([pass().BattlePassId, pass().extraCount]).toEqual([14, 0]);
+  expect([battlePass().BattlePassId, battlePass().extraCount]).toEqual([14, 0]);
   // Nothing is mailed, because the player had claimed everything.
   expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).not.toContain(UNCLAIMED_MAIL);
 });
@@ -102,18 +112,18 @@ it("starts the next season early for players who have completed the current one"
 it("continues a season until there is another theme, and returns to the first theme after the last", () => {
   time.advance(300 * TIME_ONE_DAY_MSEC);
   updateSeason();
-  expect(pass().BattlePassId).toBe(2);
-  gain(20);
+  expect(battlePass().BattlePassId).toBe(2);
+  addExperience(20);
   const now = Date.parse("2026-12-20T12:00:00") + 300 * TIME_ONE_DAY_MSEC;
-  pass().EndTime = now;
+  battlePass().EndTime = now;
   updateSeason();
-  expect([pass().BattlePassId, progress()[1], pass().EndTime > now]).toEqual([2, 2, true]);
+  expect([battlePass().BattlePassId, progress()[1], battlePass().EndTime > now]).toEqual([2, 2, true]);
 
   // When the theme returns, its pass is for sale again.
   expect([buy("BP02"), buy("BP02"), countOf(player.record, 11091002)]).toEqual([0, 502, 1]);
   time.advance(607 * TIME_ONE_DAY_MSEC);
   updateSeason();
-  expect([pass().BattlePassId, progress()[1], countOf(player.record, 11091002)]).toEqual([2, 1, 0]);
+  expect([battlePass().BattlePassId, progress()[1], countOf(player.record, 11091002)]).toEqual([2, 1, 0]);
   expect(buy("BP02")).toBe(0);
 });
 
@@ -121,12 +131,12 @@ it.each([
   ["a day", TIME_ONE_DAY_MSEC],
   ["a moment", 0],
 ])("unlocks the season that is current at payment, not the one that ended %s before", (_name, late) => {
-  time.advance(pass().EndTime - TIME_ONE_SEC - clock.now());
+  time.advance(battlePass().EndTime - TIME_ONE_SEC - clock.now());
   updateSeason();
   time.advance(TIME_ONE_SEC + late);
-  expect([buy("BP121"), buy("BP121"), pass().BattlePassId]).toEqual([0, 502, 13]);
+  expect([buy("BP121"), buy("BP121"), battlePass().BattlePassId]).toEqual([0, 502, 13]);
   expect([countOf(player.record, 11091112), countOf(player.record, 11091113)]).toEqual([0, 1]);
-  expect(take(1301, SENIOR).Code).toBe(0);
+  expect(claimReward(1301, SENIOR).Code).toBe(0);
 });
 
 it("offers daily tasks, and weekly ones for players with a pass", () => {
@@ -140,8 +150,10 @@ it("offers daily tasks, and weekly ones for players with a pass", () => {
     5,
     Date.parse("2026-12-26T04:00:00") / 1000,
   ]);
-  const claim = () => ask(player, "TaskGetReward", { TaskId: WEEK_TASK }).Code;
-  expect([claim(), ask(player, "TasksGetReward", { TaskIds: `${WEEK_TASK}` }).Code]).toEqual([1052, 1052]);
+  const claim = () => sendRequest(player, "TaskGetReward", { TaskId: WEEK_TASK }).Code;
+  expect([claim(), sendRequest(player, "TasksGetReward", { TaskIds: `${WEEK_TASK}` }).Code]).toEqual([
+    1052, 1052,
+  ]);
   buy("BP12");
   expect([claim(), progress()]).toEqual([0, [11110012, 12, 0]]);
 });

@@ -38,11 +38,11 @@ const buttonsOf = (cell: BlessingItem) => [cell.freeButton.active, cell.adButton
 it("is free once a day, and then costs an ad", async () => {
   const entrance = play.hall.mainView?.node.find("top/blessing_buff") as Node;
   expect([BlessingData.isBlessingRed(), entrance.find("inner:but/redpoint")?.active]).toEqual([true, true]);
-  const signs = () =>
+  const shownIcons = () =>
     ["gold", "attack", "cooldown"].map(
       (name) => entrance.find(`inner:but/${name}`)?.getComponent<Sprite>("Sprite")?.gray,
     );
-  expect(signs()).toEqual([true, true, true]);
+  expect(shownIcons()).toEqual([true, true, true]);
   const cells = await open();
   expect(cells.map(buttonsOf)).toEqual(Array(3).fill([true, false, false]));
   for (const cell of cells) {
@@ -53,7 +53,7 @@ it("is free once a day, and then costs an ad", async () => {
   expect([textAt(cells[0], "time/time:lab"), textAt(cells[0], "bar/exp:lab")]).toEqual(["19 min", "1/2"]);
   expect(BlessingData.isBlessingRed()).toBe(false);
   await game.play(1);
-  expect(signs()).toEqual([false, false, false]);
+  expect(shownIcons()).toEqual([false, false, false]);
 
   await play.change(() => {
     blessing(2).ExpireTime = seconds() - 1;
@@ -64,7 +64,7 @@ it("is free once a day, and then costs an ad", async () => {
   game.tap(cells[0].adButton);
   const offer = await game.findWindow<BlessingWindow>("blessing_ad_window" as never);
   game.tap(offer.node.find("window/ad:but") as Node);
-  await game.until(() => !cells[0].adButton.active);
+  await game.waitUntil(() => !cells[0].adButton.active);
   await game.play(1);
   expect([
     show.mock.calls.length,

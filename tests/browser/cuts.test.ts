@@ -43,19 +43,19 @@ class ConnectionProxy {
 }
 
 let game: Play;
-let line: ConnectionProxy;
+let proxy: ConnectionProxy;
 let address: string;
 let player: string | null;
 
 beforeAll(async () => {
   game = await play();
-  line = new ConnectionProxy(Number(new URL(game.page.url()).port));
-  await new Promise<void>((resolve) => line.server.listen(0, "127.0.0.1", resolve));
-  address = `http://${LOCAL_HOST_NAME}:${(line.server.address() as AddressInfo).port}/`;
+  proxy = new ConnectionProxy(Number(new URL(game.page.url()).port));
+  await new Promise<void>((resolve) => proxy.server.listen(0, "127.0.0.1", resolve));
+  address = `http://${LOCAL_HOST_NAME}:${(proxy.server.address() as AddressInfo).port}/`;
   await game.page.goto(address);
   await game.tap("agree:but");
-  await game.see("hall_main_view");
-  player = await whoPlays();
+  await game.waitForNode("hall_main_view");
+  player = await readPlayerId();
   // Disable the browser's cache, because it would hide that files can't be loaded.
   const session = await game.page.context().newCDPSession(game.page);
   await session.send("Network.enable");
@@ -67,13 +67,13 @@ afterEach(() => game.page.evaluate(() => localStorage.removeItem("lost_scripts")
 
 afterAll(async () => {
   await game?.end();
-  line?.server.close();
+  proxy?.server.close();
 });
 
 /** Whether a node is visible. False while the page reloads. */
 const isShown = (name: string) => game.page.evaluate(centerOf, name).then(Boolean, () => false);
 
-const whoPlays = () => game.page.evaluate(() => localStorage.getItem("KEY_USER_ID"));
+const readPlayerId = () => game.page.evaluate(() => localStorage.getItem("KEY_USER_ID"));
 
 /**
  * Waits until the player is back in the game, and returns the player's ID. Confirms questions, and taps
@@ -82,7 +82,7 @@ const whoPlays = () => game.page.evaluate(() => localStorage.getItem("KEY_USER_I
 async function backInTheGame() {
   for (let tries = 0; tries < 150; tries++) {
     if (await isShown("msg_box_window")) await game.tap("right:but");
-    else if (line.gameConnections.size > 0 && (await isShown("hall_main_view"))) return whoPlays();
+    else if (proxy.gameConnections.size > 0 && (await isShown("hall_main_view"))) return readPlayerId();
     await game.page.waitForTimeout(250);
   }
   return undefined;
@@ -106,10 +106,10 @@ it.each<[moment: string, scene: string | undefined, milliseconds: number]>([
   ["in the hall", "hall_main_view", 500],
 ])("a player whose connection is lost %s gets back into the game", async (_moment, scene, milliseconds) => {
   await game.page.goto(address, { waitUntil: "commit" });
-  if (scene) await game.see(scene);
+  if (scene) await game.waitForNode(scene);
   await game.page.waitForTimeout(milliseconds);
-  line.cut();
+  proxy.cut();
   await game.page.waitForTimeout(OUTAGE_MS);
-  line.restore();
+  proxy.restore();
   expect(await backInTheGame()).toBe(player);
 });

@@ -39,18 +39,18 @@ afterAll(async () => {
   updates.close();
 });
 
-const titled = (title: string) => game.page.waitForFunction((title) => document.title === title, title);
+const waitForTitle = (title: string) => game.page.waitForFunction((title) => document.title === title, title);
 
 it("an update stays active after a restart and after a reload, until the player repairs the game", async () => {
   await game.page.reload();
-  await titled("Updated");
+  await waitForTitle("Updated");
   await game.page.reload();
   expect(await game.page.title()).toBe("Updated");
 
-  await game.see("login:but");
+  await game.waitForNode("login:but");
   files["/version.manifest"] = '{"version":"1.0"}';
   await game.tap("set");
   await game.tap("right:but");
-  await titled("Gloops");
+  await waitForTitle("Gloops");
   expect(game.errors).toEqual([]);
 });

@@ -18,7 +18,7 @@ export interface Play {
   /** Errors that the page logged or threw. */
   errors: string[];
   /** Waits until a node with this name is visible: a scene, a window or a button. */
-  see(name: string): Promise<unknown>;
+  waitForNode(name: string): Promise<unknown>;
   /** Taps the middle of a node. */
   tap(name: string): Promise<void>;
   /** Size and number of all files that were loaded before the first scene was shown. */
@@ -65,15 +65,15 @@ export function centerOf(name: string) {
 
 /**
  * Starts the built client and its server on a free port, and opens the game in a phone-sized browser. With
- * `past`, the game continues that saved world.
+ * `savedWorld`, the game continues that saved world.
  */
-export async function play(path = "", past?: SavedWorld): Promise<Play> {
+export async function play(path = "", savedWorld?: SavedWorld): Promise<Play> {
   // Keeps the browser from returning memory to the system while the page is idle. On a virtual machine, that
   // can block a frame for 50 ms or more.
   const args = ["--js-flags=--no-memory-reducer", `--host-resolver-rules=MAP ${LOCAL_HOST_NAME} 127.0.0.1`];
   const browser = await chromium.launch({ executablePath: requireChromium(), args });
   // Start the server last, because nobody would stop it if the browser failed to start.
-  const server = await startServer(past).catch(async (error) => {
+  const server = await startServer(savedWorld).catch(async (error) => {
     await browser.close();
     throw error;
   });
@@ -82,13 +82,15 @@ export async function play(path = "", past?: SavedWorld): Promise<Play> {
   // Under tsx, functions that run in the page call esbuild's `__name` helper, which the page doesn't have.
   await page.addInitScript("globalThis.__name = (named) => named");
   // Limits the game to 15 frames per second, because drawing without a graphics card uses a whole CPU core.
-  // With `past`, it runs at full rate, because its speed is measured.
-  if (!past)
+  // With `savedWorld`, it runs at full rate, because its speed is measured.
+  if (!savedWorld)
     await page.addInitScript(
       "globalThis.requestAnimationFrame = (draw) => setTimeout(() => draw(performance.now()), 66)",
     );
-  if (past) {
-    await page.addInitScript(`{ const { now } = Date; Date.now = () => now() + ${past.now - Date.now()}; }`);
+  if (savedWorld) {
+    await page.addInitScript(
+      `{ const { now } = Date; Date.now = () => now() + ${savedWorld.now - Date.now()}; }`,
+    );
     await page.addInitScript(signIn);
   }
   page.on("pageerror", (error) => errors.push(String(error)));
@@ -97,15 +99,15 @@ export async function play(path = "", past?: SavedWorld): Promise<Play> {
   });
 
   await page.goto(server.address + path);
-  const see = async (name: string) => {
+  const waitForNode = async (name: string) => {
     const found = await page.waitForFunction(centerOf, name);
     return (await found.jsonValue()) as [x: number, y: number];
   };
   const tap = async (name: string) => {
-    await see(name);
+    await waitForNode(name);
     // Waits until the whole screen around the node is visible.
     await page.waitForTimeout(OPENING_MS);
-    const [x, y] = await see(name);
+    const [x, y] = await waitForNode(name);
     await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
   };
   const firstLoad = () =>
@@ -127,13 +129,13 @@ export async function play(path = "", past?: SavedWorld): Promise<Play> {
     await once(server.process, "exit");
     rmSync(server.folder, { recursive: true });
   };
-  return { page, errors, see, tap, firstLoad, end };
+  return { page, errors, waitForNode, tap, firstLoad, end };
 }
 
-function startServer(past?: SavedWorld) {
-  const folder = past?.data ?? mkdtempSync(join(tmpdir(), "gloops-"));
-  const ahead = String(past ? past.now - Date.now() : 0);
-  const clock = past ? ["--import", "./tools/simulation/clock_ahead.ts"] : [];
+function startServer(savedWorld?: SavedWorld) {
+  const folder = savedWorld?.data ?? mkdtempSync(join(tmpdir(), "gloops-"));
+  const ahead = String(savedWorld ? savedWorld.now - Date.now() : 0);
+  const clock = savedWorld ? ["--import", "./tools/simulation/clock_ahead.ts"] : [];
   const process = spawn("node", ["--import", "tsx", ...clock, "server/main.ts"], {
     env: { ...globalThis.process.env, PORT: "0", DATA: folder, NAME: LOCAL_HOST_NAME, AHEAD: ahead },
     stdio: ["ignore", "pipe", "inherit"],

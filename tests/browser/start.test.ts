@@ -13,7 +13,7 @@ beforeAll(async () => {
 afterAll(() => game?.end());
 
 it("needs at most 0.4 MB in few files for its first scene", async () => {
-  await game.see("nativeLoading");
+  await game.waitForNode("nativeLoading");
   await game.page.waitForLoadState("networkidle");
   expect(game.errors).toEqual([]);
   const { bytes, files } = await game.firstLoad();
@@ -38,11 +38,11 @@ async function openAnother(options?: BrowserContextOptions) {
 it("shows an animated gloop before any script or style sheet has loaded, until the first scene is drawn", async () => {
   const page = await openAnother();
   let goOn = () => {};
-  const line = new Promise<void>((resolve) => {
+  const consoleOutput = new Promise<void>((resolve) => {
     goOn = resolve;
   });
   await page.route("**/assets/*.{js,css}", async (route) => {
-    await line;
+    await consoleOutput;
     await route.continue();
   });
   await page.goto(game.page.url(), { waitUntil: "commit" });
@@ -58,12 +58,12 @@ it("shows an animated gloop before any script or style sheet has loaded, until t
 
 it("loads the texts of the first question before screens and tables, for slow connections", async () => {
   const page = await openAnother();
-  const asked: string[] = [];
-  page.on("request", (request) => asked.push(request.url()));
+  const requests: string[] = [];
+  page.on("request", (request) => requests.push(request.url()));
   let early = 0;
   await page.route("**/ClientConfig-i18*", async (route) => {
     await page.waitForTimeout(1000);
-    early = asked.filter((address) => /screens-|ClientConfig\./.test(address)).length;
+    early = requests.filter((address) => /screens-|ClientConfig\./.test(address)).length;
     await route.continue();
   });
   await page.goto(game.page.url());
@@ -85,10 +85,10 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
   ["No connection. The game starts as soon as it is back.", "**/assets/hall_screens-*", undefined],
   ["No connection. The game starts as soon as it is back.", "**/assets/game-*", undefined],
   ["No connection. The game starts as soon as it is back.", "**/assets/*.css", undefined],
-])("reports a file that can't be loaded, and restarts: %s", async (notice, file, answer) => {
+])("reports a file that can't be loaded, and restarts: %s", async (notice, file, response) => {
   const { page } = game;
-  await page.route(file, (route) => (answer ? route.fulfill(answer) : route.abort()));
-  if (answer) {
+  await page.route(file, (route) => (response ? route.fulfill(response) : route.abort()));
+  if (response) {
     await page.route(page.url(), answerAsNewBuild);
     await game.tap("refuse:but");
   } else {
@@ -100,14 +100,14 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
   // The page may reload before its response arrives.
   await page.unrouteAll({ behavior: "ignoreErrors" });
   await page.waitForEvent("load");
-  await game.see("refuse:but");
+  await game.waitForNode("refuse:but");
   expect(await page.getByText(notice).count()).toBe(0);
   game.errors.length = 0;
 });
 
 it("keeps running if an ad blocker blocks a script that a web server has added to the page", async () => {
   const { page } = game;
-  await game.see("refuse:but");
+  await game.waitForNode("refuse:but");
   await page.evaluate(async () => {
     const script = document.createElement("script");
     script.src = "http://statistics.test/";
@@ -148,9 +148,9 @@ it("draws its images on the page if the graphics card refuses those of workers",
       else Reflect.apply(texImage2D, this, details);
     } as typeof texImage2D;
     prototype.getError = function () {
-      const told = error || getError.call(this);
+      const message = error || getError.call(this);
       error = 0;
-      return told;
+      return message;
     };
   });
   await page.goto(game.page.url());
@@ -158,12 +158,12 @@ it("draws its images on the page if the graphics card refuses those of workers",
   await page.waitForTimeout(1000);
   const picture = `data:image/png;base64,${(await page.screenshot()).toString("base64")}`;
   const blackShare = await page.evaluate(async (source) => {
-    const image = new Image();
-    image.src = source;
-    await image.decode();
-    const pen = new OffscreenCanvas(image.width, image.height).getContext("2d");
-    pen?.drawImage(image, 0, 0);
-    const pixels = new Uint32Array(pen?.getImageData(0, 0, image.width, image.height).data.buffer ?? []);
+    const picture = new Image();
+    picture.src = source;
+    await picture.decode();
+    const pen = new OffscreenCanvas(picture.width, picture.height).getContext("2d");
+    pen?.drawImage(picture, 0, 0);
+    const pixels = new Uint32Array(pen?.getImageData(0, 0, picture.width, picture.height).data.buffer ?? []);
     return pixels.filter((pixel) => pixel === 0xff000000).length / pixels.length;
   }, picture);
   // Images that the graphics card doesn't have would be black.
@@ -173,13 +173,13 @@ it("draws its images on the page if the graphics card refuses those of workers",
 
 it("leads a new player into the hall after one consent, and a returning one without a tap", async () => {
   await game.tap("refuse:but");
-  await game.see("children_privacy_second");
+  await game.waitForNode("children_privacy_second");
   await game.tap("agree:but");
   await game.tap("agree:but");
-  await game.see("hall_main_view");
+  await game.waitForNode("hall_main_view");
   await game.page.reload();
-  await game.see("login_scene");
-  await game.see("hall_main_view");
+  await game.waitForNode("login_scene");
+  await game.waitForNode("hall_main_view");
   expect(game.errors).toEqual([]);
 });
 
@@ -194,7 +194,7 @@ it("restarts by itself if the server is newer than the page", async () => {
   await page.getByText("The game has a new version").waitFor();
   await page.unrouteAll({ behavior: "ignoreErrors" });
   await page.waitForEvent("load");
-  await game.see("hall_main_view");
+  await game.waitForNode("hall_main_view");
   expect(game.errors).toEqual([]);
 });
 
@@ -262,7 +262,9 @@ it("has fonts for every language", async () => {
   // Each character needs one font file, so that a request for it doesn't load others.
   const found = await game.page.evaluate(async () => {
     const looks = ["600 20px Fredoka", "700 20px Fredoka"];
-    const pieces = looks.flatMap((look) => [..."Aã开開"].map((letter) => document.fonts.load(look, letter)));
+    const pieces = looks.flatMap((look) =>
+      [..."Aã开開"].map((character) => document.fonts.load(look, character)),
+    );
     return (await Promise.all(pieces)).map((piece) => piece.length);
   });
   expect(found).toEqual(Array(8).fill(1));

@@ -22,7 +22,7 @@ import { give } from "#server/game/bag";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { expireShopShelves } from "../support/expire_shop_shelves";
 import { resetGame } from "../support/real_services";
-import { at, isLit, textAt } from "../support/seen";
+import { isLit, nodeAt, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const CARDS_PAGE = 2;
@@ -52,7 +52,7 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-async function letDaysPass(days: number) {
+async function skipDays(days: number) {
   game.clock.advance(days * TIME_ONE_DAY_MSEC);
   await play.change(() => play.services.service.settleOnlinePlayers());
 }
@@ -63,7 +63,7 @@ async function buy(product: string) {
 }
 
 /** Returns each reward's item ID and count, and "taken" if it is marked as claimed. */
-async function rewardsOn(holder: Node) {
+async function rewardsIn(holder: Node) {
   await game.play(0.3);
   return holder
     .getComponentsInChildren(RewardItem)
@@ -73,7 +73,7 @@ async function rewardsOn(holder: Node) {
 /** Closes a reward window, and returns what it showed. */
 async function closeRewards() {
   const window = await game.findWindow<BaseWindow>("reward_show_window" as never);
-  const shown = await rewardsOn(window.node);
+  const shown = await rewardsIn(window.node);
   window.close();
   await game.play(0.6);
   return Object.fromEntries(shown);
@@ -88,7 +88,7 @@ const boardOf = ({ node }: LuckyCardMainView) => ({
   title: textAt(node, "board/title:lab"),
   claims: textAt(node, "board/claims/count:lab"),
   received: textAt(node, "board/received:lab"),
-  buttons: ["buy", "get", "buy_des:lab"].filter((name) => at(node, `board/${name}`).active),
+  buttons: ["buy", "get", "buy_des:lab"].filter((name) => nodeAt(node, `board/${name}`).active),
 });
 
 it("shows both cards with all their rewards", async () => {
@@ -102,24 +102,24 @@ it("shows both cards with all their rewards", async () => {
   expect(textAt(page.node, "stage/special/count:lab")).toBe("10000");
   // The best reward comes first. More than four have to be scrolled.
   expect([page.row.active, page.scroll.active]).toEqual([false, true]);
-  const preview = await rewardsOn(page.scroll);
+  const preview = await rewardsIn(page.scroll);
   expect([preview.length, ...preview.slice(0, 3)]).toEqual([9, [12000114, 1], [GEM, 70_000], [CREAM, 3200]]);
 
-  game.tap(at(page.node, "stage/deck/gold/back"));
+  game.tap(nodeAt(page.node, "stage/deck/gold/back"));
   expect([boardOf(page).title, page.deck.silver.active]).toEqual(["Silver Card", true]);
-  game.tap(at(page.node, "stage/next"));
+  game.tap(nodeAt(page.node, "stage/next"));
   expect(boardOf(page).title).toBe("Gold Card");
-  game.tap(at(page.node, "stage/last"));
-  game.tap(at(page.node, "board/all"));
+  game.tap(nodeAt(page.node, "stage/last"));
+  game.tap(nodeAt(page.node, "board/all"));
   const table = await game.findWindow<LuckyCardAllRewardsWindow>("lucky_card_all_rewards_window" as never);
   expect([table.tabs.index, table.tabs.toggles.map(({ node }) => node.active)]).toEqual([
     1,
     [true, true, false, false],
   ]);
-  game.tap(at(table.node, "window/tabs/Toggle1"));
-  await game.until(() => table.list.itemInitCompleted);
+  game.tap(nodeAt(table.node, "window/tabs/Toggle1"));
+  await game.waitUntil(() => table.list.itemInitCompleted);
   const [first] = table.list.getVisibleCellList();
-  expect([textAt(first.node, "title:lab"), await rewardsOn(first.node)]).toEqual([
+  expect([textAt(first.node, "title:lab"), await rewardsIn(first.node)]).toEqual([
     "Day 1",
     [
       [CREAM, 800],
@@ -138,18 +138,18 @@ it("grants a bought card's rewards day by day", async () => {
 
   const claim = async () => {
     // A second tap must not send another request.
-    game.tap(at(page.node, "board/get"));
-    game.tap(at(page.node, "board/get"));
+    game.tap(nodeAt(page.node, "board/get"));
+    game.tap(nodeAt(page.node, "board/get"));
     const rewards = await closeRewards();
     expect(ViewFactory.findView("reward_show_window")).toEqual([]);
     return rewards;
   };
   expect(await claim()).toEqual({ [CREAM]: 800, [GEM]: 10_000, 11014001: 10 });
   expect([boardOf(page).received, isLit(RedDotKey.CeleLuckyCard)]).toEqual(["1/7", false]);
-  expect((await rewardsOn(page.row)).every(([, , state]) => state === "taken")).toBe(true);
+  expect((await rewardsIn(page.row)).every(([, , state]) => state === "taken")).toBe(true);
 
-  await letDaysPass(3);
-  expect([boardOf(page).claims, page.getLabel.text, await rewardsOn(page.row)]).toEqual([
+  await skipDays(3);
+  expect([boardOf(page).claims, page.claimLabel.text, await rewardsIn(page.row)]).toEqual([
     "3",
     "Quick Claim",
     [
@@ -160,7 +160,7 @@ it("grants a bought card's rewards day by day", async () => {
   ]);
   vi.spyOn(LuckyCardData, "inOpenTime").mockReturnValueOnce(false);
   const tip = vi.spyOn(GF, "showTip");
-  game.tap(at(page.node, "board/get"));
+  game.tap(nodeAt(page.node, "board/get"));
   expect(tip).toHaveBeenCalledWith("i18n_12109");
   expect(await claim()).toMatchObject({ [GEM]: 30_000, [CREAM]: 1200 });
   expect(boardOf(page).received).toBe("4/7");
@@ -169,11 +169,11 @@ it("grants a bought card's rewards day by day", async () => {
 it("starts with the gold card, and marks the other one while it has unclaimed rewards", async () => {
   await buy("LC_2");
   const page = await openCards();
-  const other = at(page.node, "stage/deck/gold/back");
-  expect([boardOf(page).title, at(other, "red").active]).toEqual(["Gold Card", true]);
+  const other = nodeAt(page.node, "stage/deck/gold/back");
+  expect([boardOf(page).title, nodeAt(other, "red").active]).toEqual(["Gold Card", true]);
   game.tap(other);
   expect(boardOf(page)).toMatchObject({ title: "Silver Card", claims: "1", buttons: ["get"] });
-  game.tap(at(page.node, "board/get"));
+  game.tap(nodeAt(page.node, "board/get"));
   await closeRewards();
 });
 
@@ -182,14 +182,14 @@ it("arranges more than two cards in a circle", async () => {
   const page = await openCards();
   const { deck } = page;
   expect([deck.more.active, deck.gold.active, deck.silver.active]).toEqual([true, false, false]);
-  const lit = () => deck.marks.findIndex((mark) => at(mark, "light").active) + 1;
-  const seen: number[] = [];
-  for (const way of ["next", "next", "next", "next", "deck/more/last"]) {
-    game.tap(at(page.node, `stage/${way}`));
+  const litMarkNumber = () => deck.marks.findIndex((mark) => nodeAt(mark, "light").active) + 1;
+  const markNumbers: number[] = [];
+  for (const button of ["next", "next", "next", "next", "deck/more/last"]) {
+    game.tap(nodeAt(page.node, `stage/${button}`));
     await game.play(0.3);
-    seen.push(lit());
+    markNumbers.push(litMarkNumber());
   }
-  expect(seen).toEqual([2, 3, 4, 1, 4]);
+  expect(markNumbers).toEqual([2, 3, 4, 1, 4]);
 });
 
 it("counts unclaimed rewards only while the cards run", () => {
@@ -212,10 +212,10 @@ it("counts unclaimed rewards only while the cards run", () => {
 const openFactory = async () => {
   CookieFactoryData.showWindow();
   const window = await game.findWindow<CookieFactoryMainWindow>("cookie_factory_main_window" as never);
-  const page = await game.until(() =>
+  const page = await game.waitUntil(() =>
     window.node.getComponentsInChildren<CookieFactoryExchangeView>("cookie_factory_exchange_view").at(0),
   );
-  await game.until(() => page.list.itemInitCompleted && page.list.getVisibleCellList().length > 0);
+  await game.waitUntil(() => page.list.itemInitCompleted && page.list.getVisibleCellList().length > 0);
   return { window, page };
 };
 
@@ -232,10 +232,10 @@ it("exchanges cookies, and lists sold-out items last", async () => {
     const window = await game.openWindow<BaseWindow>("cookie_factory_exchange_tips_window" as never, {
       goodsId,
     });
-    for (const step of steps) game.tap(at(window.node, `window/${step}`));
-    game.tap(at(window.node, "window/sure:but"));
+    for (const step of steps) game.tap(nodeAt(window.node, `window/${step}`));
+    game.tap(nodeAt(window.node, "window/sure:but"));
     const rewards = await closeRewards();
-    await game.until(() => page.list.itemInitCompleted);
+    await game.waitUntil(() => page.list.itemInitCompleted);
     return rewards;
   };
   expect(await exchange(GEMS, "step4", "step2", "step2")).toEqual({ [GEM]: 900 });
@@ -245,23 +245,23 @@ it("exchanges cookies, and lists sold-out items last", async () => {
   expect(ids().at(-1)).toBe(FRAME);
 
   // A run ends, and the price rises. The exchange is refused, and the new stock is shown.
-  const left = () => textAt(page.list.getVisibleCellList()[2].node, "limit:lab");
+  const remaining = () => textAt(page.list.getVisibleCellList()[2].node, "limit:lab");
   await exchange(DRAWS);
-  expect(left()).toBe("Limit 19/20");
+  expect(remaining()).toBe("Limit 19/20");
   expireShopShelves(play.player, CookieFactoryData.exchangeStoreId);
   void CookieFactoryData.exchange(DRAWS, 1);
   await game.play(0.5);
-  expect(left()).toBe("Limit 20/20");
+  expect(remaining()).toBe("Limit 20/20");
 
   // Simulates an exchange whose response was lost with the connection.
   play.services.disconnect();
-  const shelves = play.player.record.ShopMgr.get(CookieFactoryData.exchangeStoreId)?.CircleStats;
-  Object.assign(shelves?.get(DRAWS) ?? {}, { CircleBuyCount: 3 });
+  const shopItems = play.player.record.ShopMgr.get(CookieFactoryData.exchangeStoreId)?.CircleStats;
+  Object.assign(shopItems?.get(DRAWS) ?? {}, { CircleBuyCount: 3 });
   await game.play(1.5);
-  play.services.reopen();
-  await game.until(() => left() === "Limit 17/20");
+  play.services.reconnect();
+  await game.waitUntil(() => remaining() === "Limit 17/20");
 
-  game.tap(at(page.node, "TOP/limit:but"));
+  game.tap(nodeAt(page.node, "TOP/limit:but"));
   const limits = await game.findWindow<BaseWindow>("cookie_factory_limit_window" as never);
   expect(["idle", "mine"].map((source) => textAt(limits.node, `window/${source}/count:lab`))).toEqual([
     "0/200",
@@ -273,23 +273,23 @@ it("leads players without enough cookies to the shop, where some are free", asyn
   const { window, page } = await openFactory();
   expect(isLit(RedDotKey.CookieFactoryStore)).toBe(true);
   await play.change(() => {
-    const held = play.player.record.BagManager.get(COOKIE);
-    if (held) held.Count = 0;
+    const cookies = play.player.record.BagManager.get(COOKIE);
+    if (cookies) cookies.Count = 0;
   });
-  game.tap(at(page.list.getVisibleCellList()[0].node, "exchange:but"));
-  const shop = await game.until(() =>
+  game.tap(nodeAt(page.list.getVisibleCellList()[0].node, "exchange:but"));
+  const shop = await game.waitUntil(() =>
     window.node.getComponentsInChildren<CookieFactoryStoreView>("cookie_factory_store_view").at(0),
   );
   const kinds = () => (shop.list.cellDatalist as { free: boolean }[]).map(({ free }) => free);
-  await game.until(() => shop.list.itemInitCompleted && shop.list.getVisibleCellList().length > 0);
+  await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.getVisibleCellList().length > 0);
   expect(kinds()).toEqual([true, false, false, false, false, false]);
   await play.change(() => {
-    const taken = Object.assign(new GameEntity.ExchangeItem(), { ID: DAILY_PACK, ExchangeCount: 1 });
-    play.player.record.ExchangeMgr.add(DAILY_PACK, taken);
+    const claimedPack = Object.assign(new GameEntity.ExchangeItem(), { ID: DAILY_PACK, ExchangeCount: 1 });
+    play.player.record.ExchangeMgr.add(DAILY_PACK, claimedPack);
   });
   expect([kinds().at(-1), isLit(RedDotKey.CookieFactoryStore)]).toEqual([true, false]);
   // A sold-out pack is listed after the free one.
-  for (let bought = 0; bought < 2; bought++) {
+  for (let i = 0; i < 2; i++) {
     await buy("CK_68");
     await closeRewards();
   }
@@ -298,7 +298,7 @@ it("leads players without enough cookies to the shop, where some are free", asyn
 
 it("ends a run in an open window, and starts the next one", async () => {
   const { page } = await openFactory();
-  const time = at(page.node, "TOP/time");
+  const time = nodeAt(page.node, "TOP/time");
   expect([time.active, textAt(time, "txt:lab")]).toEqual([true, expect.stringMatching(/^\d+:\d\d:\d\d$/)]);
   const end = CookieFactoryData.getEndTime();
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);

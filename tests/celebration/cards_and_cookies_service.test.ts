@@ -5,7 +5,7 @@ import { countOf, give } from "#server/game/bag";
 import { dugCookies, idleCookies } from "#server/game/celebration/cookie_factory";
 import type { Player } from "#server/game/player";
 import { setMainProgress } from "../gear/open_gear";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const COINS = 11011007;
 const GEM = 11011001;
@@ -41,15 +41,15 @@ afterEach(() => clock.restore());
 /** Unlocks both events by progress on the main line, and gives the player the items. */
 function unlockWithItems(...items: [itemId: number, count: number][]) {
   setMainProgress(player.record, 220103011, 51010045);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   give(
     player.record,
     [[COINS, 100_000] as const, ...items].map(([itemId, count]) => ({ itemId, count })),
   );
 }
 
-const buy = (ProductId: string) => ask(player, "GameTokenBuyProduct", { ProductId });
-const claim = (typeId: unknown) => ask(player, "Get_GoodLuck_Rewards", { typeId });
+const buy = (ProductId: string) => sendRequest(player, "GameTokenBuyProduct", { ProductId });
+const claim = (typeId: unknown) => sendRequest(player, "Get_GoodLuck_Rewards", { typeId });
 const cardOf = (type: number) => {
   const card = player.record.ActivityManager.GoodLuckMgr.GoodLuckItems.get(type);
   return card && [card.CanReceiveCount, card.ReceiveCount];
@@ -72,11 +72,11 @@ it("grants a card's rewards on each of seven days", () => {
 
   // Days without a login aren't lost.
   clock.advance(3 * TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   expect(cardOf(GOLD)).toEqual([3, 1]);
   expect(claim(GOLD).Rewards).toMatchObject({ [CREAM]: 1200, [GEM]: 30_000, 11014002: 60 });
   clock.advance(9 * TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   expect(cardOf(GOLD)).toEqual([3, 4]);
   claim(GOLD);
   clock.advance(TIME_ONE_DAY_MSEC);
@@ -90,7 +90,7 @@ it("mails the remaining days to a late buyer, and sells the cards again", () => 
   buy(SILVER_CARD);
   claim(SILVER);
   clock.advance(2 * TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   expect([cardMails(), cardOf(SILVER)]).toEqual([[[1200, 30_000]], undefined]);
   expect([buy(SILVER_CARD).Code, cardOf(SILVER)]).toEqual([0, [1, 0]]);
 });
@@ -107,10 +107,10 @@ it("offers two more cards from the fourth celebration onwards", () => {
 
 it("bakes cookies while the factory is open, and restocks it in every run", () => {
   const exchange = (ExcahngeCount: number, GoodsId = FRAME) =>
-    ask(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
+    sendRequest(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
   const blocks = Array.from({ length: 400 }, (_, block) => block);
-  const rest = (seconds: number) => idleCookies(player.record, seconds).count;
-  expect([exchange(1).Code, dugCookies(player.record, blocks), rest(TIME_ONE_DAY_SEC)]).toEqual([
+  const cookiesAfter = (seconds: number) => idleCookies(player.record, seconds).count;
+  expect([exchange(1).Code, dugCookies(player.record, blocks), cookiesAfter(TIME_ONE_DAY_SEC)]).toEqual([
     SHOP_OVER,
     {},
     0,
@@ -120,10 +120,10 @@ it("bakes cookies while the factory is open, and restocks it in every run", () =
   unlockWithItems();
   const found = Object.values(dugCookies(player.record, blocks)).map(([[, count]]) => count);
   expect([found.reduce((sum, count) => sum + count), countOf(player.record, COOKIE)]).toEqual([300, 300]);
-  expect([rest(3600), rest(36_000), rest(3600)]).toEqual([20, 180, 0]);
+  expect([cookiesAfter(3600), cookiesAfter(36_000), cookiesAfter(3600)]).toEqual([20, 180, 0]);
   clock.advance(TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
-  expect(rest(3600)).toBe(20);
+  sendRequest(player, "VipFlag");
+  expect(cookiesAfter(3600)).toBe(20);
 
   give(player.record, [{ itemId: COOKIE, count: 12_000 }]);
   expect([exchange(2).Code, exchange(1).Code, exchange(1).Code]).toEqual([SOLD_OUT, 0, SOLD_OUT]);
@@ -131,8 +131,8 @@ it("bakes cookies while the factory is open, and restocks it in every run", () =
   expect([exchange(5, FRAGMENTS).Code, exchange(1, FRAGMENTS).Code]).toEqual([0, SOLD_OUT]);
   expect([1, 2, 3].map(() => buy(COOKIES).Code)).toEqual([0, 0, SOLD_OUT]);
   // The discount of the last run doesn't apply to a higher price in the next one.
-  const told = player.record.ShopMgr.get(SHOP)?.CircleStats.get(FRAGMENTS);
-  Object.assign(told ?? {}, { RandomDiscount: 0.1 });
+  const shopItem = player.record.ShopMgr.get(SHOP)?.CircleStats.get(FRAGMENTS);
+  Object.assign(shopItem ?? {}, { RandomDiscount: 0.1 });
   clock.advance(14 * TIME_ONE_DAY_MSEC);
   expect(exchange(1, FRAGMENTS).Code).toBe(NEW_PRICE);
   // The frame is still sold out, because the player keeps it forever.

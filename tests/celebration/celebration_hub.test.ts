@@ -23,7 +23,7 @@ import { give } from "#server/game/bag";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
 import { resetGame } from "../support/real_services";
-import { at, isLit, textAt } from "../support/seen";
+import { isLit, nodeAt, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const TOKEN = 11022043;
@@ -47,7 +47,7 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 async function cellsOf(list: CommonTableView) {
-  await game.until(() => list.itemInitCompleted && list.getVisibleCellList().length > 0);
+  await game.waitUntil(() => list.itemInitCompleted && list.getVisibleCellList().length > 0);
   return list.getVisibleCellList().map(({ node }) => node);
 }
 
@@ -59,8 +59,8 @@ async function closeRewards() {
 }
 
 it("lists all parts, and knows which part of the tasks is open at any time", () => {
-  const shown = () => CelebrationActsData.getShowActs().map(({ ID }) => ID);
-  expect(shown()).toEqual([BINGO, 11, TASKS, 2, 8, SHOP, 14, PARTY_SHOP]);
+  const shownEventIds = () => CelebrationActsData.getShowActs().map(({ ID }) => ID);
+  expect(shownEventIds()).toEqual([BINGO, 11, TASKS, 2, 8, SHOP, 14, PARTY_SHOP]);
   expect([CelebrationActsData.getActShowIdx("Baoku"), CelebrationActsData.getActShowIdx("?")]).toEqual([
     4, 0,
   ]);
@@ -69,16 +69,16 @@ it("lists all parts, and knows which part of the tasks is open at any time", () 
   const part = CeleTaskData.getEntranceData()[1];
   const begin = ServerTime.getTimeStampByDate(part.BeginTime);
   const end = CelebrationActsData.getEndTime(part.BeginTime, part.RunTime);
-  const look = (time: number) => {
+  const readState = (time: number) => {
     now.mockReturnValue(time);
     const before = CeleTaskData.getCurrConfigAct()?.ID;
     return [before, CeleTaskData.inOpenTime(), CeleTaskData.getCurrConfigAct()?.ID];
   };
-  expect(look(begin - 1)).toEqual([TASKS, true, TASKS]);
+  expect(readState(begin - 1)).toEqual([TASKS, true, TASKS]);
   // The previous part is still returned until `inOpenTime` is called.
-  expect(look(begin)).toEqual([TASKS, true, LATER_TASKS]);
-  expect(look(end - 1)).toEqual([LATER_TASKS, true, LATER_TASKS]);
-  expect(look(end)).toEqual([LATER_TASKS, false, LATER_TASKS]);
+  expect(readState(begin)).toEqual([TASKS, true, LATER_TASKS]);
+  expect(readState(end - 1)).toEqual([LATER_TASKS, true, LATER_TASKS]);
+  expect(readState(end)).toEqual([LATER_TASKS, false, LATER_TASKS]);
   // The tasks change at the hour at which their first day began, even in a time zone with a half hour.
   now.mockReturnValue(begin + 3600);
   expect(CeleTaskData.getTaskRefreshTime(part.BeginTime)).toBe(begin + TIME_ONE_DAY_SEC);
@@ -103,7 +103,7 @@ it("opens from links, and leads on to the daily tasks", async () => {
 
   Jump.to(JumpTarget.NationalDay, { actId: PARTY_SHOP }, extra);
   const hub = await game.findWindow<CelebrationMainWindow>("celebration_main_window" as never);
-  await game.until(() => hub.getShowContent());
+  await game.waitUntil(() => hub.getShowContent());
   expect([CelebrationActsData.selectedIndex, hub.getShowContent()?.data.ID]).toEqual([7, PARTY_SHOP]);
   Notifier.trigger(GameEventType.CELE_THEME_SELECT, 99);
   await game.findWindow("daily_handbook_window" as never);
@@ -117,7 +117,7 @@ it("shows the last selected part after quick taps, and never blocks the player f
   for (const part of ["CelebrationTasks", "CelebrationShop14", "CelebrationTasks", "CelebrationShop9"])
     choose(part);
   await game.play(1);
-  const pages = at(hub.node, "windowNode/view_content").children;
+  const pages = nodeAt(hub.node, "windowNode/view_content").children;
   expect(pages.map(({ name }) => name).sort()).toEqual([
     "cele_shop_main_view",
     "cele_shop_main_view",
@@ -125,7 +125,7 @@ it("shows the last selected part after quick taps, and never blocks the player f
   ]);
   expect(pages.filter(({ active }) => active)).toEqual([page.node]);
 
-  const mask = at(hub.node, "windowNode/mask");
+  const mask = nodeAt(hub.node, "windowNode/mask");
   const holds = () => {
     Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);
     return mask.active;
@@ -142,9 +142,9 @@ it("shows the last selected part after quick taps, and never blocks the player f
 
 it("ends a run in an open window, and starts the next one", async () => {
   const { hub, page } = await openPage(BINGO);
-  const left = () => textAt(hub.node, "windowNode/cele_time/txt:lab");
+  const remaining = () => textAt(hub.node, "windowNode/cele_time/txt:lab");
   const clock = /^\d+:\d\d:\d\d$/;
-  expect(left()).toMatch(clock);
+  expect(remaining()).toMatch(clock);
   const end = CelebrationActsData.getRunEnd(page.data);
   // The run ends long before the table's entry does.
   expect(end).toBeLessThan(ServerTime.getServerTime() + 28 * TIME_ONE_DAY_SEC + 1);
@@ -153,9 +153,9 @@ it("ends a run in an open window, and starts the next one", async () => {
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
   const tip = vi.spyOn(GF, "showTip");
   await game.play(1.1);
-  game.tap(at(hub.node, "windowNode/theme/theme_guoqing/bottom/shop"));
+  game.tap(nodeAt(hub.node, "windowNode/theme/theme_guoqing/bottom/shop"));
   await game.play(0.5);
-  expect([left(), tip.mock.calls, ViewFactory.findView("common_shop_window")]).toEqual([
+  expect([remaining(), tip.mock.calls, ViewFactory.findView("common_shop_window")]).toEqual([
     "Event ended",
     [["i18n_12109"]],
     [],
@@ -164,7 +164,7 @@ it("ends a run in an open window, and starts the next one", async () => {
   // The next run follows immediately.
   now.mockReturnValue(end + 2);
   await game.play(2);
-  expect([left(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
+  expect([remaining(), hub.getShowContent() === page]).toEqual(["671:59:58", false]);
 
   // The later tasks have an entry of their own.
   const later = ServerTime.getTimeStampByDate(CeleTaskData.getEntranceData()[1].BeginTime);
@@ -174,50 +174,47 @@ it("ends a run in an open window, and starts the next one", async () => {
   await game.play(1.1);
   now.mockReturnValue(later + 2);
   await game.play(3);
-  expect([open.getShowContent()?.data.ID, left()]).toEqual([LATER_TASKS, expect.stringMatching(clock)]);
+  expect([open.getShowContent()?.data.ID, remaining()]).toEqual([LATER_TASKS, expect.stringMatching(clock)]);
 });
 
 it("exchanges festival items for other items", async () => {
   await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3100 }]));
   const { hub, page } = await openPage<CeleShopMainView>(SHOP);
-  expect(at(hub.node, "windowNode/node_item/node_item_layout").children.map(({ active }) => active)).toEqual([
-    true,
-    false,
-    false,
-    false,
-  ]);
-  const lines = await cellsOf(page.list);
-  const goods = await game.until(() => lines[0].getComponentsInChildren("cele_shop_item")[0]?.node);
-  const price = goods.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label);
-  expect([price?.text, price?.color, textAt(goods, "limit_bg/layout/num:lab")]).toEqual([
+  expect(
+    nodeAt(hub.node, "windowNode/node_item/node_item_layout").children.map(({ active }) => active),
+  ).toEqual([true, false, false, false]);
+  const rows = await cellsOf(page.list);
+  const itemNode = await game.waitUntil(() => rows[0].getComponentsInChildren("cele_shop_item")[0]?.node);
+  const price = itemNode.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label);
+  expect([price?.text, price?.color, textAt(itemNode, "limit_bg/layout/num:lab")]).toEqual([
     "3000",
     "#ffffff",
     "1/1",
   ]);
-  game.tap(at(goods, "btn_buy"));
+  game.tap(nodeAt(itemNode, "btn_buy"));
   const count = await game.findWindow<BaseWindow>("common_exchange_window" as never);
-  game.tap(at(count.node, "window/sure:but"));
+  game.tap(nodeAt(count.node, "window/sure:but"));
   await closeRewards();
-  expect([at(goods, "sell_out").active, at(goods, "btn_buy").active]).toEqual([true, false]);
+  expect([nodeAt(itemNode, "sell_out").active, nodeAt(itemNode, "btn_buy").active]).toEqual([true, false]);
   // The remaining tokens aren't enough for the other items.
-  const other = lines[0].getComponentsInChildren("cele_shop_item")[1].node;
+  const other = rows[0].getComponentsInChildren("cele_shop_item")[1].node;
   expect(other.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label)?.color).toBe("#f72025");
 
   ViewFactory.closeWindow("select_reward_window");
-  game.tap(at(other, "btn_buy"));
+  game.tap(nodeAt(other, "btn_buy"));
   const dear = await game.findWindow<BaseWindow>("common_exchange_window" as never);
-  game.tap(at(dear.node, "window/sure:but"));
-  const ways = await game.findWindow<ObtainWindow>("obtain_window" as never);
-  expect(ways.list.children).toHaveLength(1);
-  ways.close();
+  game.tap(nodeAt(dear.node, "window/sure:but"));
+  const window = await game.findWindow<ObtainWindow>("obtain_window" as never);
+  expect(window.list.children).toHaveLength(1);
+  window.close();
   dear.close();
 
   // The next run begins while the player is still deciding.
   await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3000 }]));
-  game.tap(at(other, "btn_buy"));
-  const late = await game.findWindow<BaseWindow>("common_exchange_window" as never);
+  game.tap(nodeAt(other, "btn_buy"));
+  const exchangeWindow = await game.findWindow<BaseWindow>("common_exchange_window" as never);
   page.node.destroy();
-  game.tap(at(late.node, "window/sure:but"));
+  game.tap(nodeAt(exchangeWindow.node, "window/sure:but"));
   await closeRewards();
 });
 
@@ -227,11 +224,11 @@ it("grants the rewards of tasks, and lists claimed ones last", async () => {
   const { page } = await openPage<CeleTaskMainView>(TASKS);
   expect(page).toBeInstanceOf(CeleTaskMainView);
   const ids = () => (page.list.cellDatalist as { ID: number }[]).map(({ ID }) => ID);
-  const place = ids().indexOf(SUMMON_QUEST);
-  expect(place).toBeLessThan(2);
-  for (let claims = 0; claims < 2; claims++) {
+  const index = ids().indexOf(SUMMON_QUEST);
+  expect(index).toBeLessThan(2);
+  for (let attempt = 0; attempt < 2; attempt++) {
     const [first] = await cellsOf(page.list);
-    game.tap(at(first, "get_reward:but"));
+    game.tap(nodeAt(first, "get_reward:but"));
     await closeRewards();
   }
   expect(ids().slice(-2)).toContain(SUMMON_QUEST);
@@ -244,18 +241,18 @@ it("reveals the numbers of the bingo board one by one", async () => {
   const before = chips();
   const { page } = await openPage<BingoMainView>(BINGO);
   expect(page).toBeInstanceOf(BingoMainView);
-  const lit = () => page.figures.filter(({ glow }) => glow.active).length;
-  const call = () => game.tap(at(page.node, "ten_btn"));
+  const countLitFigures = () => page.figures.filter(({ glow }) => glow.active).length;
+  const call = () => game.tap(nodeAt(page.node, "ten_btn"));
   call();
   // Simulates a second touch at the same time.
   void page.onClickPlay(undefined, 1);
   await game.play(0.3);
-  expect(lit()).toBeGreaterThan(0);
-  expect(lit()).toBeLessThan(10);
+  expect(countLitFigures()).toBeGreaterThan(0);
+  expect(countLitFigures()).toBeLessThan(10);
   // Another tap reveals the rest.
   call();
   await closeRewards();
-  expect([lit(), before - chips()]).toEqual([10, 10]);
+  expect([countLitFigures(), before - chips()]).toEqual([10, 10]);
 
   while (BingoData.getLineLightCount() < 12) {
     call();
@@ -264,19 +261,19 @@ it("reveals the numbers of the bingo board one by one", async () => {
     await closeRewards();
   }
   expect([isLit(RedDotKey.Bingo), page.sum.text, page.progress.progress]).toEqual([true, "12", 1]);
-  game.tap(at(page.boxes[4].node, "btn"));
+  game.tap(nodeAt(page.boxes[4].node, "btn"));
   const choice = await game.findWindow<BingoSelectRewardWindow>("bingo_select_reward_window" as never);
-  game.tap(at(choice.node, "windowNode/sure_btn"));
+  game.tap(nodeAt(choice.node, "windowNode/sure_btn"));
   await closeRewards();
   expect([12, 9].map((lines) => BingoData.isProgressGot(lines))).toEqual([
     BingoRewardState.received,
     BingoRewardState.retrievable,
   ]);
   for (const box of [0, 1, 2, 3]) {
-    game.tap(at(page.boxes[box].node, "btn"));
+    game.tap(nodeAt(page.boxes[box].node, "btn"));
     if (box === 3) {
       const window = await game.findWindow<BingoSelectRewardWindow>("bingo_select_reward_window" as never);
-      game.tap(at(window.node, "windowNode/sure_btn"));
+      game.tap(nodeAt(window.node, "windowNode/sure_btn"));
     }
     await closeRewards();
   }
@@ -286,7 +283,7 @@ it("reveals the numbers of the bingo board one by one", async () => {
   play.services.disconnect();
   play.player.record.ActivityManager.BingoActManager.LineRecords.remove(1);
   play.services.signIn();
-  await game.until(() => page.sum.text === "11");
+  await game.waitUntil(() => page.sum.text === "11");
 });
 
 it("shows purchases that were made while the connection was lost", async () => {
@@ -296,12 +293,12 @@ it("shows purchases that were made while the connection was lost", async () => {
   };
   buyOfEach(0);
   const { page } = await openPage<CeleShopMainView>(SHOP);
-  const [line] = await cellsOf(page.list);
-  const isSoldOut = () => at(line.getComponentsInChildren("cele_shop_item")[0].node, "sell_out").active;
+  const [row] = await cellsOf(page.list);
+  const isSoldOut = () => nodeAt(row.getComponentsInChildren("cele_shop_item")[0].node, "sell_out").active;
   expect(isSoldOut()).toBe(false);
   play.services.disconnect();
   buyOfEach(1000);
   await game.play(1.5);
-  play.services.reopen();
-  await game.until(isSoldOut);
+  play.services.reconnect();
+  await game.waitUntil(isSoldOut);
 });

@@ -7,7 +7,7 @@ import type { Player } from "#server/game/player";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
 import { setMainProgress } from "../gear/open_gear";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 /** Maximum duration of a run of the celebration. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
@@ -46,7 +46,7 @@ afterEach(() => clock.restore());
 /** Unlocks the celebration by progress on the main line, and gives the player the items. */
 function unlockWithItems(...items: [itemId: number, count: number][]) {
   setMainProgress(player.record, 220103011, 51010045);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   give(
     player.record,
     items.map(([itemId, count]) => ({ itemId, count })),
@@ -54,9 +54,9 @@ function unlockWithItems(...items: [itemId: number, count: number][]) {
 }
 
 const board = () => player.record.ActivityManager.BingoActManager;
-const call = (PlayCount: unknown) => ask(player, "ActBingoPlay", { PlayCount });
+const call = (PlayCount: unknown) => sendRequest(player, "ActBingoPlay", { PlayCount });
 const openBox = (LineProgress: number, SelectItemId = 0) =>
-  ask(player, "ActBingoGetProgressReward", { LineProgress, SelectItemId });
+  sendRequest(player, "ActBingoGetProgressReward", { LineProgress, SelectItemId });
 /** Returns the unclaimed rewards that arrived by mail. */
 const unclaimedMails = () =>
   player.record.MailMgr.Mails.values()
@@ -69,10 +69,10 @@ function fillBoard() {
 
 it("is closed until the player has unlocked it", () => {
   const tryAllParts = () => [
-    ask(player, "ActBingoInfo").Code,
+    sendRequest(player, "ActBingoInfo").Code,
     call(1).Code,
     openBox(1).Code,
-    ask(player, "ShopMainInfo", { ShopId: SHOP }).Code,
+    sendRequest(player, "ShopMainInfo", { ShopId: SHOP }).Code,
   ];
   expect(tryAllParts()).toEqual([OVER, OVER, OVER, SHOP_OVER]);
   expect(player.record.GameSimpleTaskManager.get(LOGIN)).toBeUndefined();
@@ -117,7 +117,7 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
 it("has a new board after a full one and in every run, and mails unclaimed boxes", () => {
   unlockWithItems([CHIP, 300]);
   fillBoard();
-  for (const lines of [1, 6, 9]) board().LineProgressRewardRecords.add(lines, 1);
+  for (const lineCount of [1, 6, 9]) board().LineProgressRewardRecords.add(lineCount, 1);
   const before = unclaimedMails().length;
   expect(call(10).GridIds).toHaveLength(10);
   expect([board().GridRecords.keys().length, openBox(3).Code]).toEqual([10, NOT_DONE]);
@@ -130,26 +130,26 @@ it("has a new board after a full one and in every run, and mails unclaimed boxes
 
   fillBoard();
   clock.advance(RUN_MS);
-  ask(player, "ActBingoInfo");
+  sendRequest(player, "ActBingoInfo");
   expect([board().GridRecords.keys(), board().LineProgressRewardRecords.keys()]).toEqual([[], []]);
   expect(unclaimedMails().length).toBeGreaterThan(before + 1);
   const sent = unclaimedMails().length;
-  ask(player, "ActBingoInfo");
+  sendRequest(player, "ActBingoInfo");
   expect(unclaimedMails()).toHaveLength(sent);
 });
 
 it("sells limited amounts in a run, and restocks for the next one", () => {
   unlockWithItems([TOKEN, 10_000]);
   const exchange = (GoodsId: number, ExcahngeCount: number) =>
-    ask(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
+    sendRequest(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
   expect([exchange(COSTUME, 2).Code, exchange(COSTUME, 1).Code, exchange(COSTUME, 1).Code]).toEqual([
     SOLD_OUT,
     0,
     SOLD_OUT,
   ]);
   expect([exchange(GEMS, 20).ExchangeAwards, countOf(player.record, TOKEN)]).toEqual([{ [GEM]: 2000 }, 6000]);
-  const shelf = player.record.ShopMgr.get(SHOP)?.CircleStats.values() ?? [];
-  expect(new Set(shelf.map(({ RandomDiscount }) => RandomDiscount)), "no random discounts").toEqual(
+  const shopItems = player.record.ShopMgr.get(SHOP)?.CircleStats.values() ?? [];
+  expect(new Set(shopItems.map(({ RandomDiscount }) => RandomDiscount)), "no random discounts").toEqual(
     new Set([1]),
   );
   clock.advance(TIME_ONE_DAY_MSEC / 2);
@@ -165,11 +165,11 @@ it("offers new tasks every day, for the part that is open", () => {
       .map(Number)
       .filter((id) => Math.floor(id / 1000) === 51024)
       .sort();
-  const claim = (TaskId: number) => ask(player, "TaskGetReward", { TaskId });
+  const claim = (TaskId: number) => sendRequest(player, "TaskGetReward", { TaskId });
   expect(tasks()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
   expect([claim(LOGIN).Rewards, claim(SUMMONS).Code]).toEqual([{ [CHIP]: 5 }, NOT_DONE]);
   advanceQuests(player.record, "all_summon", 70);
   clock.advance(TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   expect([claim(LOGIN).Code, claim(SUMMONS).Code, claim(LOGIN).Code]).toEqual([0, NOT_DONE, CLAIMED]);
 });

@@ -14,7 +14,7 @@ export async function openCelebration() {
 
   async function openPage<Page extends CelebrationViewBase>(actId: number) {
     const hub = await game.openWindow<CelebrationMainWindow>("celebration_main_window" as never, { actId });
-    const page = (await game.until(() => hub.getShowContent())) as Page;
+    const page = (await game.waitUntil(() => hub.getShowContent())) as Page;
     await game.play(0.5);
     return { hub, page };
   }

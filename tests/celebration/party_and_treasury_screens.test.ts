@@ -18,7 +18,7 @@ import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { getOrCreateStack } from "#server/game/bag";
 import { seedRandom } from "#server/game/random";
 import { resetGame } from "../support/real_services";
-import { at, isLit, textAt } from "../support/seen";
+import { isLit, nodeAt, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const PARTY = 11;
@@ -41,7 +41,7 @@ beforeEach(() => resetGame(game));
 async function openTreasury() {
   const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
   await settle();
-  return { page, mask: at(hub.node, "windowNode/mask") };
+  return { page, mask: nodeAt(hub.node, "windowNode/mask") };
 }
 
 async function closeWindow(name: string) {
@@ -59,7 +59,7 @@ async function settle() {
 }
 
 it("builds the cake with all available cream while the button is held", async () => {
-  await play.hold(CREAM, 0);
+  await play.setItemCount(CREAM, 0);
   const { page } = await openPage<PartyMainView>(PARTY);
   const button = page.build.node;
   const press = async (seconds: number) => {
@@ -76,7 +76,7 @@ it("builds the cake with all available cream while the button is held", async ()
 
   const portions: string[] = [];
   for (const count of [9, 10, 57, 250]) {
-    await play.hold(CREAM, count);
+    await play.setItemCount(CREAM, count);
     portions.push(String(page.portion.text));
   }
   expect(portions).toEqual(["1", "10", "50", "100"]);
@@ -95,7 +95,7 @@ it("builds the cake with all available cream while the button is held", async ()
 
 it("grants the rewards for the party's levels one by one, then lists them all", async () => {
   const { page } = await openPage<PartyMainView>(PARTY);
-  const icon = at(page.levelIcon.node, "btn");
+  const icon = nodeAt(page.levelIcon.node, "btn");
   while (PartyData.isBoxAvailable()) {
     expect(isLit(RedDotKey.BirthdayPartyLevel)).toBe(true);
     game.tap(icon);
@@ -107,12 +107,12 @@ it("grants the rewards for the party's levels one by one, then lists them all", 
   expect(levels.node.find("window/list")).toBeDefined();
   const chest = () =>
     levels.node.getComponentsInChildren(PartyLevelItem).find(({ button }) => button.activeInHierarchy);
-  game.tap((await game.until(chest)).button);
+  game.tap((await game.waitUntil(chest)).button);
   const preview = await game.findWindow<ComBoxTipWindow>("com_box_tip_window");
   expect(preview.title.text).toBe("Rewards");
   preview.close();
   levels.close();
-  game.tap(at(page.serverIcon.node, "btn"));
+  game.tap(nodeAt(page.serverIcon.node, "btn"));
   await closeWindow("reward_show_window");
   expect(PartyData.serverLv).toBe(1);
 });
@@ -147,13 +147,13 @@ it("shows the guests in the ranking with their names as typed", async () => {
   void PartyData.requestBuild(1);
   await game.play(0.3);
   const window = await game.openWindow<PartyRankWindow>("party_rank_window" as never);
-  await game.until(() => PartyData.self === 1);
+  await game.waitUntil(() => PartyData.self === 1);
   await game.play(0.5);
-  const [first] = window.places;
+  const [first] = window.topPlayers;
   expect([first.nameLabel.text, first.score.text, window.rank.text]).toEqual(["i18n_27", "99001", "1"]);
   expect(window.nameLabel.text).toBe("i18n_27(Server 1)");
   expect(PartyData.reward).toHaveLength(6);
-  game.tap(at(window.node, "window/reward"));
+  game.tap(nodeAt(window.node, "window/reward"));
   await closeWindow("party_reward_window");
   // Nobody has joined the next party yet.
   const guests = () => window.list.getVisibleCellList().length;
@@ -187,13 +187,13 @@ it("updates the player's rank after they add cream to the cake", async () => {
 });
 
 it("stops the belt at each reward, then shows all rewards together", async () => {
-  await play.hold(KEY, 100);
+  await play.setItemCount(KEY, 100);
   const { page, mask } = await openTreasury();
   const bars = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
   seedRandom(7);
   expect([bars()[0], page.commonVault.node.scale, page.superVault.node.scale]).toEqual(["0/4", 1, 0]);
-  game.tap(at(page.node, "one"));
-  await game.until(() => mask.active);
+  game.tap(nodeAt(page.node, "one"));
+  await game.waitUntil(() => mask.active);
   const first = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
   expect([TreasuryData.getConsumeItemCnt(), bars()[0], mask.active]).toEqual([1, "1/4", true]);
   first.close();
@@ -201,7 +201,7 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   await closeWindow("reward_show_window");
   expect([mask.active, arePopupsHeld("result")], "other popups may open again").toEqual([false, false]);
 
-  game.tap(at(page.node, "ten"));
+  game.tap(nodeAt(page.node, "ten"));
   await game.play(ROUND_SECONDS);
   // While the belt is moving, taps can't skip it.
   game.tap(mask);
@@ -220,7 +220,7 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
 });
 
 it("switches between the two treasuries", async () => {
-  const drawn = (count: number) =>
+  const drawnRewards = (count: number) =>
     play.change(() => {
       play.player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = count;
     });
@@ -230,9 +230,9 @@ it("switches between the two treasuries", async () => {
     return [commonVault.node.scale, commonVault.count.text, superVault.node.scale, superVault.count.text];
   };
   // Change the record without a draw on this page.
-  await drawn(4);
+  await drawnRewards(4);
   expect([state()[2], state()[3]]).toEqual([1, "0/1"]);
-  game.tap(at(page.node, "skip_row/skip"));
+  game.tap(nodeAt(page.node, "skip_row/skip"));
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
   await closeWindow("reward_show_window");
@@ -240,8 +240,8 @@ it("switches between the two treasuries", async () => {
 
   const again = await openTreasury();
   expect(again.page.skip.isChecked).toBe(true);
-  game.tap(at(page.node, "skip_row/skip"));
-  await drawn(9);
+  game.tap(nodeAt(page.node, "skip_row/skip"));
+  await drawnRewards(9);
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
   await closeWindow("reward_show_window");
@@ -256,7 +256,7 @@ it("never blocks the player, whatever happens to the draw", async () => {
     void page.clickPlay(undefined, 1);
     await game.play(0.3);
   };
-  const answer = async (fields: object) => {
+  const respond = async (fields: object) => {
     Notifier.trigger("BaoKuDraw", fields);
     await game.play(0.3);
   };
@@ -264,40 +264,42 @@ it("never blocks the player, whatever happens to the draw", async () => {
   request.mockReturnValueOnce(new Promise(() => {}));
   await draw();
   expect(mask.active).toBe(true);
-  await answer({ Code: 3 });
+  await respond({ Code: 3 });
   expect(mask.active).toBe(false);
   // The response is lost. It arrives when no request waits for it any more, and contains an unknown reward.
   request.mockResolvedValueOnce({ Code: CONNECTION_LOST });
   await draw();
   expect(mask.active).toBe(false);
-  await answer({
+  await respond({
     Code: 0,
     Data: [
       [999, 0],
       [15, 0],
     ],
   });
-  const late = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
+  const rewardWindow = await game.findWindow<TreasuryShowRewardWindow>(
+    "treasury_show_reward_window" as never,
+  );
   await game.play(0.5);
-  expect(late.holder.children).toHaveLength(1);
-  late.close();
+  expect(rewardWindow.holder.children).toHaveLength(1);
+  rewardWindow.close();
   await game.play(0.5);
   // A response without rewards, and without a change of the record.
   request.mockReturnValueOnce(new Promise(() => {}));
   await draw();
-  await answer({ Code: 0, Data: [] });
+  await respond({ Code: 0, Data: [] });
   expect(mask.active).toBe(true);
   await game.play(3);
   expect(mask.active).toBe(false);
 });
 
 it("shows a draw's rewards even if the next run closes its page", async () => {
-  await play.hold(KEY, 20);
-  for (const moment of [0, 0.5]) {
+  await play.setItemCount(KEY, 20);
+  for (const seconds of [0, 0.5]) {
     const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
     page.skip.isChecked = false;
     void page.clickPlay(undefined, 10);
-    await game.play(moment);
+    await game.play(seconds);
     page.node.destroy();
     const won = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
     await game.play(1);
@@ -311,12 +313,12 @@ it("shows a draw's rewards even if the next run closes its page", async () => {
 
 it("lists the odds of both treasuries, the open one first", async () => {
   const window = await game.openWindow<TreasuryAllRewardWindow>("treasury_all_reward_window" as never, 2);
-  const lines = window.list.cellDatalist as {
+  const rows = window.list.cellDatalist as {
     type: number;
     title?: string;
     data?: { showProbStr: string }[];
   }[];
-  expect(lines.flatMap(({ title }) => title ?? [])).toEqual(["i18n_11924", "i18n_11923"]);
-  expect([lines.length, lines[1].data?.[0].showProbStr, lines.at(-1)?.data?.length]).toEqual([12, "1%", 3]);
+  expect(rows.flatMap(({ title }) => title ?? [])).toEqual(["i18n_11924", "i18n_11923"]);
+  expect([rows.length, rows[1].data?.[0].showProbStr, rows.at(-1)?.data?.length]).toEqual([12, "1%", 3]);
   expect(textAt(window.node, "window/ribbon/title:lab")).toBe("Reward Table");
 });

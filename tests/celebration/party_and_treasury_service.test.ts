@@ -8,7 +8,7 @@ import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { tables } from "#server/game/tables";
 import { setMainProgress } from "../gear/open_gear";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 /** Maximum duration of a run of the celebration. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
@@ -37,27 +37,32 @@ afterEach(() => clock.restore());
 /** Unlocks the celebration by progress on the main line, and gives the player the items. */
 function unlockWithItems(itemId: number, count: number) {
   setMainProgress(player.record, 220103011, 51010045);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   give(player.record, [{ itemId, count }]);
 }
 
 const party = () => player.record.ActivityManager.BirthdayPartyManager;
-const build = (Count: unknown) => ask(player, "BirthdayPartyBuildCake", { Count });
-const take = (type: unknown) => ask(player, "BirthdayPartyLevelTake", { type, Selects: [], SelectType: 2 });
-const mailsOf = (letter: number) =>
-  player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === letter);
+const build = (Count: unknown) => sendRequest(player, "BirthdayPartyBuildCake", { Count });
+const claimReward = (type: unknown) =>
+  sendRequest(player, "BirthdayPartyLevelTake", { type, Selects: [], SelectType: 2 });
+const mailsOf = (mailId: number) =>
+  player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === mailId);
 
 /** Advances to the next run, in steps of six hours. */
 function goToNextRun() {
   const run = player.serverState.partyRun;
   while (player.serverState.partyRun === run) {
     clock.advance(TIME_ONE_DAY_MSEC / 4);
-    ask(player, "VipFlag");
+    sendRequest(player, "VipFlag");
   }
 }
 
 it("only admits players who have unlocked it, and rewards each level once and in order", () => {
-  expect([ask(player, "BirthdayPartyInfo").Code, build(1).Code, take(0).Code]).toEqual([OVER, OVER, OVER]);
+  expect([sendRequest(player, "BirthdayPartyInfo").Code, build(1).Code, claimReward(0).Code]).toEqual([
+    OVER,
+    OVER,
+    OVER,
+  ]);
   unlockWithItems(CREAM, 70);
   expect([build(0).Code, build(-1).Code, build("x").Code, build(100).Code]).toEqual([
     ILLEGAL,
@@ -65,40 +70,37 @@ it("only admits players who have unlocked it, and rewards each level once and in
     ILLEGAL,
     TOO_FEW,
   ]);
-  expect([take(0).Code, take(2).Code]).toEqual([NOT_DONE, ILLEGAL]);
+  expect([claimReward(0).Code, claimReward(2).Code]).toEqual([NOT_DONE, ILLEGAL]);
   for (const count of [50, 10, 10]) expect(build(count).Code).toBe(0);
   expect([party().Score, countOf(player.record, CREAM)]).toEqual([70, 0]);
-  expect([take(0), take(0), take(0), take(0)].map(({ Rewards }) => Rewards?.[BALLOON])).toEqual([
-    20,
-    40,
-    70,
-    undefined,
-  ]);
+  expect(
+    [claimReward(0), claimReward(0), claimReward(0), claimReward(0)].map(({ Rewards }) => Rewards?.[BALLOON]),
+  ).toEqual([20, 40, 70, undefined]);
 
-  expect(ask(player, "BirthdayPartyFreeTake").Code).toBe(0);
-  expect(ask(player, "BirthdayPartyFreeTake").Code).toBe(CLAIMED);
+  expect(sendRequest(player, "BirthdayPartyFreeTake").Code).toBe(0);
+  expect(sendRequest(player, "BirthdayPartyFreeTake").Code).toBe(CLAIMED);
   clock.advance(TIME_ONE_DAY_MSEC / 2 + 1000);
-  expect(ask(player, "BirthdayPartyFreeTake").Code).toBe(0);
+  expect(sendRequest(player, "BirthdayPartyFreeTake").Code).toBe(0);
 });
 
 it("lets all players build the same cake, and ranks them by their contribution", () => {
   unlockWithItems(CREAM, 5000);
   goToNextRun();
   clock.advance(TIME_ONE_DAY_MSEC);
-  ask(player, "BirthdayPartyInfo");
-  const alone = party().ServerLevel;
+  sendRequest(player, "BirthdayPartyInfo");
+  const levelAlone = party().ServerLevel;
   // The inhabitants have begun to build, but most of the cake is still missing.
-  expect(alone).toBeGreaterThan(1500);
-  expect(alone).toBeLessThan(6000);
-  expect(ask(player, "BirthdayPartyGetRank").Rank).toBe(-1);
+  expect(levelAlone).toBeGreaterThan(1500);
+  expect(levelAlone).toBeLessThan(6000);
+  expect(sendRequest(player, "BirthdayPartyGetRank").Rank).toBe(-1);
   build(1000);
   build(1000);
-  expect(party().ServerLevel).toBe(alone + 2000);
+  expect(party().ServerLevel).toBe(levelAlone + 2000);
 
-  const { Data, Rank, Score } = ask(player, "BirthdayPartyGetRank");
-  const guests = (Data as Uint8Array[]).map((image) => {
+  const { Data, Rank, Score } = sendRequest(player, "BirthdayPartyGetRank");
+  const guests = (Data as Uint8Array[]).map((snapshot) => {
     const guest = new GameEntity.GameBirthdayPartyRankInfo();
-    guest.MsgReadFromBuffer(image);
+    guest.MsgReadFromBuffer(snapshot);
     return guest;
   });
   expect([Rank, Score, guests[0].PlayerId, guests[0].Score]).toEqual([1, 1, player.id, 2000]);
@@ -110,14 +112,14 @@ it("lets all players build the same cake, and ranks them by their contribution",
   // The cake's reward is available once the cake is large enough.
   party().ServerRewardLevel = 1;
   const served = party().ServerLevel > 2000;
-  expect(take(1).Code).toBe(served ? 0 : NOT_DONE);
+  expect(claimReward(1).Code).toBe(served ? 0 : NOT_DONE);
 });
 
 it("mails unclaimed rewards and the prize for the rank, and starts the next party from zero", () => {
   unlockWithItems(CREAM, 8000);
   goToNextRun();
   build(8000);
-  take(0);
+  claimReward(0);
   // Only count the balloons, because other events send mails of their own.
   const balloons = () =>
     mailsOf(UNCLAIMED_MAIL).flatMap(({ MailRewards }) => MailRewards.get(BALLOON)?.Count ?? []);
@@ -129,7 +131,7 @@ it("mails unclaimed rewards and the prize for the rank, and starts the next part
   expect([party().Score, party().RewardLevel, party().ServerRewardLevel]).toEqual([0, 1, 0]);
   expect(party().ServerLevel).toBeLessThan(2000);
   clock.advance(TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   expect([mailsOf(RANK_PRIZE_MAIL).length, balloons().length]).toEqual([1, 1]);
 });
 
@@ -139,7 +141,7 @@ it("continues a party that has begun if the clock is set back, and rewards its b
   build(8000);
   for (const days of [-0.5, 0.5]) {
     clock.shiftWallClock(days * TIME_ONE_DAY_MSEC);
-    ask(player, "VipFlag");
+    sendRequest(player, "VipFlag");
     expect([party().Score, mailsOf(RANK_PRIZE_MAIL)]).toEqual([8000, []]);
   }
   goToNextRun();
@@ -148,7 +150,7 @@ it("continues a party that has begun if the clock is set back, and rewards its b
 
 it("draws from the open treasury, and keeps its guarantees", () => {
   unlockWithItems(KEY, 700);
-  const draw = (DrawCount: unknown) => ask(player, "BaoKuDraw", { DrawCount });
+  const draw = (DrawCount: unknown) => sendRequest(player, "BaoKuDraw", { DrawCount });
   const bars = tables.BaoKuProgressData.getArray();
   const row = (id: number) => tables.BaoKuRewardPoolData.getOne(id);
   expect([draw(2).Code, draw("x").Code, countOf(player.record, KEY)]).toEqual([ILLEGAL, ILLEGAL, 700]);
@@ -185,6 +187,6 @@ it("draws from the open treasury, and keeps its guarantees", () => {
   expect(draw(10)).toMatchObject({ Code: 0, Data: { length: 10 } });
 
   clock.advance(RUN_MS);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   expect([treasury.ConsumeItemCnt, treasury.RewardHistory.keys()]).toEqual([0, []]);
 });

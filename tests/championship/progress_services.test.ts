@@ -8,8 +8,8 @@ import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { tables } from "#server/game/tables";
-import { fighter } from "../battle/fighter";
-import { ask } from "../server/game/new_player";
+import { createFighter } from "../battle/fighter";
+import { sendRequest } from "../server/game/new_player";
 
 /** Start of a round. On the first servers, a round takes 70 hours, plus two to claim the rewards. */
 const FIRST_DAY = "2026-12-21 00:00:00";
@@ -21,34 +21,36 @@ let player: Player;
 beforeEach(() => {
   vi.restoreAllMocks();
   setHour(2);
-  player = fighter(3000);
+  player = createFighter(3000);
   player.record.MaxProgress = 220103015;
   settle(player);
 });
 
 type Entry = [score: number, at: number, id: number, ...unknown[]];
 const ranks = () =>
-  Object.values(toSnapshot(ask(player, "ProgressChampionGetRankList").RankInfo as Uint8Array)) as Entry[];
-const own = () => ranks().findIndex(([, , id]) => id === player.id);
-const claim = () => ask(player, "ProgressChampionGetRewards").Code;
+  Object.values(
+    toSnapshot(sendRequest(player, "ProgressChampionGetRankList").RankInfo as Uint8Array),
+  ) as Entry[];
+const ownIndex = () => ranks().findIndex(([, , id]) => id === player.id);
+const claim = () => sendRequest(player, "ProgressChampionGetRewards").Code;
 const championshipMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 146);
 const event = () => player.record.ProgressChampionMgr;
 
 it("the others advance along the main line, where the player can overtake them", () => {
   expect(event()).toMatchObject({ EventId: 1, Version: 1, SegmentId: 1001 });
   expect(ranks()).toHaveLength(31);
-  const before = own();
+  const before = ownIndex();
   expect([before > 0, before < 30]).toEqual([true, true]);
   setHour(40);
-  expect(own()).toBe(30);
+  expect(ownIndex()).toBe(30);
   player.record.MaxProgress = 220301011;
   settle(player);
-  expect(own()).toBe(0);
+  expect(ownIndex()).toBe(0);
   expect(ranks()[0][0]).toBe(220301011);
 });
 
 it("leaves out players whom the general ranking shows at another stage", () => {
-  const { RankInfo } = ask(player, "Get_progress_rank");
+  const { RankInfo } = sendRequest(player, "Get_progress_rank");
   const listed = Object.values(toSnapshot(RankInfo as Uint8Array)).map((row) => {
     const entry = new GameEntity.ProgressRankInfo();
     entry.MsgReadFromBuffer(row as never);
@@ -61,10 +63,10 @@ it("leaves out players whom the general ranking shows at another stage", () => {
 
 it("progress after the end of a round doesn't count for it", () => {
   setHour(71);
-  const place = own();
+  const rankIndex = ownIndex();
   player.record.MaxProgress = 220301011;
   settle(player);
-  expect(own()).toBe(place);
+  expect(ownIndex()).toBe(rankIndex);
 });
 
 it("grants the reward once, in the break after the round", () => {
@@ -114,11 +116,11 @@ it("a player who joins late starts among the others, and meets players with the 
   const other = rival(ranks()[15][0]);
   expect(ranks()).toHaveLength(32);
   const theirs = Object.values(
-    toSnapshot(ask(other, "ProgressChampionGetRankList").RankInfo as Uint8Array),
+    toSnapshot(sendRequest(other, "ProgressChampionGetRankList").RankInfo as Uint8Array),
   ) as Entry[];
   expect(theirs.map(([, , id]) => id)).toEqual(ranks().map(([, , id]) => id));
-  const place = theirs.findIndex(([, , id]) => id === 9);
-  expect([place > 5, place < 25]).toEqual([true, true]);
+  const index = theirs.findIndex(([, , id]) => id === 9);
+  expect([index > 5, index < 25]).toEqual([true, true]);
 });
 
 it("a player who returns later gets the rank that they had at the end", () => {
@@ -127,7 +129,7 @@ it("a player who returns later gets the rank that they had at the end", () => {
   settle(other);
   player.record.MaxProgress = 220401011;
   settle(player);
-  expect(own()).toBe(1);
+  expect(ownIndex()).toBe(1);
   setHour(73);
   settle(other);
   setHour(200);

@@ -60,20 +60,20 @@ const findRanks = () => game.findWindow<RunChampionshipRankWindow>("run_champion
 
 async function tapBanner(event: string) {
   const banners = await game.openWindow<BannerListWindow>("banner_list_window", { listType: 2 });
-  await game.until(() => banners.list.itemInitCompleted);
+  await game.waitUntil(() => banners.list.itemInitCompleted);
   const rows = banners.list.getCellDatalist() as { ActType: string; ID: number }[];
-  const place = rows.findIndex(({ ActType }) => ActType === event);
-  banners.list.scrollToIndexItem(place);
+  const index = rows.findIndex(({ ActType }) => ActType === event);
+  banners.list.scrollToIndexItem(index);
   await game.play(0.5);
   const items = banners.node.getComponentsInChildren(BannerListItemCommon);
-  await game.press(items.find((item) => item.getId() === rows[place].ID)?.getGotoNode());
+  await game.tapAndWait(items.find((item) => item.getId() === rows[index].ID)?.getGotoNode());
   return banners;
 }
 
 async function enter() {
   void run_championship_rank_data.tryOpenRunChampionWindow();
   const ranks = await findRanks();
-  await game.until(() => ranks.list.itemInitCompleted);
+  await game.waitUntil(() => ranks.list.itemInitCompleted);
   return ranks;
 }
 
@@ -91,8 +91,8 @@ it("leads from the banner through a race to its result, and back to the main lin
   const [fourth] = ranks.list.getVisibleCellList() as RunChampionshipRankCell[];
   expect(fourth.number.text).toBe("4");
 
-  await game.press(ranks.runButton.node);
-  const view = await game.until(() => {
+  await game.tapAndWait(ranks.runButton.node);
+  const view = await game.waitUntil(() => {
     const found = GameViewFactory.findView("run_championship_fight_view")[0]?.getMainComp();
     return (found as RunChampionshipFightView | undefined)?.isShow
       ? (found as RunChampionshipFightView)
@@ -100,17 +100,17 @@ it("leads from the banner through a race to its result, and back to the main lin
   });
   // A purchase is credited during the race. Its message box must wait until the race is over.
   ShopData.onRechargeNotify({});
-  await game.until(() => player.record.ChampionMgr.Score >= 40);
+  await game.waitUntil(() => player.record.ChampionMgr.Score >= 40);
   await game.play(2);
   expect(core.UIUtils.showModal, "no message box during a race").not.toHaveBeenCalled();
   expect(FightManager.getCurrentType()).toBe(AppConst.TournamentType);
-  expect(Number.parseInt(`${view.way.text}`, 10)).toBeGreaterThanOrEqual(38);
-  await game.press(view.leaveButton.node);
+  expect(Number.parseInt(`${view.hintLabel.text}`, 10)).toBeGreaterThanOrEqual(38);
+  await game.tapAndWait(view.leaveButton.node);
   const result = await game.findWindow<RunChampionshipNewrecordWindow>("run_championship_newrecord_window");
   const { Score } = player.record.ChampionMgr;
   expect([result.score.text, result.record.active]).toEqual([`${Score}M`, true]);
-  await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
-  await game.press(result.node.find("window/sure:but"));
+  await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
+  await game.tapAndWait(result.node.find("window/sure:but"));
   const after = await findRanks();
   expect(after.ownRow.score.text).toBe(`${Score}M`);
   after.close();
@@ -120,23 +120,23 @@ it("leads from the banner through a race to its result, and back to the main lin
 
 it("ends with its result when a page of the hall opens", async () => {
   void startRace([]);
-  await game.until(() => FightManager.getCurrentType() === AppConst.TournamentType);
+  await game.waitUntil(() => FightManager.getCurrentType() === AppConst.TournamentType);
   Jump.to(JumpTarget.PersonalView);
   await game.findWindow("run_championship_newrecord_window");
-  await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
+  await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 });
 
 it("shows the total distance even if the last response was lost with the connection", async () => {
   const { ChampionMgr } = player.record;
   const before = ChampionMgr.Score;
   void startRace([]);
-  await game.until(() => FightManager.getCurrentType() === AppConst.TournamentType);
+  await game.waitUntil(() => FightManager.getCurrentType() === AppConst.TournamentType);
   expect(GameViewFactory.getAllViews(true)[0].className, "the race is on top").toBe(RACE_VIEW);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  await game.until(() => ChampionMgr.Score > before);
+  await game.waitUntil(() => ChampionMgr.Score > before);
   services.disconnect();
   vi.mocked(core.TCP.decodeMessage).mockRestore();
-  services.reopen();
+  services.reconnect();
   const result = await game.findWindow<RunChampionshipNewrecordWindow>("run_championship_newrecord_window");
   expect([result.score.text, result.record.active]).toEqual([`${ChampionMgr.Score}M`, true]);
 }, 60_000);
@@ -144,29 +144,29 @@ it("shows the total distance even if the last response was lost with the connect
 it("lets as many gloops run as the division has slots, and fills the podium", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   const ranks = await enter();
-  await game.press(ranks.node.find("sheet/runners/inner:but"));
+  await game.tapAndWait(ranks.node.find("sheet/runners/inner:but"));
   const window = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
   run_championship_rank_data.upRunRoles.splice(0);
   for (const id of [19010001, ...OTHER_GLOOPS]) run_championship_rank_data.updateUpRunRoles(id);
   expect(run_championship_rank_data.upRunRoles).toEqual([19010001, 19010002, 19010003]);
   expect(tip.mock.calls).toEqual([["i18n_1017(i18n_5375)"]]);
-  expect(window.places.map(({ node, lock }) => node.activeInHierarchy && lock.active)).toEqual([
+  expect(window.cells.map(({ node, lock }) => node.activeInHierarchy && lock.active)).toEqual([
     false,
     false,
     false,
     true,
     false,
   ]);
-  await game.press(window.node.find("sheet/save:but"));
+  await game.tapAndWait(window.node.find("sheet/save:but"));
   expect(player.record.ChampionMgr.BattleBlop.values()).toEqual([19010001, 19010002, 19010003]);
 
-  await game.press(ranks.node.find("sheet/star/inner:but"));
+  await game.tapAndWait(ranks.node.find("sheet/star/inner:but"));
   const star = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
-  await game.until(() => star.list.itemInitCompleted);
+  await game.waitUntil(() => star.list.itemInitCompleted);
   const [first] = star.list.getVisibleCellList();
   const gloop = first.node.children[1];
-  await game.press(gloop);
-  await game.press(star.node.find("sheet/save:but"));
+  await game.tapAndWait(gloop);
+  await game.tapAndWait(star.node.find("sheet/save:but"));
   expect(player.record.ChampionMgr.BlopId).toBeGreaterThan(19010001);
   expect(run_championship_rank_data.getShowRoleId()).toBe(player.record.ChampionMgr.BlopId);
 }, 60_000);
@@ -176,7 +176,7 @@ it("a lost connection isn't reported as the end of the season", async () => {
   services.disconnect();
   void run_championship_rank_data.tryOpenRunChampionWindow();
   await game.play(3);
-  services.reopen();
+  services.reconnect();
   await findRanks();
   expect(box).not.toHaveBeenCalled();
 });
@@ -195,30 +195,30 @@ it("shows all players' progress, greets once per round, and lets the player choo
   const race = await game.findWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
   const greeting = await game.findWindow<ProgressChampionRankWindow>("mining_rank_first_window");
   greeting.close();
-  await game.until(() => race.table.itemInitCompleted);
+  await game.waitUntil(() => race.table.itemInitCompleted);
   expect([ServerChallengeData.isRed(), ServerChallengeData.checkFirst()]).toEqual([false, false]);
   const { selfIdx, selfRankData } = ServerChallengeData;
   expect(race.ownRow.score.text).toBe(selfRankData?.label);
-  expect(race.lights.map(({ active }) => active)).toEqual([0, 1, 2].map((place) => place === selfIdx));
+  expect(race.lights.map(({ active }) => active)).toEqual([0, 1, 2].map((index) => index === selfIdx));
   expect(race.timeText.text).toBe("Round ends in:");
-  await game.press(race.node.find("btm/reward:but"));
+  await game.tapAndWait(race.node.find("btm/reward:but"));
   const rewards = await game.findWindow<ProgressChampionRewardWindow>("progress_champion_reward_window");
-  const places = rewards.list.getCellDatalist() as { isOwn: boolean }[];
-  expect(places.filter(({ isOwn }) => isOwn)).toHaveLength(1);
+  const rows = rewards.list.getCellDatalist() as { isOwn: boolean }[];
+  expect(rows.filter(({ isOwn }) => isOwn)).toHaveLength(1);
   rewards.close();
-  const looks = await game.openWindow<ProgressChampionRoleWindow>("progress_champion_role_window");
-  await game.until(() => looks.list.itemInitCompleted);
-  const [, first, second] = looks.list.getVisibleCellList()[0].node.children;
-  await game.press(second);
-  const told = vi.spyOn(GF, "showTip");
-  for (let taps = 0; taps < 2; taps++) looks.onClickSave();
+  const window = await game.openWindow<ProgressChampionRoleWindow>("progress_champion_role_window");
+  await game.waitUntil(() => window.list.itemInitCompleted);
+  const [, first, second] = window.list.getVisibleCellList()[0].node.children;
+  await game.tapAndWait(second);
+  const showTip = vi.spyOn(GF, "showTip");
+  for (let taps = 0; taps < 2; taps++) window.onClickSave();
   game.tap(first);
   await game.play(0.5);
-  expect(told.mock.calls, "one message for two taps").toEqual([["i18n_753"]]);
-  expect(looks.isShow, "stays open because of the new choice").toBe(true);
-  looks.onClickSave();
+  expect(showTip.mock.calls, "one message for two taps").toEqual([["i18n_753"]]);
+  expect(window.isShow, "stays open because of the new choice").toBe(true);
+  window.onClickSave();
   await game.play(0.5);
-  expect(looks.isShow).toBe(false);
+  expect(window.isShow).toBe(false);
   expect(player.record.ProgressChampionMgr.BlopId).toBeGreaterThan(19010001);
 }, 60_000);
 
@@ -238,7 +238,7 @@ it("shows each item of a rank's reward, and passes taps on to the row", async ()
   vi.spyOn(ServerChallengeData, "getRankReward").mockReturnValue(reward as never);
   const race = await game.openWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
   const things = () => race.ownRow.reward.getComponentsInChildren(RewardItem);
-  await game.until(() => things().length > 0);
+  await game.waitUntil(() => things().length > 0);
   await game.play(0.5);
   // The player claims their own reward by tapping the row.
   expect(things().map(({ noClick }) => noClick)).toEqual([true, true]);
@@ -251,18 +251,18 @@ it("never shows a player ahead of those who are ranked higher", () => {
 
 it("grants the reward for the rank between the seasons", async () => {
   device.shiftWallClock(20 * TIME_ONE_HOUR_MSEC);
-  await game.until(() => run_championship_rank_data.isRed());
+  await game.waitUntil(() => run_championship_rank_data.isRed());
   const ranks = await enter();
   expect([ranks.runButton.node.active, ranks.claimButton.node.active, ranks.ownRow.glow.active]).toEqual([
     false,
     true,
     true,
   ]);
-  await game.press(ranks.claimButton.node);
+  await game.tapAndWait(ranks.claimButton.node);
   const rewards = await game.findWindow<RunChampionshipRankWindow>("reward_show_window");
   rewards.close();
   await game.play(0.5);
-  expect([ranks.claimButton.node.active, ranks.ownRow.claimed.active, ranks.rest.active]).toEqual([
+  expect([ranks.claimButton.node.active, ranks.ownRow.claimed.active, ranks.restNotice.active]).toEqual([
     false,
     true,
     true,
@@ -282,7 +282,7 @@ it("grants the reward for the rank between the seasons", async () => {
 
 it("shows the final rank when a round ends while the window is open", async () => {
   const race = await game.openWindow<ProgressChampionRankWindow>("progress_champion_rank_window");
-  await game.until(() => race.table.itemInitCompleted);
+  await game.waitUntil(() => race.table.itemInitCompleted);
   const before = race.ownRow.score.text;
   player.record.MaxProgress = 220601015;
   services.service.settleOnlinePlayers();

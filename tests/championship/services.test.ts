@@ -5,8 +5,8 @@ import { settle } from "#server/game/contests/run_championship";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { settle as settleAll } from "#server/game/settle";
-import { fighter } from "../battle/fighter";
-import { ask } from "../server/game/new_player";
+import { createFighter } from "../battle/fighter";
+import { sendRequest } from "../server/game/new_player";
 
 /** A season begins at 5 am and ends at midnight. The next one begins three days later. */
 const SEASON_START = "2026-12-25 05:00:00";
@@ -25,7 +25,7 @@ let player: Player;
 beforeEach(() => {
   vi.restoreAllMocks();
   setHour(1);
-  player = fighter(1e7);
+  player = createFighter(1e7);
   player.record.MaxProgress = 220301011;
   player.record.UgcManager.serverOpenTime = hoursLater(-48);
   settle(player);
@@ -33,20 +33,20 @@ beforeEach(() => {
 
 type Entry = [score: number, at: number, id: number, ...unknown[]];
 const ranks = () =>
-  Object.values(toSnapshot(ask(player, "Get_Champion_rank").RankInfo as Uint8Array)) as Entry[];
-const own = () => ranks().findIndex(([, , id]) => id === player.id);
-const enter = (GloopIds: unknown = [GLOOP]) => ask(player, "EnterChampionMatch", { GloopIds });
-const claim = () => ask(player, "Get_Champion_Rewards", { RewardType: 1 });
+  Object.values(toSnapshot(sendRequest(player, "Get_Champion_rank").RankInfo as Uint8Array)) as Entry[];
+const ownIndex = () => ranks().findIndex(([, , id]) => id === player.id);
+const enter = (GloopIds: unknown = [GLOOP]) => sendRequest(player, "EnterChampionMatch", { GloopIds });
+const claim = () => sendRequest(player, "Get_Champion_Rewards", { RewardType: 1 });
 const championshipMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 6);
 
 /** Reports the end of a stretch as the client does, some seconds later. */
 function run(stage: number, result: number, distance: number, seconds = 5) {
   vi.spyOn(clock, "now").mockReturnValue(clock.now() + 1000 * seconds);
-  return ask(player, "CheckChampionFightResult", {}, [result, stage, distance, 3, new Uint8Array()]);
+  return sendRequest(player, "CheckChampionFightResult", {}, [result, stage, distance, 3, new Uint8Array()]);
 }
 
 it("a race leads from stretch to stretch, and the distance of the last gloop counts", () => {
-  expect([ranks().length, own()]).toEqual([31, 30]);
+  expect([ranks().length, ownIndex()]).toEqual([31, 30]);
   expect(enter()).toMatchObject({ GloopIds: [GLOOP], Score: 0 });
   expect(run(FIRST, 1, 10)).toMatchObject({ Pass: 1, NextId: SECOND, CurrScore: 20 });
   // The response was lost with the connection, so the client reports again.
@@ -54,7 +54,7 @@ it("a race leads from stretch to stretch, and the distance of the last gloop cou
   expect(run(SECOND, 2, 6)).toMatchObject({ Pass: 0, NextId: 0, CurrScore: 28 });
   expect(player.record.ChampionMgr).toMatchObject({ Score: 28, MaxScore: 28 });
   expect(player.record.GameSimpleTaskManager.get(KILL_QUEST)?.count).toBe(6);
-  expect(ranks()[own()][0]).toBe(28);
+  expect(ranks()[ownIndex()][0]).toBe(28);
   // The next race begins where this one ended, and can't lower the score.
   enter();
   expect(run(SECOND, 2, 3)).toMatchObject({ CurrScore: 28 });
@@ -128,7 +128,7 @@ it("grants the reward for a rank once, between the seasons", () => {
 it("mails unclaimed rewards, and promotes the best players", () => {
   enter();
   for (let stage = FIRST; stage < FIRST + 6; stage++) run(stage, 1, 10);
-  expect(own()).toBe(0);
+  expect(ownIndex()).toBe(0);
   const { Version } = player.record.ChampionMgr;
   setHour(73);
   settle(player);

@@ -49,7 +49,7 @@ async function signIn(id = ME) {
   player = services.signIn(id) as Player;
   player.record.StringPropMgr.nick = "Me";
   player.record.PayStatsManager.TotalPayCNY = 1;
-  await game.until(() => ChatMgr.isLogin());
+  await game.waitUntil(() => ChatMgr.isLogin());
   await game.play(0.5);
 }
 
@@ -63,7 +63,7 @@ beforeEach(async () => {
   Object.assign(SystemInfo, { unLockAll: true, ...world.settings });
   Notifier.trigger(GameEventType.ON_LOGIN_OUT);
   await signIn();
-  bea ??= await world.meet(BEA, "Bea");
+  bea ??= await world.connectPlayer(BEA, "Bea");
   refreshes.length = 0;
   await game.play(6);
 });
@@ -71,15 +71,15 @@ beforeEach(async () => {
 const watcher = {};
 Notifier.listen(GameEventType.CHAT_REFRESH, (change: ChatChange) => void refreshes.push(change), watcher);
 
-const shown = (channel: emChatChannel, id?: number) =>
+const shownTexts = (channel: emChatChannel, id?: number) =>
   (ChatMgr.getChatData(channel, id) ?? []).map(({ key, commonPart }) => `${key} ${commonPart?.content}`);
 
 it("sends and receives messages as soon as the player is in the game, and again after a new login", async () => {
   expect(await ChatMgr.sendChatMsg(World, "hi i18n_1 <b>all</b>")).toBe(true);
   await bea.reqSendChatMsgToWorld("hi Me", MessageType.Text);
   await game.play(0.2);
-  expect(bea.heard.at(-2)).toBe("Push hi i18n_1 <b>all</b>");
-  expect(shown(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
+  expect(bea.receivedMessages.at(-2)).toBe("Push hi i18n_1 <b>all</b>");
+  expect(shownTexts(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
   expect(refreshes.at(-1)).toMatchObject({
     channelType: World,
     isHistory: false,
@@ -92,19 +92,19 @@ it("sends and receives messages as soon as the player is in the game, and again 
   ]);
 
   Notifier.trigger(GameEventType.ON_LOGIN_OUT);
-  expect([ChatMgr.isLogin(), shown(World)]).toEqual([false, []]);
+  expect([ChatMgr.isLogin(), shownTexts(World)]).toEqual([false, []]);
   await signIn();
-  expect(shown(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
+  expect(shownTexts(World).slice(-2)).toEqual(["text_my hi i18n_1 <b>all</b>", "text_other hi Me"]);
 });
 
 it("uses another address after each login, because logs contain the old ones", async () => {
   const { url } = ChatMgr.config;
   services.disconnect();
   await game.play(1);
-  services.reopen();
+  services.reconnect();
   await game.play(1);
   ChatMgr.reconnect();
-  await game.until(() => ChatMgr.isLogin());
+  await game.waitUntil(() => ChatMgr.isLogin());
   expect(ChatMgr.config.url).not.toBe(url);
 });
 
@@ -113,7 +113,7 @@ it("shows unread messages that another tab has counted while this one was suspen
   const counts = [[ChatMgr.getChannelId(Private, CAT), 2]];
   core.Storage.setItem(`chat_session_unread_${ME}`, JSON.stringify(counts));
   ChatMgr.reconnect();
-  await game.until(() => ChatMgr.isLogin());
+  await game.waitUntil(() => ChatMgr.isLogin());
   expect(ChatMgr.getSessionUnreadMsgCnt(Private, CAT)).toBe(2);
   ChatMgr.clearSessionUnreadCnt();
 });
@@ -126,11 +126,11 @@ it("stays in the world's only channel with its whole history, however old the wo
   await game.play(6);
   await bea.reqSendChatMsgToWorld("late", MessageType.Text);
   await game.play(0.2);
-  expect(shown(World).slice(-2)).toEqual(["text_other early", "text_other late"]);
+  expect(shownTexts(World).slice(-2)).toEqual(["text_other early", "text_other late"]);
 });
 
 it("counts private messages, lights the badge and sorts the conversations", async () => {
-  const cat = await world.meet(CAT, "Cat");
+  const cat = await world.connectPlayer(CAT, "Cat");
   expect(await ChatMgr.getPrivateSessions()).toEqual([]);
   await cat.reqSendChatMsgToPrivate(ME, "one", MessageType.Text);
   await game.play(2);
@@ -165,7 +165,7 @@ it("counts private messages, lights the badge and sorts the conversations", asyn
   await game.play(2);
   await bea.reqSendChatMsgToPrivate(ME, "five", MessageType.Text);
   await game.play(0.5);
-  expect([ChatMgr.isPrivateRed(), shown(Private, BEA)]).toEqual([true, ["text_other five"]]);
+  expect([ChatMgr.isPrivateRed(), shownTexts(Private, BEA)]).toEqual([true, ["text_other five"]]);
 });
 
 it("opens a local conversation, which the server stores with the first message", async () => {
@@ -181,7 +181,7 @@ it("opens a local conversation, which the server stores with the first message",
 });
 
 it("includes a player who writes for the first time while the conversations are loading", async () => {
-  const dan = await world.meet(4, "Dan");
+  const dan = await world.connectPlayer(4, "Dan");
   await ChatMgr.sendChatMsg(Private, "hello Bea", BEA);
   const load = ChatMgr.reqUserList.bind(ChatMgr);
   vi.spyOn(ChatMgr, "reqUserList").mockImplementationOnce(async (ids) => {
@@ -205,15 +205,15 @@ it("keeps friends and blocked players, and hides messages from the blocked ones"
   ]);
   await bea.reqSendChatMsgToWorld("spam", MessageType.Text);
   await game.play(0.1);
-  expect(shown(World).at(-1)).toBe("text_other spam");
+  expect(shownTexts(World).at(-1)).toBe("text_other spam");
   await FriendsMgr.addToBlackList(BEA);
   expect([
     FriendsMgr.isInBlack(BEA),
     FriendsMgr.friendsList,
-    shown(World).includes("text_other spam"),
+    shownTexts(World).includes("text_other spam"),
   ]).toEqual([true, [], false]);
   await FriendsMgr.removeFromBlackList(BEA);
-  expect(shown(World).at(-1)).toBe("text_other spam");
+  expect(shownTexts(World).at(-1)).toBe("text_other spam");
   await bea.reqFriendAdd(ME, "again?");
   await game.play(0.1);
   expect(FriendsMgr.applyList).toMatchObject([{ playerId: BEA, reason: "again?" }]);
@@ -224,7 +224,7 @@ it("keeps friends and blocked players, and hides messages from the blocked ones"
 it("includes a friend who is added while the list of friends is loading", async () => {
   await FriendsMgr.addFriend(BEA);
   const load = ChatMgr.reqFriendList.bind(ChatMgr);
-  const asked = vi.spyOn(ChatMgr, "reqFriendList").mockImplementationOnce(async () => {
+  const reqFriendList = vi.spyOn(ChatMgr, "reqFriendList").mockImplementationOnce(async () => {
     const friends = await load();
     await bea.dealFriApplyReq(ME, 1);
     await game.play(0.1);
@@ -232,7 +232,7 @@ it("includes a friend who is added while the list of friends is loading", async 
   });
   // Several simultaneous calls, as when many friends are accepted in a row, share one more request.
   await Promise.all([1, 2, 3].map(() => FriendsMgr.loadFriends()));
-  expect([FriendsMgr.isMyFriend(BEA), asked.mock.calls.length]).toEqual([true, 2]);
+  expect([FriendsMgr.isMyFriend(BEA), reqFriendList.mock.calls.length]).toEqual([true, 2]);
   await FriendsMgr.deleteFriend(BEA);
 });
 
@@ -259,7 +259,7 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
   // A call that is replaced by a later one resolves together with the later one.
   expect([await replaced, ChatMgr.isInChannel(2, "C10050_guildId_88")]).toEqual([true, true]);
   await game.play(6);
-  expect([await ChatMgr.sendChatMsg(Guild, "mates!"), shown(Guild)]).toEqual([true, ["text_my mates!"]]);
+  expect([await ChatMgr.sendChatMsg(Guild, "mates!"), shownTexts(Guild)]).toEqual([true, ["text_my mates!"]]);
   const cleared = vi.fn(() => ChatMgr.getChatData(Guild));
   Notifier.listen(GameEventType.CHAT_CLEAR_GUILD_MSG, cleared, watcher, true);
   await move(0);
@@ -272,9 +272,9 @@ it("joins the guild's channel, and leaves it with the guild", async () => {
 it("joins the guild's channel even if the connection is lost right after the player has joined the guild", async () => {
   addMember(services.players, editGuild(services.players, THEIR_GUILD) as GuildRecord, ME);
   services.service.deliver();
-  world.cut();
+  world.closeAllConnections();
   await game.play(1);
-  world.reopen();
+  world.acceptConnections();
   await game.play(4);
   expect(await ChatMgr.sendChatMsg(Guild, "mates!")).toBe(true);
   player.record.GuildManager.GuildId = 0;
@@ -288,11 +288,11 @@ it("knows the player's guild even if the connection was lost during the request 
   await game.play(0.2);
   vi.spyOn(GuildManager, "gameGuildInfo", "get").mockReturnValue(undefined);
   services.disconnect();
-  const asked = ChatMgr.getGuildInfo();
+  const response = ChatMgr.getGuildInfo();
   await game.play(2);
-  services.reopen();
+  services.reconnect();
   await game.play(1);
-  expect((await asked).guildId).toBe(`${THEIR_GUILD}`);
+  expect((await response).guildId).toBe(`${THEIR_GUILD}`);
   player.record.GuildManager.GuildId = 0;
   services.service.deliver();
   await game.play(0.5);
@@ -301,26 +301,28 @@ it("knows the player's guild even if the connection was lost during the request 
 it("shares a farm once with each of many friends, however often the button is tapped", async () => {
   const first = 200;
   const most = 45;
-  const friends = Array.from({ length: most }, (_, place) => first + place);
+  const friends = Array.from({ length: most }, (_, index) => first + index);
   for (const id of friends) world.enterGame(id);
-  const { book } = world.chat;
-  book.editMember(ME).friends = friends;
+  const { store } = world.chat;
+  store.editMember(ME).friends = friends;
   await FriendsMgr.loadFriends();
   const share = { shareItemId: "farm_101", shareChannelType: Private };
   for (let tap = 0; tap < 2; tap++) Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
-  const told = friends.map((id) => book.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(id)).length);
-  expect([told, tips.mock.calls]).toEqual([friends.map(() => 1), friends.map(() => ["i18n_12694"])]);
+  const messageCounts = friends.map(
+    (id) => store.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(id)).length,
+  );
+  expect([messageCounts, tips.mock.calls]).toEqual([friends.map(() => 1), friends.map(() => ["i18n_12694"])]);
   // The player shares it again later.
   Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, share);
   await game.play(1);
-  expect(book.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(first))).toHaveLength(2);
-  book.editMember(ME).friends = [];
+  expect(store.messagesIn(ChatMgr.changeGameUserIdToChatChannelId(first))).toHaveLength(2);
+  store.editMember(ME).friends = [];
   await FriendsMgr.loadFriends();
 });
 
 it("posts purchases, shares and calls for help", async () => {
-  const content = () => bea.heard.at(-1)?.replace("Push ", "") ?? "";
+  const content = () => bea.receivedMessages.at(-1)?.replace("Push ", "") ?? "";
   const buy = creditPurchases(services.service);
   expect(buy({ userId: ME, product: "H5_P20551_LifeCard", extraProduct: "" })).toBe(true);
   await game.play(0.1);

@@ -35,7 +35,7 @@ it.each([
 it("counts unread messages on the device, but none if the chat is locked", () => {
   const stored = new Map<string, string>();
   const device = new StorageInterface();
-  vi.spyOn(device, "getItem").mockImplementation((key, usual) => stored.get(key) ?? usual);
+  vi.spyOn(device, "getItem").mockImplementation((key, fallback) => stored.get(key) ?? fallback);
   vi.spyOn(device, "setItem").mockImplementation((key, text) => void stored.set(key, `${text}`));
   let isOpen = true;
   const rules = { getSystemUnlock: () => isOpen } as ChatRules;

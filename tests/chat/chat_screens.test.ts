@@ -35,7 +35,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import type { CommonHead } from "#scripts/global/widgets/common_head";
-import { keepDrafts } from "#scripts/global/windows/drafts";
+import { saveDrafts } from "#scripts/global/windows/drafts";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { emChatChannelType, FriApplyStatus, MessageType } from "#scripts/protocol/chat_codes";
 import type { SocialPersonalV2Window } from "#scripts/social/social_personal_v2_window";
@@ -71,8 +71,8 @@ beforeAll(async () => {
   world = openChat(services.service);
   Object.assign(SystemInfo, world.settings);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  await game.until(() => ChatMgr.isLogin());
-  bea = await world.meet(BEA, "Bea");
+  await game.waitUntil(() => ChatMgr.isLogin());
+  bea = await world.connectPlayer(BEA, "Bea");
   await game.play(2);
 }, 90_000);
 
@@ -107,7 +107,7 @@ const shownIn = (list: ChatScrollView) =>
     .map(({ data }) => data.commonPart?.content);
 
 /** Types a text as a player does. The window reads it when the player leaves the field. */
-function type(window: ChatWindow, text: string) {
+function typeText(window: ChatWindow, text: string) {
   window.edit.text = text;
   window.onTyped();
 }
@@ -131,7 +131,7 @@ const message = (content: string, values: { sender?: number; time?: number; key?
 it("keeps the text typed in each tab, and says why a message can't be sent", async () => {
   const window = await openChatWindow({ channelType: World });
   expect(window.title.text).toBe("World Channel ");
-  type(window, "  hi i18n_27 <b>all</b> ");
+  typeText(window, "  hi i18n_27 <b>all</b> ");
   window.tabContainer.changeTab(1);
   await game.play(0.5);
   expect([window.title.text, window.edit.text]).toEqual(["Event", ""]);
@@ -140,7 +140,7 @@ it("keeps the text typed in each tab, and says why a message can't be sent", asy
   game.tap(window.inputNode.getChildByName("send") as Node);
   window.edit.text += "and more";
   await game.play(0.5);
-  expect(bea.heard.at(-1)).toBe("Push hi i18n_27 <b>all</b>");
+  expect(bea.receivedMessages.at(-1)).toBe("Push hi i18n_27 <b>all</b>");
   expect(window.edit.text).toBe("and more");
   const [cell] = listIn(window).getItems().slice(-1);
   expect(textIn(cell.node)).toContain("hi i18n_27 <b>all</b>");
@@ -155,14 +155,14 @@ it("keeps the text typed in each tab, and says why a message can't be sent", asy
   ];
   for (const [text, tip] of refusals) {
     tips.mockReset();
-    type(window, text);
-    await game.press(window.inputNode.getChildByName("send"));
+    typeText(window, text);
+    await game.tapAndWait(window.inputNode.getChildByName("send"));
     expect(tips.mock.lastCall?.[0]).toBe(tip);
     await game.play(6);
   }
   window.tabContainer.changeTab(2);
   await game.play(0.5);
-  await game.press(window.inputNode.getChildByName("send"));
+  await game.tapAndWait(window.inputNode.getChildByName("send"));
   expect(tips).toHaveBeenLastCalledWith("i18n_149");
 });
 
@@ -170,13 +170,13 @@ it("explains what unlocks the guild's tab, while a tap on its lock only says tha
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key !== SystemTargetType.GUILD);
   vi.spyOn(core.UIUtils, "showTip").mockImplementation(tips);
   const { tabBar } = await openChatWindow();
-  const told = (path: string) => {
+  const shownTips = (path: string) => {
     tips.mockReset();
     game.tap(tabBar.find(path) as Node);
     return tips.mock.calls.map(([text]) => text);
   };
-  expect(told("toggle_guild")).toEqual([SystemLock.getDesc(SystemTargetType.GUILD)]);
-  expect(told("toggle_guild/lock")).toEqual(["i18n_847"]);
+  expect(shownTips("toggle_guild")).toEqual([SystemLock.getDesc(SystemTargetType.GUILD)]);
+  expect(shownTips("toggle_guild/lock")).toEqual(["i18n_847"]);
 });
 
 describe("the list of messages", () => {
@@ -190,7 +190,7 @@ describe("the list of messages", () => {
 
   it("has cells for visible messages only, and shows each message at its position", async () => {
     const high = "word ".repeat(300);
-    const texts = Array.from({ length: 50 }, (_, place) => (place === 20 ? high : `n${place}`));
+    const texts = Array.from({ length: 50 }, (_, index) => (index === 20 ? high : `n${index}`));
     list.setData(texts.map((text) => message(text)));
     expect(list.isScrollEnd()).toBe(true);
     expect(shownIn(list).at(-1)).toBe("n49");
@@ -214,7 +214,7 @@ describe("the list of messages", () => {
     list.scrView.scrollToTop();
     await game.play(0.1);
     const first = list.getItems()[0];
-    const place = first.node?.worldPosition.y;
+    const position = first.node?.worldPosition.y;
     list.insertData(0, [message("older"), message("old")]);
     await game.play(0.1);
     expect(
@@ -223,13 +223,15 @@ describe("the list of messages", () => {
         .slice(0, 3)
         .map(({ data }) => data.commonPart?.content),
     ).toEqual(["older", "old", "n0"]);
-    expect(first.node?.worldPosition.y).toBeCloseTo(place as number, 0);
+    expect(first.node?.worldPosition.y).toBeCloseTo(position as number, 0);
     list.setData([message("own purchase", { key: undefined }), { ...message("none"), key: undefined }]);
     expect(list.getItems().length).toBe(1);
   });
 
   it("opens a menu next to a message, to copy it or, while it is recent, to report it", async () => {
-    const copied = vi.spyOn(core.Device, "setClipboardData").mockImplementation(({ success }) => success?.());
+    const setClipboardData = vi
+      .spyOn(core.Device, "setClipboardData")
+      .mockImplementation(({ success }) => success?.());
     list.setData([
       message("old news", {
         time: ServerTime.getServerTimeMS() - 6 * TIME_ONE_HOUR_MSEC - TIME_ONE_MIN_MSEC,
@@ -238,77 +240,77 @@ describe("the list of messages", () => {
       message("my own", { key: chatMsgKey.text_my }),
     ]);
     await game.play(0.1);
-    const textOf = (place: number) => list.getItems()[place].node?.getChildByName("content");
-    await game.press(textOf(2));
+    const textOf = (index: number) => list.getItems()[index].node?.getChildByName("content");
+    await game.tapAndWait(textOf(2));
     const { menuMineNode: own, menuOthersNode: menu } = list;
     expect([own.node.active, own.reportButton.active]).toEqual([true, false]);
-    await game.press(own.node.getChildByName("btn_copy"));
-    await game.press(textOf(0));
+    await game.tapAndWait(own.node.getChildByName("btn_copy"));
+    await game.tapAndWait(textOf(0));
     expect([menu.node.active, menu.reportButton.active, list.scrView.locked]).toEqual([true, false, true]);
-    await game.press(menu.node.getChildByName("btn_copy"));
-    expect(copied).toHaveBeenCalledWith(expect.objectContaining({ data: "old news" }));
+    await game.tapAndWait(menu.node.getChildByName("btn_copy"));
+    expect(setClipboardData).toHaveBeenCalledWith(expect.objectContaining({ data: "old news" }));
     expect(list.isPopMenuShowing()).toBe(false);
 
-    await game.press(textOf(1));
+    await game.tapAndWait(textOf(1));
     expect(menu.reportButton.active).toBe(true);
     const report = vi.spyOn(ChatMgr, "report").mockRejectedValueOnce("refused").mockResolvedValue(4);
-    await game.press(menu.reportButton);
+    await game.tapAndWait(menu.reportButton);
     const window = await game.findWindow<ChatReportReasonWindow>("chat_report_reason_window");
     window.reasons.index = 1;
-    await game.press(window.node.find("window/report"));
+    await game.tapAndWait(window.node.find("window/report"));
     expect(window.isShow).toBe(true);
-    await game.press(window.node.find("window/report"));
+    await game.tapAndWait(window.node.find("window/report"));
     expect(report.mock.lastCall?.[1]).toEqual([1]);
     expect(report.mock.lastCall?.[0].commonPart?.content).toBe("rude");
     expect(window.isShow).toBe(false);
   });
 
   it("new messages are held back while a menu is open, so that its message stays in place", async () => {
-    list.setData(Array.from({ length: 12 }, (_, place) => message(`n${place}`)));
+    list.setData(Array.from({ length: 12 }, (_, index) => message(`n${index}`)));
     await game.play(0.1);
     const read = list.getItems()[11];
-    const place = read.node?.worldPosition.y;
-    await game.press(read.node?.getChildByName("content"));
+    const position = read.node?.worldPosition.y;
+    await game.tapAndWait(read.node?.getChildByName("content"));
     for (let i = 0; i < 6; i++)
       updateTalkList(list, { channelId: "", isHistory: false, data: [message(`new ${i}`)] }, []);
     await game.play(1);
-    expect([read.node?.worldPosition.y, list.newMsgNode.active]).toEqual([place, true]);
+    expect([read.node?.worldPosition.y, list.newMsgNode.active]).toEqual([position, true]);
     list.hideMenu();
     expect(shownIn(list)).toContain("new 0");
   });
 
   it("keeps following a touch while messages are added above or below", async () => {
-    list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
+    list.setData(Array.from({ length: 40 }, (_, index) => message(`n${index}`)));
     await game.play(0.1);
     const { x, y } = list.node.worldPosition;
     const read = list.getItems()[36];
-    const placeOf = () => Math.round(Number(read.node?.worldPosition.y));
+    const positionOf = () => Math.round(Number(read.node?.worldPosition.y));
     touches.start(1, x, y);
     touches.move(1, x, y - 108);
-    const place = placeOf();
+    const position = positionOf();
     updateTalkList(list, { channelId: "", isHistory: false, data: [message("new")] }, []);
     list.insertData(0, [message("old")]);
     await game.play(0.5);
     touches.move(1, x, y - 208);
-    expect(placeOf()).toBe(place - 100);
+    expect(positionOf()).toBe(position - 100);
     touches.end(1, x, y - 208);
   });
 
   it("older messages don't disturb scrolling with the wheel, and a short list stays at its end", async () => {
-    const older = Array.from({ length: 30 }, (_, place) => message(`old ${place}`));
-    list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
+    const older = Array.from({ length: 30 }, (_, index) => message(`old ${index}`));
+    list.setData(Array.from({ length: 40 }, (_, index) => message(`n${index}`)));
     list.scrView.scrollToOffset({ y: 300 });
     await game.play(0.1);
     const [read] = list.getItems();
-    const placeOf = () => read.y + list.scrView.getScrollOffset().y;
+    const positionOf = () => read.y + list.scrView.getScrollOffset().y;
     const { x, y } = list.node.worldPosition;
     touches.wheel(x, y, 0, 100);
     await game.play(0.05);
-    const place = placeOf();
-    expect(place).toBeLessThan(300);
+    const position = positionOf();
+    expect(position).toBeLessThan(300);
     list.insertData(0, older);
     await game.play(0.5);
-    expect(placeOf()).toBeCloseTo(place, 0);
+    expect(positionOf()).toBeCloseTo(position, 0);
 
     list.setData([message("only one")]);
     list.insertData(0, older);
@@ -316,7 +318,7 @@ describe("the list of messages", () => {
   });
 
   it("still shows the first message after the phone was rotated", async () => {
-    list.setData(Array.from({ length: 40 }, (_, place) => message(`n${place}`)));
+    list.setData(Array.from({ length: 40 }, (_, index) => message(`n${index}`)));
     list.scrView.scrollToTop();
     for (const height of [1560, 1280]) {
       engine.resize(720, height);
@@ -326,10 +328,10 @@ describe("the list of messages", () => {
   });
 
   it("keeps the scroll position of a player who reads older messages during a reconnect", async () => {
-    const said = Array.from({ length: 40 }, (_, place) => message(`n${place}`));
-    list.setData(said);
+    const messages = Array.from({ length: 40 }, (_, index) => message(`n${index}`));
+    list.setData(messages);
     list.scrView.scrollToTop();
-    const history = [...said.slice(20), message("missed")];
+    const history = [...messages.slice(20), message("missed")];
     updateTalkList(list, { channelId: "", isHistory: true, data: history }, history);
     await FriendsMgr.loadBlackList();
     await game.play(0.5);
@@ -361,7 +363,7 @@ it("lists private conversations separately, marks unread ones, and deletes one a
   const row = window.contentArea.node.find("chat_session_view/sessions/view/content")?.children[0] as Node;
   expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "【 1 】", "Online"]));
   // Many messages arrive at the same time, as after a night offline.
-  const looks = vi.spyOn(ChatMgr, "getPrivateSessions");
+  const getPrivateSessions = vi.spyOn(ChatMgr, "getPrivateSessions");
   for (let count = 0; count < 9; count++)
     Notifier.trigger(GameEventType.CHAT_REFRESH, {
       channelType: Private,
@@ -370,7 +372,7 @@ it("lists private conversations separately, marks unread ones, and deletes one a
       data: [],
     });
   await game.play(0.1);
-  expect(looks).toHaveBeenCalledTimes(1);
+  expect(getPrivateSessions).toHaveBeenCalledTimes(1);
   device.advance(10 * TIME_ONE_MIN_MSEC);
   window.tabContainer.changeTab(0);
   window.tabContainer.changeTab(3);
@@ -382,11 +384,11 @@ it("lists private conversations separately, marks unread ones, and deletes one a
   await game.play(0.5);
   expect([window.inputNode.active, window.btnBack.active, red.active]).toEqual([true, true, false]);
   expect(shownIn(listIn(window))).toEqual(["psst"]);
-  type(window, "what?");
-  await game.press(window.inputNode.getChildByName("send"));
-  expect(bea.heard.at(-1)).toBe("Push what?");
+  typeText(window, "what?");
+  await game.tapAndWait(window.inputNode.getChildByName("send"));
+  expect(bea.receivedMessages.at(-1)).toBe("Push what?");
   expect(shownIn(listIn(window))).toEqual(["psst", "what?"]);
-  await game.press(window.btnBack);
+  await game.tapAndWait(window.btnBack);
 
   const touch = { x: 0, y: 0 };
   board.emit(NodeEvent.touchStart, { touch });
@@ -394,7 +396,7 @@ it("lists private conversations separately, marks unread ones, and deletes one a
   board.emit(NodeEvent.touchEnd, { touch });
   expect(window.inputNode.active).toBe(false);
   const question = await game.findWindow<ChatWindow>("msg_box_window");
-  await game.press(question.node.find("window/right:but"));
+  await game.tapAndWait(question.node.find("window/right:but"));
   await game.play(1);
   expect(ChatMgr._currentPrivateSessions).toEqual([]);
 });
@@ -421,17 +423,17 @@ it("a private text is kept for its recipient if an update interrupts the player"
     await resetGame(game);
     return openChatWindow({ channelType: Private, receiverId });
   };
-  await world.meet(CAT, "Cat");
+  await world.connectPlayer(CAT, "Cat");
   (await talkTo(BEA)).edit.text = "only you";
-  keepDrafts();
+  saveDrafts();
   expect((await talkTo(CAT)).edit.text).toBe("");
   const window = await talkTo(BEA);
-  await game.press(window.inputNode.getChildByName("send"));
-  expect(bea.heard.at(-1)).toBe("Push only you");
+  await game.tapAndWait(window.inputNode.getChildByName("send"));
+  expect(bea.receivedMessages.at(-1)).toBe("Push only you");
 });
 
 it("keeps a text that was refused, and a private text for its recipient", async () => {
-  await world.meet(CAT, "Cat");
+  await world.connectPlayer(CAT, "Cat");
   const window = await openChatWindow({ channelType: Private, receiverId: BEA });
   const talkTo = (playerId: number) => Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SELECT, playerId);
   let refuse = () => {};
@@ -441,7 +443,7 @@ it("keeps a text that was refused, and a private text for its recipient", async 
         refuse = () => resolve(false);
       }),
   );
-  type(window, "for Bea");
+  typeText(window, "for Bea");
   game.tap(window.inputNode.getChildByName("send") as Node);
   window.edit.text = ", too";
   talkTo(CAT);
@@ -462,45 +464,45 @@ it("keeps a text that was refused, and a private text for its recipient", async 
   await game.play(0.1);
   const again = await openChatWindow({ channelType: Private, receiverId: CAT });
   expect(again.edit.text, "the refused text is restored").toBe("for Cat");
-  type(again, "");
+  typeText(again, "");
 });
 
 it("finds friends, answers requests, and starts a conversation with a friend", async () => {
-  const cat = await world.meet(CAT, "Cat");
+  const cat = await world.connectPlayer(CAT, "Cat");
   const window = await game.openWindow<FriendsWindow>("friends_window");
-  const choose = (place: number) => game.press(window.tabs.toggles[place].node);
+  const choose = (index: number) => game.tapAndWait(window.tabs.toggles[index].node);
   const buttons = () => {
     const row = window.list.content?.children.find(({ active }) => active);
     return (row?.getChildByName("actions")?.children ?? []).filter(({ active }) => active);
   };
   await choose(3);
   window.edit.text = "Cat";
-  await game.press(window.search.getChildByName("find"));
+  await game.tapAndWait(window.search.getChildByName("find"));
   await game.play(0.5);
   const obstacles = [
     [{ blocked: [1001] }, "i18n_12212"],
-    [{ friends: Array.from({ length: 50 }, (_, place) => 100 + place) }, "i18n_31500020"],
+    [{ friends: Array.from({ length: 50 }, (_, index) => 100 + index) }, "i18n_31500020"],
   ] as const;
   for (const [obstacle, reason] of obstacles) {
-    Object.assign(world.chat.book.editMember(CAT), obstacle);
-    await game.press(buttons()[0]);
+    Object.assign(world.chat.store.editMember(CAT), obstacle);
+    await game.tapAndWait(buttons()[0]);
     expect(tips.mock.lastCall).toEqual([reason]);
-    Object.assign(world.chat.book.editMember(CAT), { blocked: [], friends: [] });
+    Object.assign(world.chat.store.editMember(CAT), { blocked: [], friends: [] });
   }
-  await game.press(buttons()[0]);
+  await game.tapAndWait(buttons()[0]);
   expect([FriendsMgr.isWaiting(CAT), buttons().length]).toEqual([true, 0]);
   // A player who was refused may ask again.
   await cat.dealFriApplyReq(1001, FriApplyStatus.Refuse);
   await game.play(0.5);
   expect(FriendsMgr.isWaiting(CAT)).toBe(false);
-  await game.press(buttons()[0]);
+  await game.tapAndWait(buttons()[0]);
   await cat.dealFriApplyReq(1001, 1);
   await bea.reqFriendAdd(1001, "hi");
   await game.play(0.5);
   expect(window.redpoint.active).toBe(true);
   await choose(1);
   expect(buttons().map(({ name }) => name)).toEqual(["accept", "refuse"]);
-  await game.press(buttons()[0]);
+  await game.tapAndWait(buttons()[0]);
   expect(FriendsMgr.friendsList.map(({ userName }) => userName).sort()).toEqual(["Bea", "Cat"]);
   await choose(0);
   // The client checks regularly which friends are online.
@@ -509,7 +511,7 @@ it("finds friends, answers requests, and starts a conversation with a friend", a
   cat.UnInit();
   await game.play(31);
   expect(isHere()).toBe(false);
-  await game.press(buttons()[0]);
+  await game.tapAndWait(buttons()[0]);
   const chat = await game.findWindow<ChatWindow>("chat_window");
   await game.play(1);
   expect([chat.channels[chat.tabContainer.getTabIdx()], chat._selectSession]).toEqual([
@@ -524,13 +526,13 @@ it("a quick second tap accepts no other request", async () => {
     [5, "Eve"],
     [6, "Fay"],
   ] as const)
-    await (await world.meet(id, name)).reqFriendAdd(1001, "");
+    await (await world.connectPlayer(id, name)).reqFriendAdd(1001, "");
   const window = await game.openWindow<FriendsWindow>("friends_window");
-  await game.press(window.tabs.toggles[1].node);
+  await game.tapAndWait(window.tabs.toggles[1].node);
   const counts: number[] = [];
-  for (const pause of [0.2, 0.6, 0.2]) {
+  for (const seconds of [0.2, 0.6, 0.2]) {
     game.tap(window.list.content?.find("friend_item/actions/accept") as Node);
-    await game.play(pause);
+    await game.play(seconds);
     counts.push(FriendsMgr.applyList.length);
   }
   expect(counts).toEqual([1, 1, 0]);
@@ -538,14 +540,14 @@ it("a quick second tap accepts no other request", async () => {
 
 it("accepting twice on a slow connection shows no error", async () => {
   const IDA = 9;
-  await (await world.meet(IDA, "Ida")).reqFriendAdd(1001, "");
+  await (await world.connectPlayer(IDA, "Ida")).reqFriendAdd(1001, "");
   const accept = ChatMgr.dealFriApplyReq.bind(ChatMgr);
-  vi.spyOn(ChatMgr, "dealFriApplyReq").mockImplementation(async (...answer) => {
+  vi.spyOn(ChatMgr, "dealFriApplyReq").mockImplementation(async (...response) => {
     await new Promise<void>((resolve) => scheduler.once({}, () => resolve(), 1.5));
-    return accept(...answer);
+    return accept(...response);
   });
   const window = await game.openWindow<FriendsWindow>("friends_window");
-  await game.press(window.tabs.toggles[1].node);
+  await game.tapAndWait(window.tabs.toggles[1].node);
   for (let taps = 0; taps < 2; taps++) {
     await game.play(0.6);
     game.tap(window.list.content?.find("friend_item/actions/accept") as Node);
@@ -556,12 +558,12 @@ it("accepting twice on a slow connection shows no error", async () => {
 
 it("a quick second tap doesn't remove the friend that the first one has added", async () => {
   const HAL = 8;
-  await (await world.meet(HAL, "Hal")).reqFriendAdd(1001, "");
+  await (await world.connectPlayer(HAL, "Hal")).reqFriendAdd(1001, "");
   const { friendsMenu } = await game.openWindow<SocialPersonalV2Window>("social_personal_v2_window", {
     playerId: HAL,
     scene: socialScene.chat,
   });
-  await game.until(() => friendsMenu.node.activeInHierarchy);
+  await game.waitUntil(() => friendsMenu.node.activeInHierarchy);
   for (let taps = 0; taps < 2; taps++) {
     game.tap(friendsMenu.node.getChildByName("add") as Node);
     await game.play(0.3);
@@ -570,10 +572,10 @@ it("a quick second tap doesn't remove the friend that the first one has added", 
 });
 
 it("shows whether the sender of a request is online, and removes the request if they block the player", async () => {
-  const gil = await world.meet(7, "Gil");
+  const gil = await world.connectPlayer(7, "Gil");
   await gil.reqFriendAdd(1001, "");
   const window = await game.openWindow<FriendsWindow>("friends_window");
-  await game.press(window.tabs.toggles[1].node);
+  await game.tapAndWait(window.tabs.toggles[1].node);
   await game.play(150);
   expect(textIn(window.list.node)).toEqual(expect.arrayContaining(["Gil", "Online"]));
   await gil.reqBlockAction(true, 1001);
@@ -584,28 +586,29 @@ it("shows whether the sender of a request is online, and removes the request if 
 it("says why a player can't become a friend, and removes a request that no longer exists", async () => {
   const DAN = 4;
   const ME = 1001;
-  const dan = await world.meet(DAN, "Dan");
+  const dan = await world.connectPlayer(DAN, "Dan");
   const window = await game.openWindow<FriendsWindow>("friends_window");
-  const press = (button: string) => game.press(window.list.content?.find(`friend_item/actions/${button}`));
+  const press = (button: string) =>
+    game.tapAndWait(window.list.content?.find(`friend_item/actions/${button}`));
   await dan.reqFriendAdd(ME, "");
-  await game.press(window.tabs.toggles[1].node);
+  await game.tapAndWait(window.tabs.toggles[1].node);
   await dan.reqBlockAction(true, ME);
   await press("accept");
   expect([tips.mock.lastCall?.[0], FriendsMgr.applyList]).toEqual(["i18n_31500021", []]);
 
-  await game.press(window.tabs.toggles[3].node);
+  await game.tapAndWait(window.tabs.toggles[3].node);
   window.edit.text = "Dan";
-  await game.press(window.search.getChildByName("find"));
+  await game.tapAndWait(window.search.getChildByName("find"));
   await press("add");
   expect(tips).toHaveBeenLastCalledWith("i18n_12212");
 
   await dan.reqBlockAction(false, ME);
-  const crowd = Array.from({ length: 50 }, (_, place) => 100 + place);
+  const crowd = Array.from({ length: 50 }, (_, index) => 100 + index);
   for (const [full, tip] of [
     [ME, "i18n_31500019"],
     [DAN, "i18n_31500020"],
   ] as const) {
-    const member = world.chat.book.editMember(full);
+    const member = world.chat.store.editMember(full);
     const { friends } = member;
     member.friends = crowd;
     await press("add");
@@ -628,7 +631,7 @@ it("opens a player's card, with buttons to chat, to add them as a friend or to b
   expect(icons(blopPetSkill.gloops)).toBeGreaterThan(0);
   expect(icons(blopPetSkill.pets)).toBeGreaterThan(0);
   expect([prop.node.active, friendsMenu.node.active]).toEqual([false, true]);
-  await game.press(window.node.find("windowNode/center/btm/change:but"));
+  await game.tapAndWait(window.node.find("windowNode/center/btm/change:but"));
   await game.play(1);
   expect([blopPetSkill.node.active, textIn(prop.node).slice(0, 1)]).toEqual([false, ["ATK"]]);
 
@@ -638,14 +641,14 @@ it("opens a player's card, with buttons to chat, to add them as a friend or to b
   await game.play(2);
   expect(textIn(window.top.node)).toContain("Bea");
   expect([blopPetSkill.node.active, prop.node.active, friendsMenu.node.active]).toEqual([true, false, true]);
-  await game.press(friendsMenu.black);
+  await game.tapAndWait(friendsMenu.black);
   const question = await game.findWindow<ChatWindow>("msg_box_window");
-  await game.press(question.node.find("window/right:but"));
+  await game.tapAndWait(question.node.find("window/right:but"));
   await game.play(0.5);
   expect([FriendsMgr.isInBlack(BEA), friendsMenu.blackLab.text]).toEqual([true, "Unblock"]);
-  await game.press(friendsMenu.black);
+  await game.tapAndWait(friendsMenu.black);
   expect(FriendsMgr.isInBlack(BEA)).toBe(false);
-  await game.press(friendsMenu.node.getChildByName("chat"));
+  await game.tapAndWait(friendsMenu.node.getChildByName("chat"));
   const chat = await game.findWindow<ChatWindow>("chat_window");
   expect(chat._selectSession).toBe(BEA);
 });
@@ -689,12 +692,12 @@ it("shows the same card in its older version, with the line-up if it is opened f
   ]);
   const [row] = window.roleList.content?.children ?? [];
   expect(row.getComponentsInChildren("social_personal_role_item").length).toBe(3);
-  await game.press(window.btnChange);
+  await game.tapAndWait(window.btnChange);
   expect(textIn(window.prop.node)[0]).toBe("ATK");
 });
 
 it("shows the newest message in the hall, but keeps a guild's message for longer", async () => {
-  const line = hall.mainView?.node.getComponentInChildren<ChatEntranceView>(
+  const chatEntrance = hall.mainView?.node.getComponentInChildren<ChatEntranceView>(
     "chat_entrance_view",
   ) as ChatEntranceView;
   const say = (channelType: emChatChannel, content: string, key = chatMsgKey.text_other) =>
@@ -706,13 +709,13 @@ it("shows the newest message in the hall, but keeps a guild's message for longer
     });
   await bea.reqSendChatMsgToWorld("a line that is far too long for it\nreally", MessageType.Text);
   await game.play(0.3);
-  expect([line.node.active, line.channelLab.text, line.contentLab.text]).toEqual([
+  expect([chatEntrance.node.active, chatEntrance.channelLab.text, chatEntrance.contentLab.text]).toEqual([
     true,
     "【World】",
     "Bea:a line that is f...",
   ]);
   await FriendsMgr.addToBlackList(BEA);
-  expect(line.contentLab.text).not.toContain("Bea");
+  expect(chatEntrance.contentLab.text).not.toContain("Bea");
   await FriendsMgr.removeFromBlackList(BEA);
   say(Guild, "guild");
   await game.play(10);
@@ -720,16 +723,16 @@ it("shows the newest message in the hall, but keeps a guild's message for longer
   say(World, "bought", chatMsgKey.charge_other);
   say(World, "{", chatMsgKey.bbqsos_other);
   await game.play(1);
-  expect(line.contentLab.text).toBe("Bea:guild");
+  expect(chatEntrance.contentLab.text).toBe("Bea:guild");
   say(Activity, "event");
   await game.play(18);
-  expect(line.contentLab.text).toBe("Bea:guild");
+  expect(chatEntrance.contentLab.text).toBe("Bea:guild");
   await game.play(3);
-  expect(line.contentLab.text).toBe("Bea:event");
-  line.showEnter(8);
-  expect(line.node.active).toBe(false);
-  line.showEnter(1);
-  await game.press(line.node);
+  expect(chatEntrance.contentLab.text).toBe("Bea:event");
+  chatEntrance.showEnter(8);
+  expect(chatEntrance.node.active).toBe(false);
+  chatEntrance.showEnter(1);
+  await game.tapAndWait(chatEntrance.node);
   await game.findWindow("chat_window");
 });
 
@@ -752,7 +755,7 @@ it("lets inhabitants accept friendships and answer messages", async () => {
   const { id } = playerDirectory(services.players).guilds()[0].members[0];
   world.chat.onMessage = (message) => talk.answerPrivateMessage(message);
   await FriendsMgr.addFriend(id);
-  const answer = async () => {
+  const respond = async () => {
     await game.play(40);
     talk.continueConversations();
     world.chat.deliver();
@@ -760,39 +763,39 @@ it("lets inhabitants accept friendships and answer messages", async () => {
   };
   // Shares the farm with all friends.
   await ChatMgr.sendShareMsg("farm_101", Private);
-  await answer();
+  await respond();
   await ChatMgr.sendChatMsg(Private, "hello", id);
   await game.play(2);
   await ChatMgr.sendChatMsg(Private, "are you there?", id);
-  await answer();
-  const said = ChatMgr.getChatData(Private, id) ?? [];
-  expect(said.map(({ commonPart }) => Number(commonPart?.senderUserId))).toEqual([1001, 1001, 1001, id]);
+  await respond();
+  const messages = ChatMgr.getChatData(Private, id) ?? [];
+  expect(messages.map(({ commonPart }) => Number(commonPart?.senderUserId))).toEqual([1001, 1001, 1001, id]);
   expect([FriendsMgr.isMyFriend(id), ChatMgr.isPrivateSessionRed(id)]).toEqual([true, true]);
 });
 
 it("lets inhabitants chat a little, in the player's language and without repetitions", () => {
-  const { book } = world.chat;
-  for (const [channelId, language, lines] of [
+  const { store } = world.chat;
+  for (const [channelId, language, conversations] of [
     ["C1_serverId_8", "en", smallTalk.en],
     ["C1_serverId_9", "zh_tw", smallTalk.zh],
     ["C1_serverId_10", "pt", smallTalk.pt],
   ] as const) {
     let talk = new SmallTalk(world.chat);
-    for (let looks = 0; looks < 36; looks++) {
+    for (let check = 0; check < 36; check++) {
       talk.continueChannel(channelId, language);
       // The server may restart in the middle of a conversation.
-      if (looks === 20) talk = new SmallTalk(world.chat);
+      if (check === 20) talk = new SmallTalk(world.chat);
       device.shiftWallClock(5 * TIME_ONE_MIN_MSEC);
     }
-    const said = book.messagesIn(channelId);
-    expect(said.length).toBeGreaterThan(10);
-    expect(said.length).toBeLessThan(60);
-    expect(said.map(({ time }) => time)).toEqual(said.map(({ time }) => time).sort((a, b) => a - b));
-    expect(new Set(said.map(({ time }) => time)).size).toBe(said.length);
-    for (const { sender, content } of said) {
-      expect(lines.flat()).toContain(content);
+    const messages = store.messagesIn(channelId);
+    expect(messages.length).toBeGreaterThan(10);
+    expect(messages.length).toBeLessThan(60);
+    expect(messages.map(({ time }) => time)).toEqual(messages.map(({ time }) => time).sort((a, b) => a - b));
+    expect(new Set(messages.map(({ time }) => time)).size).toBe(messages.length);
+    for (const { sender, content } of messages) {
+      expect(conversations.flat()).toContain(content);
       const { userName = "" } = profileOf(world.chat, sender) ?? {};
-      expect(/[\u4e00-\u9fa5]/.test(userName)).toBe(lines === smallTalk.zh);
+      expect(/[\u4e00-\u9fa5]/.test(userName)).toBe(conversations === smallTalk.zh);
     }
   }
 });

@@ -27,7 +27,7 @@ import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { noteAddress } from "#server/game/shared_address";
 import { Store } from "#server/store";
-import { pass } from "../client_core/scripted_connections";
+import { advanceTime } from "../client_core/scripted_connections";
 import { startServices } from "../support/real_services";
 import { temporaryFolder } from "../support/temporary_folder";
 import { type Chatter, openChat, waitForMessages } from "./chat_world";
@@ -45,7 +45,7 @@ const recordOf = ({ id }: Chatter) => (game.players.get(id) as Player).record;
 
 /** Waits until the next message is allowed. */
 async function waitForCooldown(seconds = 6) {
-  pass(seconds);
+  advanceTime(seconds);
   await waitForMessages();
 }
 
@@ -62,15 +62,15 @@ beforeEach(async () => {
   folder = temporaryFolder();
   game = startServices(folder).service;
   world = openChat(game);
-  ann = await world.meet(1, "Ann");
-  bob = await world.meet(2, "Bob");
+  ann = await world.connectPlayer(1, "Ann");
+  bob = await world.connectPlayer(2, "Bob");
 });
 
 it("delivers messages in the world, in the guild and in private", async () => {
   await ann.reqSendChatMsgToWorld("hello <b>i18n_1</b>", Text);
   await ann.reqSendChatMsgToPrivate(2, "psst", Text);
   await waitForMessages();
-  expect([ann.heard, bob.heard]).toEqual([
+  expect([ann.receivedMessages, bob.receivedMessages]).toEqual([
     ["Send hello <b>i18n_1</b>", "Send psst"],
     ["Push hello <b>i18n_1</b>", "Push psst"],
   ]);
@@ -85,12 +85,12 @@ it("delivers messages in the world, in the guild and in private", async () => {
   }
   await ann.reqSendChatMsgToAlliance("guild!", Text);
   await waitForMessages();
-  expect(bob.heard.at(-1)).toBe("Push guild!");
+  expect(bob.receivedMessages.at(-1)).toBe("Push guild!");
   recordOf(bob).GuildManager.GuildId = 0;
   await waitForCooldown();
   await ann.reqSendChatMsgToAlliance("now that he is gone", Text);
   await waitForMessages();
-  expect(bob.heard.at(-1)).toBe("Push guild!");
+  expect(bob.receivedMessages.at(-1)).toBe("Push guild!");
   expect(readProfile(bob.getSenderInfoFromCache(1)?.userInfo?.userExtra)).toMatchObject({
     userName: "Ann",
     playerId: 1,
@@ -101,11 +101,11 @@ it("delivers long messages from the few players who may write them", async () =>
   const speech = "bla ".repeat(200).trim();
   expect(await codeOf(ann.reqSendChatMsgToWorld(speech, Text))).toBe(IMErrorCode.ChatLimit_Length_Error);
   chatNotLimitUid.push(5);
-  const herald = await world.meet(5);
+  const herald = await world.connectPlayer(5);
   await herald.reqSendChatMsgToWorld(speech, Text);
   chatNotLimitUid.pop();
   await waitForMessages();
-  expect(bob.heard).toEqual([`Push ${speech}`]);
+  expect(bob.receivedMessages).toEqual([`Push ${speech}`]);
 });
 
 it("limits line breaks, so that no message can push all others off the screen", async () => {
@@ -114,7 +114,7 @@ it("limits line breaks, so that no message can push all others off the screen", 
     await waitForCooldown();
     await ann.reqSendChatMsgToWorld(`a${lineEnd.repeat(38)}b`, Text);
     await waitForCooldown();
-    expect(bob.heard.splice(0)).toEqual([
+    expect(bob.receivedMessages.splice(0)).toEqual([
       `Push two${lineEnd}lines`,
       `Push a${lineEnd.repeat(4)}${" ".repeat(34)}b`,
     ]);
@@ -129,21 +129,25 @@ it("keeps messages for an absent player, even if the server is killed", async ()
   await ann.reqSendChatMsgToWorld("one", Text);
   await ann.reqSendChatMsgToPrivate(2, "for you", Text);
   await waitForMessages();
-  const left = temporaryFolder();
-  cpSync(folder, left, { recursive: true });
-  game = startServices(left).service;
+  const oldFolder = temporaryFolder();
+  cpSync(folder, oldFolder, { recursive: true });
+  game = startServices(oldFolder).service;
   world = openChat(game);
-  const back = await world.meet(2);
+  const back = await world.connectPlayer(2);
   // Only the private message is reported as new. The messages in the world's channel are history.
-  expect([back.heard, back.read(), back.talk(ann)]).toEqual([["Push for you"], ["one"], ["for you"]]);
+  expect([back.receivedMessages, back.messagesIn(), back.messagesWith(ann)]).toEqual([
+    ["Push for you"],
+    ["one"],
+    ["for you"],
+  ]);
   back.UnInit();
-  expect((await world.meet(2)).heard).toEqual([]);
+  expect((await world.connectPlayer(2)).receivedMessages).toEqual([]);
 });
 
 it("stores messages and friendships before players are notified", async () => {
-  const kept = new Set<string>();
-  for (const { line } of [ann, bob]) {
-    const { server } = line as NonNullable<typeof line>;
+  const receivedTexts = new Set<string>();
+  for (const { connection } of [ann, bob]) {
+    const { server } = connection as NonNullable<typeof connection>;
     const { send } = server;
     server.send = (bytes) => {
       const players = afterKill();
@@ -151,7 +155,7 @@ it("stores messages and friendships before players are notified", async () => {
       const said = book.messagesIn(ann.worldChannelId).map(({ content }) => content);
       const { asked, friends } = book.member(1);
       const left = players.get(1)?.record.UgcManager.serverRemaining;
-      kept.add(JSON.stringify({ said, left, asked, friends }));
+      receivedTexts.add(JSON.stringify({ said, left, asked, friends }));
       send(bytes);
     };
   }
@@ -159,7 +163,7 @@ it("stores messages and friendships before players are notified", async () => {
   await ann.reqFriendAdd(2, "");
   await bob.dealFriApplyReq(1, 1);
   const then = { said: ["hello"], left: 99 };
-  expect([...kept].map((state) => JSON.parse(state))).toEqual([
+  expect([...receivedTexts].map((state) => JSON.parse(state))).toEqual([
     { ...then, asked: [], friends: [] },
     { ...then, asked: [2], friends: [] },
     { ...then, asked: [], friends: [2] },
@@ -169,15 +173,15 @@ it("stores messages and friendships before players are notified", async () => {
 it("undoes a change that fails halfway", async () => {
   await ann.reqFriendAdd(2, "");
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const { book } = world.chat;
-  const friendsOf = () => [1, 2].map((id) => book.member(id).friends);
-  const open = book.editMember.bind(book);
-  const opening = vi.spyOn(book, "editMember").mockImplementation((id) => {
+  const { store } = world.chat;
+  const friendsOf = () => [1, 2].map((id) => store.member(id).friends);
+  const open = store.editMember.bind(store);
+  const opening = vi.spyOn(store, "editMember").mockImplementation((id) => {
     if (friendsOf().flat().length > 0) throw new TypeError("no such friend");
     return open(id);
   });
   expect(await codeOf(bob.dealFriApplyReq(1, 1))).not.toBe(0);
-  expect([friendsOf(), book.member(2).applies.length]).toEqual([[[], []], 1]);
+  expect([friendsOf(), store.member(2).applies.length]).toEqual([[[], []], 1]);
   opening.mockRestore();
   expect(await codeOf(bob.dealFriApplyReq(1, 1))).toBe(0);
   expect(friendsOf()).toEqual([[2], [1]]);
@@ -189,14 +193,14 @@ it("continues while nothing can be stored, and stores everything once there is s
   const full = vi.spyOn(game.players.store, "put").mockImplementation(() => {
     throw new Error("the disk is full");
   });
-  const kept = () => new ChatStore(afterKill()).messagesIn(ann.worldChannelId);
+  const restored = () => new ChatStore(afterKill()).messagesIn(ann.worldChannelId);
   await ann.reqSendChatMsgToWorld("one", Text);
   await waitForMessages();
-  expect([bob.heard, kept()]).toEqual([["Push one"], []]);
+  expect([bob.receivedMessages, restored()]).toEqual([["Push one"], []]);
   full.mockRestore();
   await waitForCooldown();
   await ann.reqSendChatMsgToWorld("two", Text);
-  expect(kept().map(({ content }) => content)).toEqual(["one", "two"]);
+  expect(restored().map(({ content }) => content)).toEqual(["one", "two"]);
   log.mockRestore();
 });
 
@@ -207,33 +211,33 @@ it("neither loses nor duplicates messages when a connection is lost", async () =
   };
   for (let count = 1; count <= 3; count++) await say(`${count}`);
   world.close();
-  bob.line?.close();
+  bob.connection?.close();
   for (let count = 4; count <= 40; count++) await say(`${count}`);
-  world.reopen();
+  world.acceptConnections();
   // When the game's own connection returns, the game also makes the chat reconnect.
   bob.onNetworkBack();
   await waitForCooldown();
   const all = Array.from({ length: 40 }, (_, index) => `${index + 1}`);
-  expect(bob.read()).toEqual(all.slice(-30));
+  expect(bob.messagesIn()).toEqual(all.slice(-30));
   await bob.reqHistoryMsgByLastChatId(WorldChat, bob.worldChannelId);
-  expect(bob.read()).toEqual(all);
+  expect(bob.messagesIn()).toEqual(all);
   expect(await codeOf(bob.reqHistoryMsgByLastChatId(WorldChat, bob.worldChannelId))).toBe(
     IMErrorCode.ChatLimit_NOHistory_Error,
   );
   await say("41");
-  expect(bob.read()).toEqual([...all, "41"]);
+  expect(bob.messagesIn()).toEqual([...all, "41"]);
 });
 
 it("delivers a message once if its response was lost, however often it is sent", async () => {
-  if (ann.line) ann.line.isStalled = true;
+  if (ann.connection) ann.connection.isStalled = true;
   const sending = ann.reqSendChatMsgToWorld("did it arrive?", Text);
   await waitForMessages();
-  ann.line?.close();
+  ann.connection?.close();
   const end = await codeOf(sending);
   await waitForCooldown();
   await codeOf(ann.reqSendChatMsgToWorld("did it arrive?", Text));
   await waitForMessages();
-  expect([end, bob.read(), ann.read()]).toEqual([
+  expect([end, bob.messagesIn(), ann.messagesIn()]).toEqual([
     IMErrorCode.ChatSDK_Ws_Close,
     ["did it arrive?"],
     ["did it arrive?"],
@@ -241,30 +245,30 @@ it("delivers a message once if its response was lost, however often it is sent",
 });
 
 it("resends private messages to a phone that was asleep", async () => {
-  if (bob.line) bob.line.isStalled = true;
+  if (bob.connection) bob.connection.isStalled = true;
   await ann.reqSendChatMsgToPrivate(2, "are you there?", Text);
   await waitForMessages();
-  bob.line?.close();
+  bob.connection?.close();
   await waitForCooldown();
-  expect(bob.heard).toEqual(["Push are you there?"]);
-  bob.line = world.lastLine();
-  bob.line?.close();
+  expect(bob.receivedMessages).toEqual(["Push are you there?"]);
+  bob.connection = world.lastConnection();
+  bob.connection?.close();
   await waitForCooldown();
-  expect([bob.heard.length, bob.talk(ann)]).toEqual([1, ["are you there?"]]);
+  expect([bob.receivedMessages.length, bob.messagesWith(ann)]).toEqual([1, ["are you there?"]]);
 });
 
 it("keeps the world's channel for a player who is removed from their guild while the connection is lost", async () => {
   recordOf(bob).GuildManager.GuildId = 88;
   await bob.reqUpdateUserInfo({ userId: 2, serverId: 1, allianceId: "88" });
-  bob.line?.close();
+  bob.connection?.close();
   recordOf(bob).GuildManager.GuildId = 0;
   await ann.reqSendChatMsgToWorld("he is out", Text);
   await waitForCooldown();
-  expect(bob.read()).toEqual(["he is out"]);
+  expect(bob.messagesIn()).toEqual(["he is out"]);
 });
 
 it("lets nobody write as another player, or in a channel that isn't theirs", async () => {
-  const stranger = await world.meet(3);
+  const stranger = await world.connectPlayer(3);
   stranger.setUserInfo({ userId: 1 });
   await stranger.connectChatRoom();
   await waitForMessages();
@@ -272,7 +276,7 @@ it("lets nobody write as another player, or in a channel that isn't theirs", asy
 
   const talkOfOthers = ann.changeGameUserIdToChatChannelId(2);
   await ann.reqSendChatMsgToPrivate(2, "secret", Text);
-  const carl = await world.meet(3);
+  const carl = await world.connectPlayer(3);
   await carl.reqHistoryMsgIdsByChannelId([talkOfOthers]);
   const stolen = await carl.reqHistoryMsg(
     PrivateChat,
@@ -300,36 +304,36 @@ it("lets nobody write as another player, or in a channel that isn't theirs", asy
 });
 
 it("returns each message once, up to a maximum, and the last ones of every conversation", async () => {
-  const { book } = world.chat;
+  const { store } = world.chat;
   const talks = [2, 3, 4].map((id) => ann.changeGameUserIdToChatChannelId(id));
   const common = { channelType: PrivateChat, type: Text, gameType: 0, serverId: "1", receiverId: "" };
   const ids = talks.flatMap((channelId) =>
     Array.from({ length: 60 }, (_, time) => {
       const message = { ...common, channelId, time, sentAt: time, sender: 1, content: `${time}` };
-      return toLong(book.add(message).id);
+      return toLong(store.add(message).id);
     }),
   );
   const { messageList } = await ann.reqHistoryMsg(PrivateChat, [...ids, ...ids]);
   const found = messageList.map(({ messageInfo }) => String(messageInfo?.serverPart?.messageId));
   expect([found.length, new Set(found).size]).toEqual([100, 100]);
-  for (const talk of talks) expect(ann.read(talk).slice(-30)).toEqual(range(30, 60));
+  for (const talk of talks) expect(ann.messagesIn(talk).slice(-30)).toEqual(range(30, 60));
 
   expect(await ann.people.reqUserList([1, 2, 1, 2, 2].map(toLong))).toHaveLength(2);
   // Requests more profiles than the player can have conversations. The response is limited.
-  const crowd = playerDirectory(game.players).inhabitants().slice(0, 400);
-  expect(await ann.people.reqUserList(crowd.map(({ id }) => toLong(id)))).toHaveLength(3 * MAX_TALKS);
+  const crowdIds = playerDirectory(game.players).inhabitants().slice(0, 400);
+  expect(await ann.people.reqUserList(crowdIds.map(({ id }) => toLong(id)))).toHaveLength(3 * MAX_TALKS);
 });
 
 it("sends a returning player the last messages of each conversation, even if a crowd has written", async () => {
   bob.UnInit();
-  const { book } = world.chat;
+  const { store } = world.chat;
   const common = { channelType: PrivateChat, type: Text, gameType: 0, serverId: "1", receiverId: "2" };
-  const crowd = playerDirectory(game.players).inhabitants().slice(0, MAX_TALKS);
-  const talks = crowd.map(({ id }) => bob.changeGameUserIdToChatChannelId(id));
-  book.editMember(2).talks = talks;
-  for (const [index, { id: sender }] of crowd.entries())
+  const crowdIds = playerDirectory(game.players).inhabitants().slice(0, MAX_TALKS);
+  const talks = crowdIds.map(({ id }) => bob.changeGameUserIdToChatChannelId(id));
+  store.editMember(2).talks = talks;
+  for (const [index, { id: sender }] of crowdIds.entries())
     for (let time = 0; time < 20; time++)
-      book.add({
+      store.add({
         ...common,
         channelId: talks[index],
         time,
@@ -337,18 +341,20 @@ it("sends a returning player the last messages of each conversation, even if a c
         sender,
         content: `${index} ${time}`,
       });
-  const { heard } = await world.meet(2);
-  const news = heard.filter((line) => line.startsWith("Push"));
-  expect(news).toHaveLength(500);
-  expect(news.slice(-5)).toEqual(range(15, 20).map((time) => `Push ${crowd.length - 1} ${time}`));
-  expect(news[0]).toBe("Push 0 15");
+  const { receivedMessages } = await world.connectPlayer(2);
+  const pushedMessages = receivedMessages.filter((line) => line.startsWith("Push"));
+  expect(pushedMessages).toHaveLength(500);
+  expect(pushedMessages.slice(-5)).toEqual(
+    range(15, 20).map((time) => `Push ${crowdIds.length - 1} ${time}`),
+  );
+  expect(pushedMessages[0]).toBe("Push 0 15");
 });
 
 it("makes two players friends if both want it, and ends that if one blocks the other", async () => {
-  const told: string[] = [];
+  const notifications: string[] = [];
   bob.addChatSDKListener(
-    ({ friendId, isRemoved }) => told.push(`${isRemoved ? "lost" : "won"} ${friendId}`),
-    ({ fromId, reason }) => told.push(`${fromId} asks: ${reason}`),
+    ({ friendId, isRemoved }) => notifications.push(`${isRemoved ? "lost" : "won"} ${friendId}`),
+    ({ fromId, reason }) => notifications.push(`${fromId} asks: ${reason}`),
     () => {},
   );
   await ann.reqFriendAdd(2, "play?");
@@ -361,18 +367,22 @@ it("makes two players friends if both want it, and ends that if one blocks the o
 
   await ann.reqBlockAction(true, 2);
   await waitForMessages();
-  expect(told).toEqual(["1 asks: play?", "won 1", "lost 1"]);
+  expect(notifications).toEqual(["1 asks: play?", "won 1", "lost 1"]);
   expect([await ann.reqFriendList(), (await ann.reqBlockList()).map(Number)]).toEqual([[], [2]]);
   expect(await codeOf(bob.reqFriendAdd(1, ""))).toBe(CommonOpCode.OtherHasRejectedApply);
   const { result } = await bob.reqSendChatMsgToPrivate(1, "why?", Text);
   await waitForMessages();
-  expect([result?.opCode, ann.heard, bob.talk(ann)]).toEqual([CommonOpCode.BlockedByOther, [], ["why?"]]);
+  expect([result?.opCode, ann.receivedMessages, bob.messagesWith(ann)]).toEqual([
+    CommonOpCode.BlockedByOther,
+    [],
+    ["why?"],
+  ]);
 });
 
 it("accepts a friend's request after requests from fifty strangers", async () => {
   const strangers = range(100, 150).map(Number);
   for (const id of strangers) {
-    const stranger = await world.meet(id);
+    const stranger = await world.connectPlayer(id);
     await stranger.reqFriendAdd(2, "");
     stranger.UnInit();
   }
@@ -380,21 +390,21 @@ it("accepts a friend's request after requests from fifty strangers", async () =>
   const { applies } = await bob.friendApplyList();
   expect(applies.map(({ fromId }) => Number(fromId))).toEqual([1, ...strangers.slice(1).reverse()]);
   // The first stranger may ask again, and the player can still remove the old request.
-  expect(world.chat.book.member(strangers[0]).asked).toEqual([]);
+  expect(world.chat.store.member(strangers[0]).asked).toEqual([]);
   expect(await codeOf(bob.dealFriApplyReq(strangers[0], FriApplyStatus.Refuse))).toBe(0);
   await bob.dealFriApplyReq(1, FriApplyStatus.Accept);
-  expect(world.chat.book.member(2).friends).toEqual([1]);
+  expect(world.chat.store.member(2).friends).toEqual([1]);
 });
 
 it("keeps friends' requests while a crowd of new guests asks again and again", async () => {
-  const newcomer = await world.meet(4, undefined, "198.51.100.7");
+  const newcomer = await world.connectPlayer(4, undefined, "198.51.100.7");
   await newcomer.reqFriendAdd(2, "it's me");
-  const friend = await world.meet(3);
+  const friend = await world.connectPlayer(3);
   recordOf(friend).MaxProgress += 1;
   await friend.reqFriendAdd(2, "it's me");
-  const crowd = range(100, 155).map(Number);
-  for (const id of crowd) await (await world.meet(id)).reqFriendAdd(2, "");
-  const asking = world.chat.book.member(2).applies.map(({ from }) => from);
+  const crowdIds = range(100, 155).map(Number);
+  for (const id of crowdIds) await (await world.connectPlayer(id)).reqFriendAdd(2, "");
+  const asking = world.chat.store.member(2).applies.map(({ from }) => from);
   expect([asking.length, asking.includes(3), asking.includes(4)]).toEqual([50, true, true]);
 
   for (let times = 0; times < 3; times++) {
@@ -428,7 +438,7 @@ it("enforces the limits that it sends to its clients", async () => {
   );
   expect(await codeOf(ann.reqSendChatMsgToWorld("", Text))).toBe(IMErrorCode.ChatLimit_Empty_Error);
   await ann.reqSendChatMsgToWorld("x".repeat(80), Text);
-  pass(2.3);
+  advanceTime(2.3);
   const tooSoon = await ann.reqSendChatMsgToWorld("y", Text).catch((error) => error);
   expect(tooSoon).toMatchObject({ errCode: IMErrorCode.ChatLimit_Frequency_Error, data: 3 });
   // The server enforces the same limits if a client doesn't. A slow connection may deliver two messages at
@@ -438,10 +448,10 @@ it("enforces the limits that it sends to its clients", async () => {
   expect(await Promise.all(codes)).toEqual([0, 0, CommonOpCode.ExceedRateLimit]);
   expect(await codeOf(ann.reqSendChatMsgToWorld("x".repeat(81), Text))).toBe(CommonOpCode.CommonInvalidArgs);
   const { UgcManager } = recordOf(ann);
-  const left = UgcManager.serverRemaining;
+  const remaining = UgcManager.serverRemaining;
   await waitForCooldown(15);
   await ann.reqSendChatMsgToWorld("z", Text);
-  expect(UgcManager.serverRemaining).toBe(left - 1);
+  expect(UgcManager.serverRemaining).toBe(remaining - 1);
   UgcManager.serverRemaining = 0;
   await waitForCooldown();
   expect(await codeOf(ann.reqSendChatMsgToWorld("zz", Text))).toBe(CommonOpCode.NoChatRemaining);
@@ -459,8 +469,8 @@ it("limits how fast a player can write, rename and send requests", async () => {
   const { channelBase } = await ann.createGroup("campers", "", [2, 3, 4]);
   const { channelId = "", channelType = 0 } = channelBase ?? {};
   const codes = async (ask: (count: number) => Promise<unknown>) => {
-    const answers = Array.from({ length: 60 }, (_, count) => codeOf(ask(count)));
-    return (await Promise.all(answers)).filter((code) => code === CommonOpCode.ExceedRateLimit).length;
+    const responses = Array.from({ length: 60 }, (_, count) => codeOf(ask(count)));
+    return (await Promise.all(responses)).filter((code) => code === CommonOpCode.ExceedRateLimit).length;
   };
   for (const id of range(100, 160)) world.enterGame(Number(id));
   Object.assign(ann, { chatLimitMap: undefined });
@@ -494,7 +504,7 @@ it("limits how fast a player can write, rename and send requests", async () => {
 
 it("lets new players only read, until they have enough progress or have paid", async () => {
   const { record } = world.enterGame(3);
-  const carl = await world.meet(3);
+  const carl = await world.connectPlayer(3);
   const say = async () => {
     await waitForCooldown();
     return codeOf(carl.reqSendChatMsgToWorld("hello", Text));
@@ -508,7 +518,7 @@ it("lets new players only read, until they have enough progress or have paid", a
 it("lets a whole class write from one address, even if many new guests write from it at the same time", async () => {
   const meet = async (from: number, to: number) => {
     const all: Chatter[] = [];
-    for (const id of range(from, to)) all.push(await world.meet(Number(id), id, `2001:db8::${id}`));
+    for (const id of range(from, to)) all.push(await world.connectPlayer(Number(id), id, `2001:db8::${id}`));
     return all;
   };
   const pupils = await meet(100, 140);
@@ -524,37 +534,39 @@ it("lets a whole class write from one address, even if many new guests write fro
         }),
       ),
     );
-  const heard = (codes: number[]) => codes.filter((code) => code === 0).length;
-  expect(heard(await say(["hello", "all"]))).toBe(80);
-  expect(heard(await say(["noise"], guests))).toBe(20);
-  expect(heard(await say(["and"]))).toBe(40);
+  const countAccepted = (codes: number[]) => codes.filter((code) => code === 0).length;
+  expect(countAccepted(await say(["hello", "all"]))).toBe(80);
+  expect(countAccepted(await say(["noise"], guests))).toBe(20);
+  expect(countAccepted(await say(["and"]))).toBe(40);
   expect(await codeOf(ann.reqSendChatMsgToWorld("elsewhere", Text))).toBe(0);
   expect(await codeOf(pupils[39].reqSendChatMsgToPrivate(1, "psst", Text)), "private chat works").toBe(0);
   await waitForCooldown(10);
-  expect(heard(await say(["again"]))).toBe(40);
-  const kept = world.chat.book.messagesIn(ann.worldChannelId).map(({ content }) => content);
-  expect([kept.includes("elsewhere"), kept.includes("noise")]).toEqual([true, false]);
+  expect(countAccepted(await say(["again"]))).toBe(40);
+  const storedTexts = world.chat.store.messagesIn(ann.worldChannelId).map(({ content }) => content);
+  expect([storedTexts.includes("elsewhere"), storedTexts.includes("noise")]).toEqual([true, false]);
 });
 
 /** Returns the messages that a player would see when opening the world chat now. */
 function findsNow({ id }: Chatter) {
-  const { book } = world.chat;
-  const heads = book.headsIn(ann.worldChannelId);
+  const { store } = world.chat;
+  const heads = store.headsIn(ann.worldChannelId);
   const visible = heads.filter((head) => world.chat.speaker(id)?.maySee(ann.worldChannelId, head));
-  return visible.map((head) => book.message(head.id)?.content);
+  return visible.map((head) => store.message(head.id)?.content);
 }
 
 const withoutLimits = (chatter: Chatter) => Object.assign(chatter, { chatLimitMap: undefined });
 
 it("delivers a whole class's greetings to everybody, but doesn't let them push out other players", async () => {
   const pupils: Chatter[] = [];
-  for (const id of range(100, 140)) pupils.push(withoutLimits(await world.meet(Number(id), id, "192.0.2.9")));
+  for (const id of range(100, 140))
+    pupils.push(withoutLimits(await world.connectPlayer(Number(id), id, "192.0.2.9")));
   const say = (word: string) => Promise.all(pupils.map((pupil) => pupil.reqSendChatMsgToWorld(word, Text)));
   for (let count = 0; count < 20; count++) {
     await ann.reqSendChatMsgToWorld("elsewhere", Text);
     await waitForCooldown();
   }
-  const heardBy = ({ heard }: Chatter, word: string) => heard.filter((one) => one.endsWith(word)).length;
+  const heardBy = ({ receivedMessages }: Chatter, word: string) =>
+    receivedMessages.filter((one) => one.endsWith(word)).length;
   await say("hello");
   await waitForMessages();
   expect(heardBy(ann, "hello")).toBe(40);
@@ -580,12 +592,13 @@ it("shows the messages of a quiet world to players who join later, even if all c
     await ann.reqSendChatMsgToWorld(word, Text);
     await waitForCooldown();
   }
-  expect(findsNow(await world.meet(3, "Carl", "198.51.100.7"))).toEqual(words);
+  expect(findsNow(await world.connectPlayer(3, "Carl", "198.51.100.7"))).toEqual(words);
 });
 
 it("limits the private messages from many guests at one address, but delivers some from each", async () => {
   const guests: Chatter[] = [];
-  for (const id of range(100, 150)) guests.push(withoutLimits(await world.meet(Number(id), id, "192.0.2.9")));
+  for (const id of range(100, 150))
+    guests.push(withoutLimits(await world.connectPlayer(Number(id), id, "192.0.2.9")));
   const { channelBase } = await guests[0].createGroup("campers", "", [2, ...range(101, 149).map(Number)]);
   const { channelId = "", channelType = 0 } = channelBase ?? {};
   const send = (write: (guest: Chatter, text: string) => Promise<unknown>) =>
@@ -594,7 +607,7 @@ it("limits the private messages from many guests at one address, but delivers so
     );
   const arrived = async () => {
     await waitForMessages();
-    return bob.heard.splice(0).length;
+    return bob.receivedMessages.splice(0).length;
   };
   // One message from each of the 49 guests, and a hundred more.
   await send((guest, text) => guest.reqSendChatMsgToPrivate(2, text, Text));
@@ -610,37 +623,37 @@ it("limits the private messages from many guests at one address, but delivers so
 });
 
 it("keeps the conversations with friends, and the latest of all others", async () => {
-  const { book } = world.chat;
+  const { store } = world.chat;
   await ann.reqSendChatMsgToPrivate(2, "hello", Text);
-  pass(1);
-  const crowd = playerDirectory(game.players)
+  advanceTime(1);
+  const crowdIds = playerDirectory(game.players)
     .inhabitants()
     .slice(0, MAX_TALKS + 20);
-  await ann.reqFriendAdd(crowd[0].id, "");
-  for (const { id } of crowd) {
+  await ann.reqFriendAdd(crowdIds[0].id, "");
+  for (const { id } of crowdIds) {
     await ann.reqSendChatMsgToPrivate(id, "hello", Text).catch(() => {});
-    pass(1);
+    advanceTime(1);
   }
-  const talkTo = (index: number) => ann.changeGameUserIdToChatChannelId(crowd[index].id);
-  const { talks } = book.member(1);
+  const talkTo = (index: number) => ann.changeGameUserIdToChatChannelId(crowdIds[index].id);
+  const { talks } = store.member(1);
   expect([talks.length, talks.includes(talkTo(0)), talks.includes(talkTo(1))]).toEqual([
     MAX_TALKS + 1,
     true,
     false,
   ]);
-  expect(book.messagesIn(talkTo(1)), "conversations with inhabitants are deleted").toEqual([]);
+  expect(store.messagesIn(talkTo(1)), "conversations with inhabitants are deleted").toEqual([]);
   // The other player keeps the conversation until they delete it too, and no third player can remove it.
   const talkToBob = ann.changeGameUserIdToChatChannelId(2);
-  const carl = await world.meet(3);
+  const carl = await world.connectPlayer(3);
   await codeOf(carl.reqExitChannel(PrivateChat, talkToBob));
-  expect([talks.includes(talkToBob), book.messagesIn(talkToBob).length]).toEqual([false, 1]);
+  expect([talks.includes(talkToBob), store.messagesIn(talkToBob).length]).toEqual([false, 1]);
   await bob.reqExitChannel(PrivateChat, talkToBob);
-  expect(book.messagesIn(talkToBob)).toEqual([]);
+  expect(store.messagesIn(talkToBob)).toEqual([]);
 });
 
 it("loses no messages because of a crowd of guests, neither private ones nor those in the world", async () => {
-  const { book } = world.chat;
-  const carl = await world.meet(3, "Carl", "198.51.100.7");
+  const { store } = world.chat;
+  const carl = await world.connectPlayer(3, "Carl", "198.51.100.7");
   await carl.reqSendChatMsgToPrivate(2, "not answered yet", Text);
   await ann.reqSendChatMsgToWorld("hello", Text);
   await ann.reqSendChatMsgToPrivate(2, "hello", Text);
@@ -649,13 +662,13 @@ it("loses no messages because of a crowd of guests, neither private ones nor tho
   for (const sender of range(100, 301).map(Number)) {
     noteAddress(sender, "192.0.2.9");
     const channelId = bob.changeGameUserIdToChatChannelId(sender);
-    book.addTalk(book.add({ ...kind, sender, channelId, channelType: PrivateChat }));
-    book.add({ ...kind, sender, channelId: ann.worldChannelId, channelType: WorldChat });
+    store.addTalk(store.add({ ...kind, sender, channelId, channelType: PrivateChat }));
+    store.add({ ...kind, sender, channelId: ann.worldChannelId, channelType: WorldChat });
   }
-  expect(book.messagesIn(ann.worldChannelId)[0].content).toBe("hello");
-  const { talks } = book.member(2);
-  const kept = [ann, carl].map(({ id }) => talks.includes(bob.changeGameUserIdToChatChannelId(id)));
-  expect([...kept, talks.length]).toEqual([true, true, MAX_TALKS + 1]);
+  expect(store.messagesIn(ann.worldChannelId)[0].content).toBe("hello");
+  const { talks } = store.member(2);
+  const remainingTalks = [ann, carl].map(({ id }) => talks.includes(bob.changeGameUserIdToChatChannelId(id)));
+  expect([...remainingTalks, talks.length]).toEqual([true, true, MAX_TALKS + 1]);
 });
 
 it("only accepts the game's own apps, and delivers no private messages between them", async () => {
@@ -665,7 +678,7 @@ it("only accepts the game's own apps, and delivers no private messages between t
   ann.appId = chatAppIdTest;
   await ann.connectChatRoom();
   await ann.reqSendChatMsgToPrivate(2, "boo", Text);
-  expect((await world.meet(2)).heard).toEqual([]);
+  expect((await world.connectPlayer(2)).receivedMessages).toEqual([]);
   ann.config = { ...ann.config, appId: 7 };
   await ann.connectChatRoom().catch(() => {});
   await waitForMessages();
@@ -691,8 +704,8 @@ it("accepts five reports a day, each of them once", async () => {
 });
 
 it("lets all members of a group write, but only its owner close it", async () => {
-  const carl = await world.meet(3);
-  const dora = await world.meet(4);
+  const carl = await world.connectPlayer(3);
+  const dora = await world.connectPlayer(4);
   const few = await ann.createGroup("few", "", [2, 3]).catch((error) => error);
   expect(few.errMsg).toMatch(/three members/);
   const { channelBase } = await ann.createGroup("campers", "", [2, 3, 4]);
@@ -700,14 +713,17 @@ it("lets all members of a group write, but only its owner close it", async () =>
   await waitForMessages();
   await bob.reqSendChatMsg(channelType, channelId, "marshmallows?", Text);
   await waitForMessages();
-  expect([carl.heard, dora.heard]).toEqual([["Push marshmallows?"], ["Push marshmallows?"]]);
+  expect([carl.receivedMessages, dora.receivedMessages]).toEqual([
+    ["Push marshmallows?"],
+    ["Push marshmallows?"],
+  ]);
   const base = { channelId, channelType };
   const dissolve = (chatter: Chatter) =>
     chatter.modifyGroupStatus(base, GroupStatusType.GroupStatusTypeDissolve);
   expect(await codeOf(bob.modifyGroupMember(base, false, [3]))).toBe(IMErrorCode.Chat_Invalid_Args);
   // A player who is named several times is notified only once.
   await ann.modifyGroupAdmins(base, [4, 4, 4, 9]);
-  expect(world.chat.book.group(channelId)?.admins).toEqual([4]);
+  expect(world.chat.store.group(channelId)?.admins).toEqual([4]);
   const push = vi.spyOn(world.chat.speaker(3) as ChatClient, "push");
   await ann.modifyGroupMember(base, false, [3, 3, 3]);
   await waitForMessages();
@@ -715,7 +731,7 @@ it("lets all members of a group write, but only its owner close it", async () =>
   expect([carl.isInGroup(), (await ann.queryGroupMember(base)).map(Number)]).toEqual([false, [1, 2, 4]]);
   await dissolve(ann);
   await waitForMessages();
-  expect(world.chat.book.messagesIn(channelId)).toEqual([]);
+  expect(world.chat.store.messagesIn(channelId)).toEqual([]);
   expect([bob.isInGroup(), await codeOf(dissolve(bob))]).toEqual([false, IMErrorCode.Chat_Invalid_Args]);
 });
 
@@ -724,21 +740,21 @@ it("never reuses the ID of a message, even after the players were restored from 
   game.players.store.copyTo(copy);
   const say = (players: Players) => new ChatStore(players).add({ channelId: "C1" } as Message).id;
   const lost = say(game.players);
-  pass(1);
+  advanceTime(1);
   expect(say(new Players(new Store(copy)))).toBeGreaterThan(lost);
 });
 
 it("limits the number of groups, and leaves out players who are in enough of them", async () => {
-  for (const id of [3, 4, 5, 6]) await world.meet(id);
+  for (const id of [3, 4, 5, 6]) await world.connectPlayer(id);
   const found = (chatter: Chatter, ids: number[]) => chatter.createGroup("crowd", "", ids);
   for (let count = 0; count < MAX_GROUPS; count++) await found(ann, [2, 3, 4]);
   expect(await codeOf(found(ann, [4, 5, 6]))).toBe(CommonOpCode.CommonStatusError);
-  const carl = await world.meet(5);
+  const carl = await world.connectPlayer(5);
   expect(await codeOf(found(carl, [2, 3, 4, 6]))).toBe(CommonOpCode.CommonInvalidArgs);
 
-  const { book } = world.chat;
-  await bob.reqExitChannel(GroupChat, book.member(2).groups[0]);
-  expect(book.member(2).groups).toHaveLength(MAX_GROUPS - 1);
+  const { store } = world.chat;
+  await bob.reqExitChannel(GroupChat, store.member(2).groups[0]);
+  expect(store.member(2).groups).toHaveLength(MAX_GROUPS - 1);
 });
 
 it("reads the conversations, friends and groups of an older chat from its file", () => {
@@ -746,7 +762,7 @@ it("reads the conversations, friends and groups of an older chat from its file",
     ({ id, time: id, sentAt: id, sender: 1, content: `${id}`, channelId, channelType: 1 }) as Message;
   const { asked: _asked, groups: _groups, ...member } = newMember();
   const { shared } = game.players;
-  const crowd = Array.from({ length: 1000 }, (_, index) => `G1_${index}`);
+  const crowdIds = Array.from({ length: 1000 }, (_, index) => `G1_${index}`);
   const group = { name: "", pic: "", status: 0, owner: 7, admins: [8], members: [7, 8, 9] };
   importLegacyChat(
     {
@@ -756,26 +772,29 @@ it("reads the conversations, friends and groups of an older chat from its file",
         7: { ...member, friends: [8] },
         8: { ...member, applies: [{ from: 9, reason: "", time: 1 }] },
       },
-      groups: Object.fromEntries(crowd.map((channelId) => [channelId, group])),
+      groups: Object.fromEntries(crowdIds.map((channelId) => [channelId, group])),
       reports: [],
     },
     game.players,
   );
   game.deliver();
-  const book = new ChatStore(afterKill());
-  expect([book.member(7).friends, book.member(9).asked, book.member(8).applies.length]).toEqual([
+  const store = new ChatStore(afterKill());
+  expect([store.member(7).friends, store.member(9).asked, store.member(8).applies.length]).toEqual([
     [8],
     [8],
     1,
   ]);
-  expect(book.messagesIn("C1").map(({ id }) => id)).toEqual([4000, 4001]);
-  expect(book.add(say(0, "C1")).id).toBeGreaterThan(5000);
-  for (const id of [7, 8, 9]) expect(book.member(id).groups).toEqual(crowd.slice(0, MAX_GROUPS));
-  expect([shared.collection("chatGroups").all().length, book.message(4002)]).toEqual([MAX_GROUPS, undefined]);
+  expect(store.messagesIn("C1").map(({ id }) => id)).toEqual([4000, 4001]);
+  expect(store.add(say(0, "C1")).id).toBeGreaterThan(5000);
+  for (const id of [7, 8, 9]) expect(store.member(id).groups).toEqual(crowdIds.slice(0, MAX_GROUPS));
+  expect([shared.collection("chatGroups").all().length, store.message(4002)]).toEqual([
+    MAX_GROUPS,
+    undefined,
+  ]);
 });
 
 it("hands an account over to the client that connects last", async () => {
-  const phone = await world.meet(1);
+  const phone = await world.connectPlayer(1);
   await waitForCooldown(3);
   expect([ann.isMutiLogin, phone.isMutiLogin, phone.isLogin()]).toEqual([true, false, true]);
   expect(world.chat.speakers().length).toBe(2);

@@ -13,12 +13,12 @@ import { createPlayer } from "#server/game/new_player";
 const ADDRESS = "ws://services/chat";
 const APP = 10050;
 
-const usually = (count: number) => ({ 1: count, 2: count, [-1]: count, [-3]: count });
+const forAllChannels = (count: number) => ({ 1: count, 2: count, [-1]: count, [-3]: count });
 
 /**
  * The client's end of a chat connection that stays within the process. Everything arrives with a short delay.
  */
-class ChatLine {
+class ChatConnection {
   onopen?: () => void;
   onclose?: () => void;
   onmessage?: (event: { data: ArrayBuffer }) => void;
@@ -60,9 +60,9 @@ class ChatLine {
 
 /** Another player's client, without a game. */
 class Chatter extends IMSdk {
-  line?: ChatLine;
+  connection?: ChatConnection;
   /** Messages that were received or sent, in the order in which the client reported them. */
-  heard: string[] = [];
+  receivedMessages: string[] = [];
 
   constructor(
     readonly id: number,
@@ -72,7 +72,8 @@ class Chatter extends IMSdk {
     this.Init();
     this.setUserInfo({ userId: id, serverId: 1 });
     this.addMessageChangeListener((_type, _channel, path, _list, item) => {
-      if (item) this.heard.push(`${emMessageChangePath[path]} ${item.messageInfo.commonPart?.content}`);
+      if (item)
+        this.receivedMessages.push(`${emMessageChangePath[path]} ${item.messageInfo.commonPart?.content}`);
     });
   }
 
@@ -85,8 +86,8 @@ class Chatter extends IMSdk {
       pf: "wx",
       url: this.url,
       heartBeatDelta: 60,
-      historyCount: usually(50),
-      historyRefreshCount: usually(30),
+      historyCount: forAllChannels(50),
+      historyRefreshCount: forAllChannels(30),
     };
   }
 
@@ -99,29 +100,29 @@ class Chatter extends IMSdk {
   }
 
   /** Returns all messages of a channel that the client has. */
-  read(channelId = this.worldChannelId) {
+  messagesIn(channelId = this.worldChannelId) {
     const textOf = ({ messageInfo }: ChatItem) => messageInfo.commonPart?.content;
     return (this.chatData?.getHistoryChatMessageList(channelId) ?? []).map(textOf);
   }
 
-  talk(other: Chatter) {
-    return this.read(this.changeGameUserIdToChatChannelId(other.id));
+  messagesWith(other: Chatter) {
+    return this.messagesIn(this.changeGameUserIdToChatChannelId(other.id));
   }
 }
 
 /** Opens a chat server next to a game server. The game's own clients can connect to it as well. */
 export function openChat(game: GameService) {
   const chat = new ChatService(game);
-  const others = net.openSocket;
-  const lines: ChatLine[] = [];
+  const openOtherSocket = net.openSocket;
+  const connections: ChatConnection[] = [];
   let isClosed = false;
   let machine = "";
   net.openSocket = (address) => {
-    if (!address.startsWith(ADDRESS)) return others(address);
+    if (!address.startsWith(ADDRESS)) return openOtherSocket(address);
     if (isClosed) throw new Error("the chat server is down");
-    const line = new ChatLine(chat, address, machine);
-    lines.push(line);
-    return line as never;
+    const connection = new ChatConnection(chat, address, machine);
+    connections.push(connection);
+    return connection as never;
   };
 
   /** Adds a player to the game who may write in the chat. */
@@ -142,28 +143,28 @@ export function openChat(game: GameService) {
     settings: { closeChat: 0, chatServerOnline: `${ADDRESS}/{proof}`, chatAppIdTest: APP },
     enterGame,
     /** Adds a player to the game, and connects them to the chat. */
-    async meet(id: number, nick?: string, address = "192.0.2.1") {
+    async connectPlayer(id: number, nick?: string, address = "192.0.2.1") {
       machine = address;
       const { record } = enterGame(id, nick, address);
       const chatter = new Chatter(id, `${ADDRESS}/${EncodeDecode.hex_md5(record.Token)}`);
       await chatter.connectChatRoom();
-      chatter.line = lines.at(-1);
+      chatter.connection = connections.at(-1);
       await waitForMessages();
       return chatter;
     },
-    /** Refuses new connections until `reopen`. */
+    /** Refuses new connections until `acceptConnections`. */
     close: () => {
       isClosed = true;
     },
-    /** Closes all open connections, and refuses new ones until `reopen`. */
-    cut() {
+    /** Closes all open connections, and refuses new ones until `acceptConnections`. */
+    closeAllConnections() {
       isClosed = true;
-      for (const line of lines) line.close();
+      for (const connection of connections) connection.close();
     },
-    reopen: () => {
+    acceptConnections: () => {
       isClosed = false;
     },
-    lastLine: () => lines.at(-1),
+    lastConnection: () => connections.at(-1),
   };
 }
 
@@ -171,5 +172,5 @@ export type { Chatter };
 
 /** Waits until everything in progress has been delivered. */
 export async function waitForMessages() {
-  for (let turns = 0; turns < 5; turns++) await new Promise(setImmediate);
+  for (let i = 0; i < 5; i++) await new Promise(setImmediate);
 }

@@ -9,9 +9,9 @@ import {
   decodeChat,
   encodeChat,
 } from "#scripts/protocol/chat_codec";
-import { pass, type ScriptedSocket, sockets } from "../client_core/scripted_connections";
+import { advanceTime, type ScriptedSocket, sockets } from "../client_core/scripted_connections";
 
-const who = {
+const player = {
   appId: 10050,
   roleId: 7,
   serverId: "3",
@@ -29,7 +29,7 @@ const onHeartBeat = vi.fn();
 
 const connect = () =>
   client.connect(
-    who,
+    player,
     (push) => pushes.push(push),
     onReconnect,
     onHeartBeat,
@@ -39,7 +39,7 @@ const connect = () =>
 /** Returns the outcome of a promise, or undefined while it is pending. */
 async function endOf(promise: Promise<unknown>) {
   const end = promise.then(
-    (answer) => answer as IMResponse,
+    (response) => response as IMResponse,
     (failure) => failure as IMResponse,
   );
   return Promise.race([end, new Promise<void>((resolve) => setImmediate(resolve))]);
@@ -58,7 +58,7 @@ const sent = () => socket().sent.map((bytes) => decodeChat("NetMsg", bytes as Ui
 const ping = () => client.sendRequest({ appId: 1 }, "WSPingReq");
 const search = () => client.sendRequest({ key: "a" }, "UserSearchReq");
 
-function answer<Name extends ChatMessageName>(
+function respond<Name extends ChatMessageName>(
   name: Name,
   fields: ChatFields<Name>,
   reqId = Number(sent().at(-1)?.reqId),
@@ -98,14 +98,14 @@ it("signs the address in the order that the server expects, and numbers its requ
   const found = search();
   expect(sent()).toMatchObject([{ msgId: "UserSearchReq" }]);
   expect(Number(sent()[0].reqId)).toBe(2);
-  answer("UserSearchRet", { users: [{ userId: 9 }] });
+  respond("UserSearchRet", { users: [{ userId: 9 }] });
   expect((await found).data.users.map(({ userId }) => Number(userId))).toEqual([9]);
 });
 
 it("handles refusals, unknown responses and pushes", async () => {
   await open();
   const refused = search();
-  answer("UserSearchRet", { result: { success: false, opCode: -202 } });
+  respond("UserSearchRet", { result: { success: false, opCode: -202 } });
   expect(await endOf(refused)).toMatchObject({ errCode: -202, msgId: "UserSearchRet", operationID: "2" });
   const unknown = search();
   socket().receive(encodeChat("NetMsg", { msgId: "Nonsense", msgData: new Uint8Array(), reqId: 3 }));
@@ -114,8 +114,8 @@ it("handles refusals, unknown responses and pushes", async () => {
   socket().receive(new Uint8Array([255, 255, 1]));
   expect(log).toHaveBeenCalledTimes(1);
   log.mockRestore();
-  answer("AnotherLoginPush", { uid: 7 }, -1);
-  answer("LoginResultPush", { result: { success: false, opCode: -302 } }, -1);
+  respond("AnotherLoginPush", { uid: 7 }, -1);
+  respond("LoginResultPush", { result: { success: false, opCode: -302 } }, -1);
   expect(pushes.map(({ msgId }) => msgId)).toEqual(["AnotherLoginPush"]);
   const wrong = client.sendRequest({}, "Nonsense" as "WSPingReq");
   expect(await endOf(wrong)).toMatchObject({ errCode: IMErrorCode.Chat_Invalid_Proto });
@@ -128,8 +128,8 @@ it.each([
   await open(wanted);
   onHeartBeat.mockImplementation(() => void ping().catch(() => {}));
   const wait = async (time: number) => {
-    pass(time);
-    if (sent().at(-1)?.msgId === "WSPingReq") answer("WSPingRet", {});
+    advanceTime(time);
+    if (sent().at(-1)?.msgId === "WSPingReq") respond("WSPingRet", {});
   };
   await wait(seconds - 1);
   expect(onHeartBeat).toHaveBeenCalledTimes(0);
@@ -137,11 +137,11 @@ it.each([
   // The response to a ping doesn't delay the next one, while any other response does.
   await wait(seconds);
   expect(onHeartBeat).toHaveBeenCalledTimes(2);
-  pass(seconds - 5);
+  advanceTime(seconds - 5);
   const found = search();
-  answer("UserSearchRet", {});
+  respond("UserSearchRet", {});
   await found;
-  pass(seconds - 1);
+  advanceTime(seconds - 1);
   expect(onHeartBeat).toHaveBeenCalledTimes(2);
 });
 
@@ -152,9 +152,9 @@ it("fails pending requests when the connection is lost, and reconnects once, a s
   socket().fail();
   expect(await endOf(found)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close, msgId: "UserSearchReq" });
   expect(await endOf(search())).toMatchObject({ errCode: IMErrorCode.ChatSDK_Not_Connect, data: 3 });
-  pass(0.9);
+  advanceTime(0.9);
   expect(onReconnect).toHaveBeenCalledTimes(0);
-  pass(0.2);
+  advanceTime(0.2);
   expect(onReconnect).toHaveBeenCalledTimes(1);
 });
 
@@ -165,7 +165,7 @@ it("tries to reach a dead server once a second, and checks for a connection that
   onReconnect.mockImplementation(() => void connect().catch(() => {}));
   socket().end();
   for (let second = 0; second < 60; second++) {
-    pass(1.01);
+    advanceTime(1.01);
     socket().fail();
   }
   expect(onReconnect).toHaveBeenCalledTimes(60);
@@ -173,11 +173,11 @@ it("tries to reach a dead server once a second, and checks for a connection that
 
 it("gives up on a silent server after 13 seconds, and fails all pending requests", async () => {
   await open();
-  answer("AnotherLoginPush", { uid: 1 }, -1);
+  respond("AnotherLoginPush", { uid: 1 }, -1);
   const found = search();
-  pass(12.8);
+  advanceTime(12.8);
   expect([await endOf(found), onReconnect.mock.calls.length]).toEqual([undefined, 0]);
-  pass(0.4);
+  advanceTime(0.4);
   expect(await endOf(found)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
   expect(onReconnect).toHaveBeenCalledTimes(1);
 });
@@ -191,7 +191,7 @@ it("opens one connection at a time, and none after it was closed", async () => {
   client.clear();
   expect(await endOf(first)).toMatchObject({ errCode: IMErrorCode.ChatSDK_Ws_Close });
   old.end();
-  pass(70);
+  advanceTime(70);
   expect([old.closed, onReconnect.mock.calls.length]).toEqual([true, 0]);
   // A client that was closed while it was connecting can connect again.
   const again = connect();

@@ -11,7 +11,7 @@ import { isIdentityNumber } from "#scripts/client_core/phone/real_name";
 import { readPrice } from "#scripts/client_core/phone/store_price";
 import type { LoginData } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
-import { clock, pass } from "./scripted_connections";
+import { advanceTime, clock } from "./scripted_connections";
 
 const { SystemInfo, UserInfo, Storage, UIUtils, Device } = core;
 const SDK = core.SDK as AndSDK;
@@ -21,7 +21,7 @@ let called: unknown[][];
 let opened: ViewRequest[];
 let boxes: { content: string; btns?: { content: string; callback?(): void }[] }[];
 const tip = vi.fn();
-const box = (options: (typeof boxes)[0]) => boxes.push(options);
+const showMessageBox = (options: (typeof boxes)[0]) => boxes.push(options);
 
 const record = {
   userId: 7,
@@ -41,7 +41,7 @@ beforeEach(() => {
   });
   vi.spyOn(Log, "e").mockReturnValue();
   vi.spyOn(UIUtils, "showTip").mockImplementation(tip);
-  Object.assign(UIUtils, { msgBox: box });
+  Object.assign(UIUtils, { msgBox: showMessageBox });
   Notifier.listen(FrameEvent.VIEW_EVENT, (request) => opened.push(request), owner);
   Object.assign(SystemInfo, { loginUrl: "http://login/", useMessagePack: false, webSocketUrl: "" });
 });
@@ -98,10 +98,10 @@ describe("a login", () => {
     ["answered with undefined", undefined, "old"],
     ["answered with null", null, "old"],
     ["interrupted by an error", { ...record, tcpsrv: { ip: null as unknown as string, port: 1 } }, "t1"],
-  ])("that is %s fails, and only deletes a token that is invalid", (_case, answer, token) => {
+  ])("that is %s fails, and only deletes a token that is invalid", (_case, response, token) => {
     Storage.setSecret("android_storage_token", "old");
     begin();
-    SDK.onLoginResult(answer as LoginData);
+    SDK.onLoginResult(response as LoginData);
     expect(outcome()).toEqual(["NATIVE_SDK_LOGIN_FAIL", "error"]);
     SDK.getToken();
     expect(UserInfo.token).toBe(token);
@@ -123,11 +123,11 @@ describe("a login", () => {
     ["ziyunying", "loginHwGoogle"],
     ["facebook", "loginHwFacebook"],
     ["yidun", "loginByToken", "t1"],
-  ] as const)("by %s calls %s in the app", (way, ...call) => {
+  ] as const)("by %s calls %s in the app", (loginMethod, ...call) => {
     SystemInfo.autoTokenLogin = "1";
     Storage.setSecret("android_storage_token", "t1");
     SDK.getToken();
-    SDK.login(null, way);
+    SDK.login(null, loginMethod);
     expect(called).toEqual([call]);
   });
 
@@ -168,42 +168,42 @@ describe("a login", () => {
       clientId: "c",
     });
     const send = vi.spyOn(net, "send");
-    const answer = (text: string) => send.mockResolvedValueOnce({ status: 200, statusText: "", text });
-    answer(JSON.stringify({ result: { ...record, userId: 9 } }));
+    const respond = (text: string) => send.mockResolvedValueOnce({ status: 200, statusText: "", text });
+    respond(JSON.stringify({ result: { ...record, userId: 9 } }));
     begin();
     await vi.waitFor(() => expect(outcome()).toContain("success"));
     expect(send.mock.calls[0][0]).toBe(
       "http://login/open/v6/user/LoginByUserIdPasswd?userId=9&password=p%26w&appId=9999&clientId=c&imei=null",
     );
     ended.mockClear();
-    answer('{"ret":1}');
+    respond('{"ret":1}');
     begin();
     await vi.waitFor(() => expect(outcome()).toEqual(["NATIVE_SDK_LOGIN_FAIL", "error"]));
   });
 });
 
 it("a logout notifies its listeners, then restarts the game", () => {
-  const heard: string[] = [];
-  Notifier.listen(FrameEvent.ON_ACCOUNT_LOGOUT, () => heard.push("logout"), owner);
+  const events: string[] = [];
+  Notifier.listen(FrameEvent.ON_ACCOUNT_LOGOUT, () => events.push("logout"), owner);
   const restart = vi.spyOn(Device, "restartMiniProgram").mockReturnValue();
   Storage.setSecret("android_storage_token", "t1");
   SDK.logoutAccount(false);
-  expect([called, Storage.getSecret("android_storage_token"), heard]).toEqual([[], "t1", ["logout"]]);
-  pass(0.9);
+  expect([called, Storage.getSecret("android_storage_token"), events]).toEqual([[], "t1", ["logout"]]);
+  advanceTime(0.9);
   expect(restart).not.toHaveBeenCalled();
   SDK.logoutAccount();
-  pass(1);
+  advanceTime(1);
   expect([called, Storage.getSecret("android_storage_token")]).toEqual([[["logoutAccount"]], ""]);
   expect(restart).toHaveBeenCalledOnce();
 });
 
 it("an account is deleted on a web page, which identifies it by a signature", () => {
-  const open = vi.spyOn(Device, "openUrl").mockReturnValue();
+  const openUrl = vi.spyOn(Device, "openUrl").mockReturnValue();
   const account = { channel: "x", clientId: "a b", gameId: 2, cloudId: 3, logoffGameName: "g" };
   Object.assign(SystemInfo, { ...account, logoffUrl: "http://page/", logoffSalt: "&salt" });
   Object.assign(UserInfo, { userId: 7, roleId: 8, token: "t&1" });
   SDK.logoff();
-  const { search, searchParams } = new URL(open.mock.calls[0][0].url);
+  const { search, searchParams } = new URL(openUrl.mock.calls[0][0].url);
   expect(search).toMatch(
     /^\?sdkurl=http%3A%2F%2Flogin&appid=2&clientid=a%20b&uid=7&roleid=8&gameid=2&cloudid=3&/,
   );
@@ -225,7 +225,7 @@ describe("a payment", () => {
     ["paid", () => SDK.onPayResponse({ errCode: "0", errStr: "" }), []],
     ["refused", () => SDK.onPayResponse({ errCode: 1, errStr: "No money" }), [["No money"]]],
     ["granted by the server", () => (SDK.payingState = 0), []],
-    ["never answered", () => pass(10), []],
+    ["never answered", () => advanceTime(10), []],
   ])("that is %s allows the next one", (_case, end, tips) => {
     UserInfo.roleId = 8;
     SDK.createOrder(product, { extraProdId: "extra" });
@@ -239,7 +239,7 @@ describe("a payment", () => {
       { action: "hide", name: "loading_window" },
     ]);
     opened.length = 0;
-    pass(10);
+    advanceTime(10);
     expect(opened, "the loading window does not change afterwards").toEqual([]);
     SDK.createOrder(product);
     expect(called).toHaveLength(2);
@@ -309,9 +309,9 @@ describe("the real-name check", () => {
     SDK.onLoginResult(record);
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
-    const asked = opened.filter(({ name }) => name === "msg_box_window");
-    expect([finished.mock.calls.length, asked.length]).toEqual([0, 1]);
-    const { btns } = asked[0].param as (typeof boxes)[0];
+    const messageBoxes = opened.filter(({ name }) => name === "msg_box_window");
+    expect([finished.mock.calls.length, messageBoxes.length]).toEqual([0, 1]);
+    const { btns } = messageBoxes[0].param as (typeof boxes)[0];
     btns?.[0].callback?.();
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
     btns?.[1].callback?.();
@@ -347,7 +347,7 @@ it.each([
   [{ code: "1", msg: { result: { code: 4 } } }, ["fail", "complete"], "i18n_12191"],
   [{ code: 1 }, ["fail", "complete"], "failed to bind account!"],
   [{ code: 2 }, ["fail", "complete"], undefined],
-])("linking an account ends once if the app responds with %o", (answer, ends, text) => {
+])("linking an account ends once if the app responds with %o", (response, ends, text) => {
   const ended: string[] = [];
   const end = (name: string) => () => ended.push(name);
   UserInfo.snsId = "";
@@ -357,8 +357,8 @@ it.each([
     fail: end("fail"),
     complete: end("complete"),
   });
-  SDK.onBindResult(answer);
-  SDK.onBindResult(answer);
+  SDK.onBindResult(response);
+  SDK.onBindResult(response);
   expect([called, ended, tip.mock.calls]).toEqual([[["bindAccount", "google"]], ends, text ? [[text]] : []]);
   // An account that is linked already isn't offered again.
   expect(Boolean(UserInfo.snsId)).toBe(ends.includes("success"));
@@ -366,15 +366,15 @@ it.each([
 
 describe("notifications", () => {
   it("can be allowed in the phone's settings", () => {
-    const answered = vi.fn();
+    const onResult = vi.fn();
     const modal = vi.spyOn(UIUtils, "showModal").mockReturnValue(undefined);
-    const answer = (result: object) => {
+    const respond = (result: object) => {
       const [options] = modal.mock.lastCall as [{ callback(result: object): void }];
       options.callback(result);
     };
-    SDK.checkNotifyAuthor(answered, true);
+    SDK.checkNotifyAuthor(onResult, true);
     SDK.onCheckNotifyAuthor("0");
-    answer({ confirm: true });
+    respond({ confirm: true });
     Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
     Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
     expect(called.map(([method]) => method)).toEqual([
@@ -384,33 +384,33 @@ describe("notifications", () => {
     ]);
     SDK.onCheckNotifyAuthor("1");
     SDK.onCheckNotifyAuthor("1");
-    expect(answered.mock.calls).toEqual([[1]]);
-    SDK.checkNotifyAuthor(answered, true);
+    expect(onResult.mock.calls).toEqual([[1]]);
+    SDK.checkNotifyAuthor(onResult, true);
     SDK.onCheckNotifyAuthor("0");
-    answer({ cancel: true });
-    expect(answered.mock.calls).toEqual([[1], [0]]);
+    respond({ cancel: true });
+    expect(onResult.mock.calls).toEqual([[1], [0]]);
   });
 });
 
 it("requests the player's location until there is a valid response", async () => {
-  const answers = ["{}", "no JSON", '{"ip":"10.0.0.1"}'];
+  const responses = ["{}", "no JSON", '{"ip":"10.0.0.1"}'];
   const send = vi.spyOn(net, "send").mockImplementation(async () => {
-    return { status: 200, statusText: "", text: answers.shift() as string };
+    return { status: 200, statusText: "", text: responses.shift() as string };
   });
-  const asked = async (times: number) => {
+  const countRequests = async (times: number) => {
     await new Promise((resolve) => setTimeout(resolve));
     expect(send).toHaveBeenCalledTimes(times);
   };
   SDK.requestIPLocInfo();
-  await asked(1);
-  pass(2);
-  await asked(2);
-  pass(9);
-  await asked(2);
-  pass(1);
-  await asked(3);
-  pass(20);
-  await asked(3);
+  await countRequests(1);
+  advanceTime(2);
+  await countRequests(2);
+  advanceTime(9);
+  await countRequests(2);
+  advanceTime(1);
+  await countRequests(3);
+  advanceTime(20);
+  await countRequests(3);
   expect(SDK.ipLocInfo.ip).toBe("10.0.0.1");
 });
 
@@ -429,7 +429,7 @@ describe("the report of a payment", () => {
   function check() {
     SDK.checkCacheOrder(5);
     SDK.checkCacheOrder(5);
-    pass(5);
+    advanceTime(5);
   }
 
   it("is kept until it is sent, with at most ten waiting, in order", () => {
@@ -476,7 +476,7 @@ describe("the report of a payment", () => {
 it("log lines reach the app, at most one per tag within a moment", () => {
   vi.mocked(Log.e).mockRestore();
   vi.spyOn(console, "error").mockReturnValue();
-  const lines = () =>
+  const loggedLines = () =>
     vi.mocked(host.call).mock.calls.flatMap(([, method, text]) => (method === "nativeLog" ? text : []));
   const write = () => {
     Log.d("[Hall]", "opened");
@@ -488,16 +488,16 @@ it("log lines reach the app, at most one per tag within a moment", () => {
   UserInfo.userId = 7;
   clock.advance(1000);
   write();
-  expect(lines()).toEqual([]);
+  expect(loggedLines()).toEqual([]);
   SystemInfo.appVersion = "15";
   write();
-  expect(lines()).toEqual(["7 [Hall] opened", `7 [Hall] ${"x".repeat(290 - 8)}`]);
+  expect(loggedLines()).toEqual(["7 [Hall] opened", `7 [Hall] ${"x".repeat(290 - 8)}`]);
   Log.setTagLevel("[Hall]", 0);
   clock.advance(1000);
   write();
   Log.tagLevels.delete("[Hall]");
   SystemInfo.appVersion = "";
-  expect(lines()).toHaveLength(2);
+  expect(loggedLines()).toHaveLength(2);
 });
 
 it("responses of the app reach the callers that wait for them", () => {
@@ -507,7 +507,7 @@ it("responses of the app reach the callers that wait for them", () => {
   core.RewardedAdManager.show({ success: rewarded });
   callGame("onRewardCallback", { code: "0" });
   callGame("onShareCallback", {});
-  pass(0.2);
+  advanceTime(0.2);
   core.subModules.delete("Share");
   expect([rewarded.mock.calls.length, share.handleSNSShare.mock.calls.length]).toEqual([1, 1]);
   expect(share.shareSuccess).toBe(true);
@@ -518,22 +518,22 @@ it.each([
   [{ url: "" }, "http://page/"],
   [undefined, "http://store/"],
 ])("with the newest version %o, the store opens at %s", (latestVersionInfo, url) => {
-  const open = vi.spyOn(Device, "openUrl").mockReturnValue();
+  const openUrl = vi.spyOn(Device, "openUrl").mockReturnValue();
   Object.assign(SystemInfo, {
     latestVersionInfo,
     storePageUrl: "http://page/",
     appStoreUrl: "http://store/",
   });
   SDK.goAppStore();
-  expect(open.mock.calls).toEqual([[{ url }]]);
+  expect(openUrl.mock.calls).toEqual([[{ url }]]);
 });
 
 it("the app reports its system information", () => {
-  const known = vi.fn();
-  Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, known, owner);
+  const callback = vi.fn();
+  Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, callback, owner);
   SDK.getSystemInfo();
   SDK.onGetSystemInfo({ appVersion: "13", model: "Phone" });
-  expect([called, known.mock.calls]).toEqual([[["getSystemInfo"]], [[true]]]);
+  expect([called, callback.mock.calls]).toEqual([[["getSystemInfo"]], [[true]]]);
   expect([SystemInfo.appVersion, UserInfo.model, UserInfo.brand]).toEqual(["13", "Phone", "unknown"]);
   called = [];
   SystemInfo.showAIHelpVer = 14;

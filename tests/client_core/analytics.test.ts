@@ -100,9 +100,9 @@ it.each([
   ],
 ])("writes %s as one line", (_case, values, written) => {
   BIlog.stat(BIEventType.LoginStart, ...values);
-  const line = posted();
-  expect(line.endsWith("\n")).toBe(true);
-  const fields = line.slice(0, -1).split("\t");
+  const request = posted();
+  expect(request.endsWith("\n")).toBe(true);
+  const fields = request.slice(0, -1).split("\t");
   const time = fields.splice(2, 1);
   expect(Number(time)).toBeGreaterThan(0);
   const common = ["150", "1", "0", "0", "12990021", "7", "2", "c", uuid, "#IP", "0", "B", "M", "0"];

@@ -23,11 +23,11 @@ afterEach(() => {
   DEBUG_MODEL = false;
 });
 
-const wait = (seconds: number) => {
+const advanceTime = (seconds: number) => {
   for (let frame = 0; frame < Math.round(seconds * 100); frame++) game.step(0.01);
 };
 
-const look = () => [node.x, node.y, node.scale, node.opacity];
+const readState = () => [node.x, node.y, node.scale, node.opacity];
 
 describe("an animation by key", () => {
   it.each<[key: string, reverse: boolean, seconds: number, first: number[], last: number[]]>([
@@ -44,27 +44,27 @@ describe("an animation by key", () => {
   ])("%s, reversed %s, takes %f s", (key, reverse, seconds, first, last) => {
     const callback = vi.fn();
     AnimLib.action(key, node, { reverse, callback });
-    expect(look()).toEqual(first);
-    wait(seconds - 0.02);
+    expect(readState()).toEqual(first);
+    advanceTime(seconds - 0.02);
     expect(callback).toHaveBeenCalledTimes(seconds ? 0 : 1);
-    wait(0.04);
+    advanceTime(0.04);
     expect(callback).toHaveBeenCalledTimes(1);
-    expect(look()).toEqual(last);
+    expect(readState()).toEqual(last);
   });
 
   it("slides to the given final position", () => {
     AnimLib.action("screenBottomInto", node, { originPos: { x: 30, y: 5 } });
-    expect(look()).toEqual([30, -1275, 1, 255]);
-    wait(0.31);
-    expect(look()).toEqual([30, 5, 1, 255]);
+    expect(readState()).toEqual([30, -1275, 1, 255]);
+    advanceTime(0.31);
+    expect(readState()).toEqual([30, 5, 1, 255]);
   });
 
   it("keeps filling the screen if the device is rotated during the animation", () => {
     node.addComponent(Align, { left: 0, right: 0, top: 0, bottom: 0, screen: true });
     AnimLib.action("scaleOut", node);
-    wait(0.05);
+    advanceTime(0.05);
     game.resize(720, 1560);
-    wait(0.4);
+    advanceTime(0.4);
     expect([node.width, node.height]).toEqual([720, 1560]);
     game.resize(720, 1280);
   });
@@ -87,35 +87,35 @@ describe("an animation by key", () => {
     AnimLib.action("default", node, done);
     expect(done).toHaveBeenCalledTimes(1);
     node.addComponent(Animation).clips = [clip("in", 10), clip("out", 20)];
-    wait(0.02);
+    advanceTime(0.02);
     AnimLib.action("default", node, done);
-    wait(0.2);
+    advanceTime(0.2);
     AnimLib.action("default", node, { reverse: true, callback: done });
-    wait(0.45);
+    advanceTime(0.45);
     expect(done).toHaveBeenCalledTimes(1);
-    wait(0.1);
+    advanceTime(0.1);
     expect([done.mock.calls.length, node.x]).toEqual([2, 20]);
   });
 
   it("stops the previous animation without calling its callback", () => {
     const ends: string[] = [];
     AnimLib.action("scaleOut", node, { reverse: true, callback: () => ends.push("first") });
-    wait(0.1);
+    advanceTime(0.1);
     AnimLib.action("scaleOut", node, { reverse: true, callback: () => ends.push("second") });
     expect(tweens.size).toBe(1);
-    wait(0.5);
+    advanceTime(0.5);
     expect([ends, tweens.size]).toEqual([["second"], 0]);
   });
 
   it("can be stopped where it is, or moved to its end", () => {
     const done = vi.fn();
     AnimLib.action("fadeIn", node, done);
-    wait(0.15);
+    advanceTime(0.15);
     AnimLib.stop(node);
     expect(node.opacity).toBeCloseTo(128, 0);
     AnimLib.action("fadeIn", node, done);
     AnimLib.stop(node, true);
-    wait(1);
+    advanceTime(1);
     expect([node.opacity, done.mock.calls.length]).toEqual([255, 0]);
   });
 

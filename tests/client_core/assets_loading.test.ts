@@ -71,15 +71,15 @@ describe("the asset loader", () => {
       { path: "nowhere", type: "json" as const },
       { path: `${folder}/b` },
     ];
-    const told: unknown[] = [];
+    const notifications: unknown[] = [];
     const done = vi.fn();
     loader.loads(items, done, (share, asset, item, error) =>
-      told.push([Math.round(share * 3), Boolean(asset), items.indexOf(item), Boolean(error)]),
+      notifications.push([Math.round(share * 3), Boolean(asset), items.indexOf(item), Boolean(error)]),
     );
     await play(0.1);
     expect(done).toHaveBeenCalledTimes(1);
-    expect(told).toHaveLength(3);
-    expect(told).toContainEqual([expect.any(Number), false, 1, true]);
+    expect(notifications).toHaveLength(3);
+    expect(notifications).toContainEqual([expect.any(Number), false, 1, true]);
   });
 
   it("spreads the loading of figures over several frames, unless a loading bar is shown", async () => {
@@ -115,17 +115,18 @@ describe("the asset loader", () => {
     await load("b", OTHER_FIGHT);
     await load("c", LOADING);
     const id = (name: string) => `${folder}/${name}@json`;
-    const there = () => ["a", "b", "c"].filter((name) => loader.getRes(`${folder}/${name}`, "json")).join("");
-    expect([loader.getPersistentCount(id("a")), there()]).toEqual([2, "abc"]);
+    const loadedNames = () =>
+      ["a", "b", "c"].filter((name) => loader.getRes(`${folder}/${name}`, "json")).join("");
+    expect([loader.getPersistentCount(id("a")), loadedNames()]).toEqual([2, "abc"]);
     expect(loader.changePersistentType(LOADING, OTHER_FIGHT)).toEqual([id("b")]);
-    expect(there()).toBe("ac");
-    const held = loader.getRes(`${folder}/a`, "json");
-    if (held) loader.unkeepAsset(held, MAP);
-    expect([loader.getPersistentCount(id("a")), there()]).toEqual([1, "ac"]);
+    expect(loadedNames()).toBe("ac");
+    const asset = loader.getRes(`${folder}/a`, "json");
+    if (asset) loader.unkeepAsset(asset, MAP);
+    expect([loader.getPersistentCount(id("a")), loadedNames()]).toEqual([1, "ac"]);
     loader.$assetsRefrence = 0;
     expect(loader.removePersistentType(OTHER_FIGHT)).toEqual([id("a"), id("c")]);
     // Without reference counting, nothing is released.
-    expect(there()).toBe("ac");
+    expect(loadedNames()).toBe("ac");
     expect(loader.getBundleByUuid(id("a"))?.info(id("a"))?.path).toBe(`${folder}/a`);
   });
 });
@@ -136,12 +137,12 @@ describe("the background download", () => {
   let lists: Record<string, unknown>;
   let stored: Map<string, string>;
   let fetched: string[];
-  let lines: string[];
+  let logLines: string[];
   let connected: boolean;
   let download: AssetsDownloadClass;
 
   beforeEach(() => {
-    [lists, stored, fetched, lines, connected] = [{}, new Map(), [], [], true];
+    [lists, stored, fetched, logLines, connected] = [{}, new Map(), [], [], true];
     SystemInfo.cdnRoot = "cdn/";
     SystemInfo.version = "v2";
     vi.spyOn(HTTP, "request").mockImplementation((address: string, { onSuccess, onFail }: HttpCallbacks) => {
@@ -154,7 +155,7 @@ describe("the background download", () => {
       if (path.startsWith("bad")) throw new Error(path);
     });
     vi.spyOn(ConsoleTool, "print").mockImplementation((...line) => {
-      lines.push(line.join(""));
+      logLines.push(line.join(""));
     });
     const storage = {
       getItem: (key: string) => stored.get(key),
@@ -189,11 +190,11 @@ describe("the background download", () => {
     expect(fetched.at(-1)).toBe("d");
     expect([done.mock.calls.length, download.needAsyncDownload()]).toEqual([2, false]);
     expect(Object.fromEntries(stored)).toEqual({ [newUser]: "v2", [common]: "v2" });
-    expect(lines.at(-1)).toBe("所有[ACDL]已完成");
+    expect(logLines.at(-1)).toBe("所有[ACDL]已完成");
     fetched = [];
-    lines = [];
+    logLines = [];
     new AssetsDownloadClass().onModuleInitEnd();
-    expect([fetched, lines]).toEqual([
+    expect([fetched, logLines]).toEqual([
       [],
       [`无需[ACDL]:${newUser}`, `无需[ACDL]:${common}`, "所有[ACDL]已完成"],
     ]);
@@ -211,13 +212,17 @@ describe("the background download", () => {
       "finds an empty list, and one that can't be loaded",
       () => Object.assign(lists, { [newUser]: [] }),
       [newUser, common, common, common, common],
-      ["[ACDL]配置获取失败", ...[3, 2, 1, 0].map((left) => `检测[ACDL]失败${left}`), "所有[ACDL]已完成"],
+      [
+        "[ACDL]配置获取失败",
+        ...[3, 2, 1, 0].map((attemptsLeft) => `检测[ACDL]失败${attemptsLeft}`),
+        "所有[ACDL]已完成",
+      ],
     ],
   ])("ends when it %s", async (_, prepare, requests, said) => {
     prepare();
     download.onModuleInitEnd();
     await play(0.2);
-    expect([fetched, lines]).toEqual([requests, said]);
+    expect([fetched, logLines]).toEqual([requests, said]);
     expect(download.needAsyncDownload()).toBe(false);
   });
 

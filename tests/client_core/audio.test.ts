@@ -15,14 +15,14 @@ const { On, Off } = StateEnum;
 const names = ["hall", "boss", "coin", "coin_1"];
 const sounds = Object.fromEntries(names.map((name) => [`sounds/${name}`, `${name}.mp3`]));
 
-let heard: string[];
+let events: string[];
 let stored: Map<string, string>;
 let audio: AudioHelperClass;
 
 beforeEach(() => {
   // The music of the previous test ends with its scene.
   emptyScene();
-  heard = [];
+  events = [];
   stored = new Map();
   const files: Files = {
     text: async () => "",
@@ -34,15 +34,15 @@ beforeEach(() => {
   setSpeaker({
     play(clip, loop, volume) {
       const name = nameOf(clip);
-      heard.push(`${name}${loop ? " loops" : ""}`);
+      events.push(`${name}${loop ? " loops" : ""}`);
       return {
         volume,
-        pause: () => heard.push(`${name} pauses`),
-        resume: () => heard.push(`${name} resumes`),
-        stop: () => heard.push(`${name} stops`),
+        pause: () => events.push(`${name} pauses`),
+        resume: () => events.push(`${name} resumes`),
+        stop: () => events.push(`${name} stops`),
       };
     },
-    playOnce: (clip) => heard.push(`${nameOf(clip)}!`),
+    playOnce: (clip) => events.push(`${nameOf(clip)}!`),
   });
   const storage = {
     getItem: (key: string, unset: unknown) => stored.get(key) ?? unset,
@@ -56,7 +56,7 @@ beforeEach(() => {
 
 afterEach(() => {
   Notifier.ignoreScope(audio);
-  game.release(game.kept[0]);
+  game.removePersistentNode(game.persistentNodes[0]);
   setSpeaker();
   vi.restoreAllMocks();
 });
@@ -67,7 +67,7 @@ describe("music", () => {
     audio.playMusic("");
     audio.playMusic("sounds/boss", false);
     await play(0.1);
-    expect(heard).toEqual(["boss"]);
+    expect(events).toEqual(["boss"]);
   });
 
   it("remembers the clip while music is off, until the player turns it on again", async () => {
@@ -76,11 +76,11 @@ describe("music", () => {
     audio.playMusic("sounds/hall");
     audio.resumeMusic();
     await play(0.1);
-    expect(heard).toEqual([]);
+    expect(events).toEqual([]);
     audio.updateMusicSetting(On);
     audio.resumeMusic(0.5);
     await play(0.1);
-    expect(heard).toEqual(["hall loops"]);
+    expect(events).toEqual(["hall loops"]);
     expect(audio.bgAudioSource?.volume).toBe(0.5);
   });
 
@@ -88,12 +88,12 @@ describe("music", () => {
     audio.playMusic("sounds/hall");
     Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
     await play(0.1);
-    expect(heard).toEqual([]);
+    expect(events).toEqual([]);
     Notifier.trigger(FrameEvent.FRAME_ON_SHOW, { query: {} });
     await play(0.1);
     Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
     Notifier.trigger(FrameEvent.FRAME_ON_SHOW);
-    expect(heard).toEqual(["hall loops", "hall pauses", "hall stops", "hall loops"]);
+    expect(events).toEqual(["hall loops", "hall pauses", "hall stops", "hall loops"]);
   });
 
   it("ends with its scene, and plays again when the next one has its player", async () => {
@@ -102,10 +102,10 @@ describe("music", () => {
     emptyScene();
     audio.playMusic("sounds/boss");
     await play(0.1);
-    expect(heard).toEqual(["hall loops", "hall stops"]);
+    expect(events).toEqual(["hall loops", "hall stops"]);
     audio.initBg();
     audio.playMusic("sounds/boss");
-    expect(heard.at(-1)).toBe("boss loops");
+    expect(events.at(-1)).toBe("boss loops");
   });
 });
 
@@ -113,10 +113,10 @@ describe("effects", () => {
   it("play once within a moment, or also in a second version if repeats are allowed", async () => {
     for (const _ of [1, 2, 3]) audio.playEffect("sounds/coin");
     await play(0.15);
-    expect(heard).toEqual(["coin!"]);
+    expect(events).toEqual(["coin!"]);
     for (const _ of [1, 2, 3]) audio.playEffect("sounds/coin", 1, false);
     await play(0.15);
-    expect(heard).toEqual(["coin!", "coin!", "coin_1!"]);
+    expect(events).toEqual(["coin!", "coin!", "coin_1!"]);
   });
 
   it("are muted for a while, or until the player turns them on", async () => {
@@ -127,7 +127,7 @@ describe("effects", () => {
     audio.updateEffSetting(7 as StateEnum);
     audio.playEffect("sounds/hall");
     await play(0.15);
-    expect([heard, stored.get("effect")]).toEqual([["boss!"], "0"]);
+    expect([events, stored.get("effect")]).toEqual([["boss!"], "0"]);
     audio.updateEffSetting();
     expect(audio.getEffSetting()).toBe(On);
   });

@@ -142,16 +142,16 @@ it("a class can bind the visibility of nodes and calls of methods to a value", (
   const children = ["entrance", "advert", "lock"].map((name) => ({ name }));
   const node = UIUtils.instantiate(new Prefab({ name: "shop", children }), "shop_entrance");
   const entrance = node.getComponent(ShopEntrance) as ShopEntrance;
-  const shown = () => node.children.map((child) => child.active);
-  expect(shown()).toEqual([true, true, true]);
+  const activeStates = () => node.children.map((child) => child.active);
+  expect(activeStates()).toEqual([true, true, true]);
   shop.open = false;
   entrance.isLock = false;
   SystemInfo.loadConfig({ showAd: 0 });
-  expect(shown()).toEqual([false, false, false]);
+  expect(activeStates()).toEqual([false, false, false]);
   expect(entrance.titles).toEqual([true, false]);
   entrance.doHide();
   SystemInfo.loadConfig({ showAd: 1 });
-  expect(shown()).toEqual([false, true, false]);
+  expect(activeStates()).toEqual([false, true, false]);
 });
 
 describe("the player's record", () => {
@@ -195,14 +195,14 @@ describe("the player's record", () => {
       (record, path) => path.split(".").reduce((value, name) => (value as never)[name], record as unknown),
       (_record, _field, updater) => void watchers.push(updater as (typeof watchers)[0]),
     );
-    const own = new GameFarm();
+    const farm = new GameFarm();
     const other = new GameFarm();
-    view.bindData(own, "Crop.Age", view.onChange);
+    view.bindData(farm, "Crop.Age", view.onChange);
     view.bindData(other, "Crop.Age", view.onChange);
     expect(watchers).toHaveLength(1);
-    own.Crop.Age = 3;
-    watchers[0](own);
-    watchers[0](own);
+    farm.Crop.Age = 3;
+    watchers[0](farm);
+    watchers[0](farm);
     expect(view.take()).toEqual([["Crop.Age", 3, Add]]);
   });
 });

@@ -63,7 +63,7 @@ describe("the console", () => {
     time.restore();
   });
 
-  const shown = () => tool.states.map(({ key, value }) => `${key}|${value}`);
+  const shownStates = () => tool.states.map(({ key, value }) => `${key}|${value}`);
 
   it("keeps a line for each key, for a limited time", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
@@ -71,21 +71,21 @@ describe("the console", () => {
     tool.printError("DrawCall过高", 240, false);
     tool.print("hello");
     tool.printInfo("info", 1);
-    expect(shown()).toEqual(["【E】DrawCall过高|240", "[9:5:3:7]|hello", "【I】info|1"]);
+    expect(shownStates()).toEqual(["【E】DrawCall过高|240", "[9:5:3:7]|hello", "【I】info|1"]);
     expect(error.mock.calls).toEqual([["ConsoleTool", "DrawCall过高:230"]]);
     expect(tool.getLogTest()).toBe("\nDrawCall过高:230\nDrawCall过高:240\n[9:5:3:7]:hello\ninfo:1");
     time.advance(10_001);
     tool.dropOldStates();
-    expect(shown()).toEqual(["【E】DrawCall过高|240"]);
+    expect(shownStates()).toEqual(["【E】DrawCall过高|240"]);
     tool.setState("【E】DrawCall过高");
-    expect(shown()).toEqual([]);
+    expect(shownStates()).toEqual([]);
   });
 
   it("prints messages from the event bus by their level", () => {
     vi.spyOn(Log, "e").mockReturnValue();
     Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, ["key", 5, LogLevel.Warn]);
     Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, ["text", "", LogLevel.Error]);
-    expect(shown()).toEqual(["【W】key|5", "【E】[9:5:3:7]|text"]);
+    expect(shownStates()).toEqual(["【W】key|5", "【E】[9:5:3:7]|text"]);
   });
 
   it("keeps the last 81 log lines, and none outside debug mode", () => {

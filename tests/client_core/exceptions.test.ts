@@ -10,7 +10,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ErrorReportType, ExceptionHandler } from "#scripts/client_core/reports/exception_handler";
 import { Log } from "#scripts/client_core/reports/log";
-import { clock, pass } from "./scripted_connections";
+import { advanceTime, clock } from "./scripted_connections";
 
 const { SystemInfo, UserInfo } = core;
 const send = vi.spyOn(net, "send");
@@ -173,13 +173,13 @@ it("reports failed orders and payments if that is enabled, without credentials",
 });
 
 describe("errors from the app and the engine", () => {
-  const heard = vi.fn();
+  const listener = vi.fn();
   const owner = {};
-  const messages = () => heard.mock.calls.map(([{ message }]) => message);
+  const messages = () => listener.mock.calls.map(([{ message }]) => message);
 
   beforeEach(() => {
-    heard.mockClear();
-    Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, heard, owner);
+    listener.mockClear();
+    Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, listener, owner);
   });
   afterEach(() => Notifier.ignoreScope(owner));
 
@@ -191,7 +191,7 @@ describe("errors from the app and the engine", () => {
       ThrowJsErrorCallback(new Error("boom"));
     };
     tellAll();
-    expect(heard).not.toHaveBeenCalled();
+    expect(listener).not.toHaveBeenCalled();
     Object.assign(SystemInfo, { nativeJsErrorOpen: 1, inputJsErrorOpen: 1, throwJsErrorOpen: 1 });
     tellAll();
     expect(messages()).toEqual([
@@ -206,7 +206,7 @@ describe("errors from the app and the engine", () => {
     scheduler.once({}, () => {
       throw new Error("timer");
     });
-    pass(0.1);
+    advanceTime(0.1);
     hostEvents.emit("error", new Error("page"));
     expect(messages().map((message) => message.split("\n")[1])).toEqual([" message:timer", " message:page"]);
   });

@@ -8,27 +8,27 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 const send = vi.spyOn(net, "send");
-const answer = (text: string, status = 200, statusText = "") =>
+const respond = (text: string, status = 200, statusText = "") =>
   send.mockResolvedValue({ status, statusText, text });
 
 /** Returns everything that a request reports to its caller, in the order of the calls. */
-async function outcomes(ask: (callbacks: object) => void) {
-  const heard: unknown[] = [];
+async function recordCallbacks(ask: (callbacks: object) => void) {
+  const events: unknown[] = [];
   ask({
-    onSuccess: (data: unknown) => heard.push(data),
-    onFail: (reason: string) => heard.push(`failed: ${reason}`),
+    onSuccess: (data: unknown) => events.push(data),
+    onFail: (reason: string) => events.push(`failed: ${reason}`),
   });
-  expect(heard).toEqual([]);
-  await vi.waitFor(() => expect(heard).not.toEqual([]));
+  expect(events).toEqual([]);
+  await vi.waitFor(() => expect(events).not.toEqual([]));
   await new Promise((resolve) => setTimeout(resolve));
-  return heard;
+  return events;
 }
 
-let lines: string[];
+let logLines: string[];
 
 beforeEach(() => {
-  lines = [];
-  Log.setCustomFunc((args) => lines.push(Log.dump(...args)));
+  logLines = [];
+  Log.setCustomFunc((args) => logLines.push(Log.dump(...args)));
   vi.spyOn(console, "error").mockReturnValue();
 });
 
@@ -42,18 +42,20 @@ describe("a request ends once", () => {
     ["with its response", '{"ret":0}', 200, { ret: 0 }],
     ["with a refusal", "", 404, "failed: Not Found"],
     ["with an error if the response isn't JSON", "<p>busy", 200, "failed: JSON.parse error"],
-  ])("%s", async (_case, text, status, heard) => {
-    answer(text, status, "Not Found");
-    expect(await outcomes((callbacks) => HTTP.get("http://x/", callbacks))).toEqual([heard]);
+  ])("%s", async (_case, text, status, expected) => {
+    respond(text, status, "Not Found");
+    expect(await recordCallbacks((callbacks) => HTTP.get("http://x/", callbacks))).toEqual([expected]);
   });
 
   it("without a response", async () => {
     send.mockRejectedValue(new Error("timeout"));
-    expect(await outcomes((callbacks) => HTTP.post("http://x/", callbacks))).toEqual(["failed: timeout"]);
+    expect(await recordCallbacks((callbacks) => HTTP.post("http://x/", callbacks))).toEqual([
+      "failed: timeout",
+    ]);
   });
 
   it("even if its caller fails", async () => {
-    answer("{}");
+    respond("{}");
     const onFail = vi.fn();
     const broken = vi.fn(() => {
       throw new Error("on purpose");
@@ -73,10 +75,13 @@ it.each([
   ["http://x/a", { name: "Ann & Bo+#1" }, "http://x/a?name=Ann%20%26%20Bo%2B%231"],
   ["http://x/a", [1, 2], "http://x/a?[1,2]"],
   ["http://x/a", undefined, "http://x/a"],
-])("requests %s with %o", (address, params, asked) => {
-  answer("{}");
+])("requests %s with %o", (address, params, requestUrl) => {
+  respond("{}");
   HTTP.get(address, {}, params);
-  expect(send).toHaveBeenLastCalledWith(asked, expect.objectContaining({ method: "GET", body: undefined }));
+  expect(send).toHaveBeenLastCalledWith(
+    requestUrl,
+    expect.objectContaining({ method: "GET", body: undefined }),
+  );
 });
 
 it.each([
@@ -84,7 +89,7 @@ it.each([
   ["text/plain", "a\tb", "text/plain", "a\tb"],
   ["application/json", { a: 1 }, "application/json", '{"a":1}'],
 ])("posts a body of type %s", (headers, body, type, text) => {
-  answer("{}");
+  respond("{}");
   HTTP.post("http://x/", { headers }, body);
   expect(send).toHaveBeenLastCalledWith("http://x/", {
     method: "POST",
@@ -95,12 +100,12 @@ it.each([
 
 it("logs no secrets", async () => {
   const address = "http://x/?userId=7&password=s3cret&author_code=s3cret&access_token=s3cret";
-  answer('{"token":"s3cret","result":{"authorCode":"s3cret"}}');
-  await outcomes((callbacks) => HTTP.get(address, callbacks));
-  answer("s3cret is no JSON");
-  await outcomes((callbacks) => HTTP.post(address, callbacks));
-  expect(lines.join()).toContain("userId=7&password=***");
-  expect(lines.join()).not.toContain("s3cret");
+  respond('{"token":"s3cret","result":{"authorCode":"s3cret"}}');
+  await recordCallbacks((callbacks) => HTTP.get(address, callbacks));
+  respond("s3cret is no JSON");
+  await recordCallbacks((callbacks) => HTTP.post(address, callbacks));
+  expect(logLines.join()).toContain("userId=7&password=***");
+  expect(logLines.join()).not.toContain("s3cret");
 });
 
 describe("the client's configuration", () => {
@@ -108,7 +113,7 @@ describe("the client's configuration", () => {
     new Promise((resolve) => HTTP.getClientConfig("http://x/config/", (...args) => resolve(args), params));
 
   it("is returned with its status, or with 0 if there is no response", async () => {
-    answer("gone", 404);
+    respond("gone", 404);
     expect(await ask({ key: "a b", ver: "v1" })).toEqual([404, "gone"]);
     expect(send.mock.lastCall?.[0]).toBe("http://x/config/?key=a%20b&ver=v1");
     send.mockRejectedValue(new Error("timeout"));
@@ -117,7 +122,7 @@ describe("the client's configuration", () => {
 
   it("is read from a file if the configuration is stored in files", async () => {
     SystemInfo.useCdnConfig = true;
-    answer("{}");
+    respond("{}");
     expect(await ask({ key: "a", ver: "v1" })).toEqual([200, "{}"]);
     expect(send.mock.lastCall?.[0]).toMatch(/^http:\/\/x\/config\/v1\.json\?time=\d+$/);
     send.mockRejectedValue(new Error("timeout"));

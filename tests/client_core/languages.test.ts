@@ -128,11 +128,14 @@ describe("the languages of the game", () => {
   const add = <Kind extends object>(type: new () => Kind, parent = scene) =>
     parent.addChild(new Node("text")).addComponent(type as never) as Kind;
 
-  const told = (event: EventName) =>
+  const countEvents = (event: EventName) =>
     new Promise<void>((resolve) => Notifier.listen(event, resolve, undefined, true));
 
-  async function speak(main: string, sub = "") {
-    const loaded = [told(FrameEvent.SYS_LAN_CONFIG_LOADED), told(FrameEvent.SYS_LAN_BUNDLE_LOADED)];
+  async function setLanguage(main: string, sub = "") {
+    const loaded = [
+      countEvents(FrameEvent.SYS_LAN_CONFIG_LOADED),
+      countEvents(FrameEvent.SYS_LAN_BUNDLE_LOADED),
+    ];
     I18N.setLang(main, sub);
     await Promise.all(loaded);
   }
@@ -145,7 +148,7 @@ describe("the languages of the game", () => {
 
   beforeEach(async () => {
     scene = emptyScene().window;
-    await speak("en");
+    await setLanguage("en");
   });
 
   it("change on the screen immediately, wherever a key is used", async () => {
@@ -165,7 +168,7 @@ describe("the languages of the game", () => {
     label.text = "i18n_733(1,8)";
     expect(label.text).toBe("1 Day 8 h");
     label.text = "i18n_733(2,5)";
-    await speak("en", "zh");
+    await setLanguage("en", "zh");
     expect([label.text, plain.text, rich.text]).toEqual(["2天5小时", "Cancel it", "<b>取消</b>"]);
     scene.addChild(copy.node);
     later.active = true;
@@ -175,18 +178,18 @@ describe("the languages of the game", () => {
   it("let testers find the screen that contains a text", () => {
     DEBUG_MODEL = true;
     I18N.autoCopyLabelPath = true;
-    const copied = vi.spyOn(core.Device, "setClipboardData").mockReturnValue();
+    const setClipboardData = vi.spyOn(core.Device, "setClipboardData").mockReturnValue();
     const screen = scene.addChild(new Node("mail"));
     screen.addComponent(BaseComponent).resPath = "prefab/mail";
     const label = screen.addChild(new Node("title")).addChild(new Node("name")).addComponent("Label", {
       text: "i18n_136",
     });
     label.node.emit(NodeEvent.touchEnd);
-    expect(copied.mock.calls[0][0].data).toBe("【prefab/mail】mail.title.name");
-    const known = $Global.TextComps as Map<number, unknown>;
-    expect(known.get(label.node.id)).toBe(label);
+    expect(setClipboardData.mock.calls[0][0].data).toBe("【prefab/mail】mail.title.name");
+    const textComponents = $Global.TextComps as Map<number, unknown>;
+    expect(textComponents.get(label.node.id)).toBe(label);
     screen.destroy();
-    expect(known.has(label.node.id)).toBe(false);
+    expect(textComponents.has(label.node.id)).toBe(false);
     I18N.autoCopyLabelPath = false;
     DEBUG_MODEL = false;
   });
@@ -238,7 +241,7 @@ describe("the languages of the game", () => {
 
   it("keep the last choice if an earlier one loads later", async () => {
     I18N.setLang("zh", "tw");
-    await speak("en", "pt");
+    await setLanguage("en", "pt");
     expect(I18N.getCfgString("i18n_136")).toBe("Cancelar");
   });
 
@@ -252,7 +255,7 @@ describe("the languages of the game", () => {
     expect([load.mock.calls.length, showModal.mock.calls.length]).toEqual([3, 1]);
     load.mockRestore();
     const { btns } = showModal.mock.calls[0][0] as { btns: { callback(): void }[] };
-    const loaded = told(FrameEvent.SYS_LAN_CONFIG_LOADED);
+    const loaded = countEvents(FrameEvent.SYS_LAN_CONFIG_LOADED);
     btns[1].callback();
     await play(1.5);
     await loaded;
@@ -271,23 +274,23 @@ describe("the languages of the game", () => {
   it("bring their own images and positions", async () => {
     const override = vi.spyOn(assets, "override").mockReturnValue();
     const resources = await assets.loadBundle("resources");
-    const own = { path: "./images/login/login_bg", type: "frame", id: "own@frame" } as const;
+    const ownFrame = { path: "./images/login/login_bg", type: "frame", id: "own@frame" } as const;
     const other = { path: "images/login/login_bg", type: "json", id: "own@json" } as const;
     const english = await assets.loadBundle("i18n_en");
-    vi.spyOn(english, "list").mockReturnValue([own, other]);
+    vi.spyOn(english, "list").mockReturnValue([ownFrame, other]);
     const setTexture = vi.spyOn(core.UIUtils, "setTexture").mockReturnValue();
     const picture = add(i18n_props);
     picture.node.addComponent("Sprite");
     picture.i18n_key = "i18n_s100006";
     picture.en = { name: "en", paramsToThis: [{ key: "x", value: 7 }] };
     picture.cn = { name: "cn", paramsToThis: [{ key: "anchorY", value: 1 }] };
-    await speak("en", "en");
+    await setLanguage("en", "en");
     expect(override.mock.calls).toEqual([
       [resources.find("images/login/login_bg", "frame")?.id, "own@frame"],
     ]);
     expect(setTexture).toHaveBeenCalledWith(picture.getComponent("Sprite"), "images/login/login_bg");
     expect([picture.node.x, picture.node.anchorY]).toEqual([7, 0.5]);
-    await speak("zh");
+    await setLanguage("zh");
     expect([picture.node.x, picture.node.anchorY]).toEqual([7, 1]);
     game.run(new Node("next"));
   });

@@ -9,7 +9,7 @@ const request = {};
 const screen = {};
 let isLate = false;
 
-function pass(seconds: number) {
+function advanceTime(seconds: number) {
   clock.advance(seconds * 1000);
   scheduler.step(seconds);
   return isLate;
@@ -29,33 +29,33 @@ beforeEach(() => {
 afterEach(() => {
   loadingTracker.end(request);
   loadingTracker.end(screen);
-  pass(1);
+  advanceTime(1);
 });
 
 it("shows a loading indicator if the result of a tap takes a while", () => {
   tap();
   loadingTracker.begin(request);
-  expect([pass(0.6), pass(0.2), pass(60)]).toEqual([false, true, true]);
+  expect([advanceTime(0.6), advanceTime(0.2), advanceTime(60)]).toEqual([false, true, true]);
   loadingTracker.end(request);
-  expect(pass(0.4)).toBe(false);
+  expect(advanceTime(0.4)).toBe(false);
 });
 
 it("keeps the indicator while one request follows another", () => {
   tap();
   loadingTracker.begin(request);
-  pass(1);
+  advanceTime(1);
   loadingTracker.end(request);
-  pass(0.2);
+  advanceTime(0.2);
   loadingTracker.begin(screen);
-  expect([pass(0.4), pass(5)]).toEqual([true, true]);
+  expect([advanceTime(0.4), advanceTime(5)]).toEqual([true, true]);
 });
 
 it("shows no indicator for quick results, or without a tap", () => {
   tap();
   loadingTracker.begin(request);
-  pass(0.5);
+  advanceTime(0.5);
   loadingTracker.end(request);
-  expect([pass(0.25), pass(2)]).toEqual([false, false]);
+  expect([advanceTime(0.25), advanceTime(2)]).toEqual([false, false]);
   loadingTracker.begin(request);
-  expect(pass(2)).toBe(false);
+  expect(advanceTime(2)).toBe(false);
 });

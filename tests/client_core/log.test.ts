@@ -57,13 +57,13 @@ it("hides the tokens and passwords of a record, however it is written", () => {
 describe("release mode", () => {
   it("prints only errors, and passes everything except info lines to the hook", () => {
     DEBUG_MODEL = false;
-    const heard: unknown[][] = [];
-    log.setCustomFunc((args) => heard.push(args));
+    const events: unknown[][] = [];
+    log.setCustomFunc((args) => events.push(args));
     log.d("[A]", 1);
     log.i("[A]", 2);
     log.w("[A]", 3);
     log.e("[A]", 4);
-    expect(heard).toEqual([
+    expect(events).toEqual([
       ["[A]", 1],
       ["[A]", 3],
       ["[A]", 4],

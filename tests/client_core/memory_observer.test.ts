@@ -9,7 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { MemoryObserver } from "#scripts/client_core/reports/memory_observer";
 import { PerformanceObserver } from "#scripts/client_core/reports/performance_observer";
 
-const report = vi.spyOn(GALog, "uploadLogTimely").mockReturnValue(undefined);
+const uploadLogTimely = vi.spyOn(GALog, "uploadLogTimely").mockReturnValue(undefined);
 const collect = vi.spyOn(core.Device, "garbageCollect").mockReturnValue(undefined);
 
 beforeEach(() => {
@@ -30,8 +30,8 @@ it.each([
 ])("a warning with %o frees memory %i times and is reported %i times", (settings, freed, reports) => {
   Object.assign(MemoryObserver, settings);
   warn();
-  expect([collect.mock.calls.length, report.mock.calls.length]).toEqual([freed, reports]);
-  if (reports > 0) expect(report.mock.calls[0][1]).toBe("err_mem");
+  expect([collect.mock.calls.length, uploadLogTimely.mock.calls.length]).toEqual([freed, reports]);
+  if (reports > 0) expect(uploadLogTimely.mock.calls[0][1]).toBe("err_mem");
 });
 
 it("a report counts the scene's nodes, and includes each note once", () => {

@@ -6,11 +6,11 @@ import { Log } from "#scripts/client_core/reports/log";
 
 const { API } = MinigameSDK;
 const call = vi.spyOn(host, "call");
-const answered = vi.fn();
+const onResponse = vi.fn();
 
 beforeEach(() => {
   call.mockReset();
-  answered.mockClear();
+  onResponse.mockClear();
 });
 
 it.each([
@@ -21,17 +21,17 @@ it.each([
   ["an event", () => API.GATrack({ eventType: GATrackType.PAY }), ["GATrack", '{"eventType":"PAY"}']],
   ["nothing if the game ID is empty", () => API.SetGameId(""), undefined],
   ["nothing if the callback is missing", () => API.LoginByToken("t"), undefined],
-])("notifies the app of %s", (_case, use, told) => {
+])("notifies the app of %s", (_case, use, expectedCalls) => {
   use();
-  expect(call.mock.calls).toEqual(told ? [["com.SDKAdapter.Interface", ...told]] : []);
+  expect(call.mock.calls).toEqual(expectedCalls ? [["com.SDKAdapter.Interface", ...expectedCalls]] : []);
 });
 
 it("passes each response to its caller once", () => {
   vi.spyOn(Log, "e").mockReturnValue();
-  const waiting = (place: number) => String(call.mock.calls[place][3]);
-  API.GetClientId(answered);
-  API.GetClientIdString(answered);
-  API.loadAd(AdRequestType.Rewarded, "unit", answered);
+  const waiting = (callIndex: number) => String(call.mock.calls[callIndex][3]);
+  API.GetClientId(onResponse);
+  API.GetClientIdString(onResponse);
+  API.loadAd(AdRequestType.Rewarded, "unit", onResponse);
   API.testCrash(CrashType.ANR);
   expect(call.mock.calls[2].slice(1, 3)).toEqual(["LoadAd", '{"type":1,"unit_id":"unit"}']);
   expect(call.mock.calls[3].slice(1, 3)).toEqual(["TestCrash", "2"]);
@@ -39,5 +39,5 @@ it("passes each response to its caller once", () => {
   onNativeAnswer(waiting(0), true, "24403");
   onNativeAnswer(waiting(1), true, "24403");
   onNativeAnswer(waiting(1), true, "24403");
-  expect(answered.mock.calls).toEqual([[-1, "no fill"], [24403], ["24403"]]);
+  expect(onResponse.mock.calls).toEqual([[-1, "no fill"], [24403], ["24403"]]);
 });

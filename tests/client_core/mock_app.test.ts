@@ -72,9 +72,9 @@ async function settle(count: number) {
 }
 
 it("warns a guest whose browser forbids all storage that they will have to start again", async () => {
-  const said: string[] = [];
+  const messages: string[] = [];
   const ask = async ({ text }: DialogOptions) => {
-    said.push(text);
+    messages.push(text);
     return false;
   };
   host.call = new MockApp(ask).call;
@@ -89,7 +89,7 @@ it("warns a guest whose browser forbids all storage that they will have to start
   SDK.login(null, "guest");
   await settle(1);
   vi.unstubAllGlobals();
-  expect([ends, said]).toEqual([["login"], [expect.stringContaining("allow cookies")]]);
+  expect([ends, messages]).toEqual([["login"], [expect.stringContaining("allow cookies")]]);
 });
 
 it.each([

@@ -185,7 +185,7 @@ describe("a bound method", () => {
     node("tab2", "Button"),
     node("tab3", "Button"),
     node("name:edi", "EditBox"),
-  ].map((data, place) => ({ ...data, x: place * 50 - 150 }));
+  ].map((data, index) => ({ ...data, x: index * 50 - 150 }));
 
   it("is called by its button, toggle or edit box, including those that the parent class binds", () => {
     const screen = open(TappedChild, children, "Button");

@@ -111,9 +111,9 @@ describe("listeners", () => {
 
   it("that fail are reported, and don't stop the others", () => {
     vi.spyOn(Log, "e").mockReturnValue();
-    const broken = new Error("broken");
+    const listenerError = new Error("broken");
     const fail = () => {
-      throw broken;
+      throw listenerError;
     };
     const reporter = { hear: vi.fn(fail) };
     Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, reporter.hear, reporter);
@@ -122,7 +122,7 @@ describe("listeners", () => {
     bus.trigger("event");
     Notifier.ignoreScope(reporter);
     expect(calls).toHaveLength(1);
-    expect(reporter.hear.mock.calls).toEqual([[broken]]);
+    expect(reporter.hear.mock.calls).toEqual([[listenerError]]);
   });
 
   it("that are removed during a trigger aren't called, and new ones wait for the next", () => {

@@ -26,7 +26,7 @@ Object.assign(core.SDK, sdk);
 Object.assign(core.TCP, socket);
 
 const { Device, Frame } = core;
-const heard = vi.fn();
+const listener = vi.fn();
 const owner = {};
 let called: unknown[][];
 
@@ -89,13 +89,13 @@ describe("the phone edition", () => {
 
 describe("the host", () => {
   it("notices when the app goes to the background and returns", () => {
-    Notifier.listen(FrameEvent.FRAME_ON_SHOW, heard, owner);
-    Notifier.listen(FrameEvent.FRAME_ON_HIDE, heard, owner);
+    Notifier.listen(FrameEvent.FRAME_ON_SHOW, listener, owner);
+    Notifier.listen(FrameEvent.FRAME_ON_HIDE, listener, owner);
     hostEvents.emit("hide");
     expect(Frame.isForeground).toBe(false);
     hostEvents.emit("show");
     expect(Frame.isForeground).toBe(true);
-    expect(heard.mock.calls).toEqual([[null], [{ scene: 1001, query: {} }]]);
+    expect(listener.mock.calls).toEqual([[null], [{ scene: 1001, query: {} }]]);
     expect(socket.reconnet).not.toHaveBeenCalled();
     UserInfo.gameEnter = true;
     hostEvents.emit("show");
@@ -103,7 +103,7 @@ describe("the host", () => {
   });
 
   it("checks the network when the socket fails or the player returns", () => {
-    Notifier.listen(FrameEvent.NETWORK_CONNECT_CHANGED, heard, owner);
+    Notifier.listen(FrameEvent.NETWORK_CONNECT_CHANGED, listener, owner);
     const network = vi.spyOn(host, "network").mockReturnValue("none");
     Notifier.trigger(FrameEvent.TCP_ERROR);
     expect([Device.networkConnected(), Device.networkType]).toEqual([false, NetworkType.NONE]);
@@ -113,7 +113,7 @@ describe("the host", () => {
     network.mockReturnValue("lan");
     Notifier.trigger(FrameEvent.TCP_OPENED);
     expect(Device.isWifiNetworkType()).toBe(true);
-    expect(heard).toHaveBeenCalledTimes(2);
+    expect(listener).toHaveBeenCalledTimes(2);
   });
 
   it("requests the player's location and the settings for shares once", () => {
@@ -130,8 +130,8 @@ describe("the host", () => {
     ["   ", 1],
     [" a ", 0],
   ])("checks %j as a name: refused %d", (text, refused) => {
-    Frame.checkTouchyWords(text, heard);
-    expect(heard).toHaveBeenLastCalledWith(refused);
+    Frame.checkTouchyWords(text, listener);
+    expect(listener).toHaveBeenLastCalledWith(refused);
   });
 
   it("returns simple facts about the platform", () => {
@@ -219,13 +219,13 @@ describe("the device", () => {
   });
 
   it("copies a text through the app", () => {
-    Device.setClipboardData({ data: "r5", success: heard });
+    Device.setClipboardData({ data: "r5", success: listener });
     Device.setClipboardData({});
     expect(called).toEqual([
       ["copyText", "r5"],
       ["copyText", ""],
     ]);
-    expect(heard).toHaveBeenCalledOnce();
+    expect(listener).toHaveBeenCalledOnce();
     expect(tips.showTip.mock.calls).toEqual([["i18n_10431"], ["i18n_10431"]]);
   });
 
@@ -246,20 +246,20 @@ describe("the device", () => {
     },
     { page: "can't be reached", answer: () => Promise.reject(new TypeError()), way: "line" },
   ])("only reloads a page that can be loaded again: it $page", async ({ answer, way }) => {
-    vi.stubGlobal("location", { href: "http://game/", reload: () => heard("reload") });
-    vi.stubGlobal("startAgain", heard);
+    vi.stubGlobal("location", { href: "http://game/", reload: () => listener("reload") });
+    vi.stubGlobal("reloadWhenOnline", listener);
     vi.stubGlobal("fetch", answer);
     host.restart();
-    await vi.waitFor(() => expect(heard).toHaveBeenCalledExactlyOnceWith(way));
+    await vi.waitFor(() => expect(listener).toHaveBeenCalledExactlyOnceWith(way));
     vi.unstubAllGlobals();
   });
 
   it("waits a moment before a restart, so that listeners can finish", () => {
     const restart = vi.spyOn(host, "restart").mockReturnValue();
-    Notifier.listen(FrameEvent.ON_RESTART, heard, owner);
+    Notifier.listen(FrameEvent.ON_RESTART, listener, owner);
     Device.restartMiniProgram();
     scheduler.step(0.2);
-    expect([heard.mock.calls.length, restart.mock.calls.length]).toEqual([1, 0]);
+    expect([listener.mock.calls.length, restart.mock.calls.length]).toEqual([1, 0]);
     scheduler.step(0.2);
     expect(restart).toHaveBeenCalledOnce();
   });

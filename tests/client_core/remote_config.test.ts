@@ -19,10 +19,10 @@ core.setModule("GALog", analytics);
  * Responses of the configuration service by version: settings, the address of the client's own settings, or a
  * status code for a refusal.
  */
-let answers: Record<string, object | string | number>;
-let asked: string[];
+let responses: Record<string, object | string | number>;
+let requests: string[];
 let info: SystemInfoClass;
-const heard = vi.fn();
+const listener = vi.fn();
 const owner = {};
 
 const wrapped = (layer: object) => JSON.stringify({ val: JSON.stringify(layer) });
@@ -31,23 +31,23 @@ beforeEach(() => {
   vi.spyOn(Log, "e").mockReturnValue();
   vi.spyOn(net, "send").mockImplementation(async (address) => {
     const version = new URL(address).searchParams.get("ver") ?? new URL(address).pathname;
-    asked.push(version);
-    const answer = answers[version] ?? 404;
-    if (answer === 0) throw new Error("timeout");
-    if (typeof answer === "number") return { status: answer, statusText: "", text: "" };
-    return { status: 200, statusText: "", text: typeof answer === "string" ? answer : wrapped(answer) };
+    requests.push(version);
+    const response = responses[version] ?? 404;
+    if (response === 0) throw new Error("timeout");
+    if (typeof response === "number") return { status: response, statusText: "", text: "" };
+    return { status: 200, statusText: "", text: typeof response === "string" ? response : wrapped(response) };
   });
-  asked = [];
-  answers = {
+  requests = [];
+  responses = {
     "v.route": { default: { default: "server 1" } },
     "server 1": { gaLimitDay: 5, loginUrl: "http://login/" },
     "v3.2.90": { gaLimitDay: 6, powerSavingTime: 9 },
   };
   info = new SystemInfoClass();
   Object.assign(info, { storage5: "http://x/", version: "v3.2.90", intClientId: 24403 });
-  heard.mockClear();
+  listener.mockClear();
   analytics.ga.mockClear();
-  Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, heard, owner);
+  Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, listener, owner);
 });
 
 afterEach(() => {
@@ -76,17 +76,17 @@ const stages = () => analytics.ga.mock.calls.map(([event, { stage }]) => `${even
 it("applies the server's settings over the defaults, and the client's own settings over both", async () => {
   core.Storage.setItem("NATIVE_FIX_RESTART", 1);
   await fetch();
-  expect(asked).toEqual(["v.route", "server 1", "v3.2.90"]);
+  expect(requests).toEqual(["v.route", "server 1", "v3.2.90"]);
   expect(info).toMatchObject({ gaLimitDay: 6, powerSavingTime: 9, loginUrl: "http://login/" });
-  expect(heard.mock.calls).toEqual([[{ gaLimitDay: 6, loginUrl: "http://login/", powerSavingTime: 9 }]]);
+  expect(listener.mock.calls).toEqual([[{ gaLimitDay: 6, loginUrl: "http://login/", powerSavingTime: 9 }]]);
   expect(stages()).toEqual(["c_fix_load_config start", "c_fix_load_config success"]);
   expect(core.Storage.getItem("NATIVE_FIX_RESTART")).toBe("0");
 
   await fetch();
-  expect(asked).toHaveLength(3);
-  expect(heard.mock.lastCall).toEqual([{}]);
+  expect(requests).toHaveLength(3);
+  expect(listener.mock.lastCall).toEqual([{}]);
   await fetch(true);
-  expect(asked).toHaveLength(6);
+  expect(requests).toHaveLength(6);
 });
 
 it.each([
@@ -95,7 +95,7 @@ it.each([
   ["the default entry", { 1: { default: "b" }, default: { "v3.2.90": "a" } }, "", "a"],
   ["the version together with the app's", { 24403: { "v3.2.90": "b", "3_v3.2.90": "a" } }, "3", "a"],
 ])("finds its configuration by %s", async (_case, route, appVersion, version) => {
-  answers["v.route"] = route;
+  responses["v.route"] = route;
   info.appVersion = appVersion;
   await info.requestRoute();
   expect(info.serverConfigKey).toBe(version);
@@ -109,47 +109,47 @@ it("loads from the local server, and reports the changed settings", async () => 
   await info.getRemoteConfig();
   port.server.closeAllConnections();
   port.server.close();
-  expect(heard.mock.calls).toEqual([[expect.objectContaining({ buglyLogVer: info.buglyLogVer })]]);
+  expect(listener.mock.calls).toEqual([[expect.objectContaining({ buglyLogVer: info.buglyLogVer })]]);
   expect(info.buglyLogVer).not.toBe(new SystemInfoClass().buglyLogVer);
 });
 
 it("uses the configuration that a tester has selected", async () => {
   info.setForceRouteConfig("server 1");
   await fetch();
-  expect(asked).toEqual(["server 1", "v3.2.90"]);
+  expect(requests).toEqual(["server 1", "v3.2.90"]);
 });
 
 describe("if something can't be loaded", () => {
   it("requests the route six times, and the client's own settings regardless", async () => {
-    answers["v.route"] = 500;
+    responses["v.route"] = 500;
     expect(await fetch()).toBeGreaterThanOrEqual(0.5);
-    expect(asked).toEqual([...Array(6).fill("v.route"), "v3.2.90"]);
+    expect(requests).toEqual([...Array(6).fill("v.route"), "v3.2.90"]);
     expect(info.powerSavingTime).toBe(9);
     expect(stages().at(-1)).toBe("c_load_config success");
   });
 
   it("doesn't repeat a request with an unreadable response", async () => {
-    answers["v.route"] = "<p>busy";
-    answers["v3.2.90"] = 500;
+    responses["v.route"] = "<p>busy";
+    responses["v3.2.90"] = 500;
     await fetch();
-    expect(asked).toEqual(["v.route", "v3.2.90"]);
-    expect(heard.mock.calls).toEqual([[{}]]);
+    expect(requests).toEqual(["v.route", "v3.2.90"]);
+    expect(listener.mock.calls).toEqual([[{}]]);
   });
 
   it("retries the client's own settings five times, then continues with the server's", async () => {
-    answers["v3.2.90"] = 0;
+    responses["v3.2.90"] = 0;
     await fetch();
-    expect(asked.filter((version) => version === "v3.2.90")).toHaveLength(6);
-    expect(heard.mock.calls).toEqual([[{ gaLimitDay: 5, loginUrl: "http://login/" }]]);
+    expect(requests.filter((version) => version === "v3.2.90")).toHaveLength(6);
+    expect(listener.mock.calls).toEqual([[{ gaLimitDay: 5, loginUrl: "http://login/" }]]);
     expect(stages().at(-1)).toBe("c_load_config failed");
   });
 
   it("notifies callers that wait for a forced fetch after an earlier success", async () => {
     await fetch();
-    answers = {};
+    responses = {};
     await fetch(true);
-    expect(heard.mock.lastCall).toEqual([{}]);
-    expect(heard).toHaveBeenCalledTimes(2);
+    expect(listener.mock.lastCall).toEqual([{}]);
+    expect(listener).toHaveBeenCalledTimes(2);
   });
 });
 
@@ -157,7 +157,7 @@ describe("from files", () => {
   beforeEach(() => {
     SystemInfo.useCdnConfig = true;
     info.useCdnConfig = true;
-    answers = {
+    responses = {
       "/config/v.route.json": JSON.stringify({ default: { default: "s" } }),
       "/config/s.json": JSON.stringify({ gaLimitDay: 5 }),
       "/config/intClientId/24403/v3.2.90.json": { gaLimitDay: 6 },
@@ -175,7 +175,7 @@ describe("from files", () => {
     [0, false],
     [500, false],
   ])("treats status %d for the client's own settings as a success: %s", async (status, success) => {
-    answers["/config/intClientId/24403/v3.2.90.json"] = status;
+    responses["/config/intClientId/24403/v3.2.90.json"] = status;
     await fetch();
     expect(info.configState === true).toBe(success);
     expect(info.gaLimitDay).toBe(5);

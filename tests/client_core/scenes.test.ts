@@ -59,7 +59,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const answers = async () => {
+const responses = async () => {
   for (let i = 0; i < 5; i++) await new Promise(setImmediate);
 };
 
@@ -71,9 +71,9 @@ describe("a change of scenes", () => {
     SceneManager.run("lost_scene", 2);
     SceneManager.run("barn_scene", 3);
     expect(SceneManager.loadingScene).toBe("barn");
-    await answers();
+    await responses();
     openYard();
-    await answers();
+    await responses();
     expect(script()).toBeInstanceOf(BarnScene);
     expect(script()?.params).toEqual(["init", 3]);
     expect([game.scene.name, SceneManager.loadingScene, changes]).toEqual(["barn_scene", undefined, 1]);
@@ -82,7 +82,7 @@ describe("a change of scenes", () => {
 
   it("keeps the current scene if the other one doesn't exist or is the same", async () => {
     SceneManager.run(LostScene);
-    await answers();
+    await responses();
     expect(error.mock.calls[0].slice(0, 2)).toEqual(["[SceneManager]", "run scene error"]);
     expect(game.scene.name).toBe("test_scene");
     const warning = vi.spyOn(Log, "w").mockReturnValue();
@@ -114,7 +114,7 @@ it("finds the root for windows again in each scene", async () => {
   expect(SceneManager.getUIRootNode(true)).toBe(first);
   CoreConfig.$Load({ UI: { Scene: { MainUIPath: "layers.window" } } });
   AssetsLoader.loadScene("barn");
-  await answers();
+  await responses();
   expect(SceneManager.getUIRootNode()).toBeUndefined();
   expect(SceneManager.getUIRootNode(true)?.path).toBe("barn/Canvas/layers/window");
 });

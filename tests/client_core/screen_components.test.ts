@@ -99,8 +99,10 @@ describe("a component", () => {
       game.step(0.1);
     }
     DEBUG_MODEL = false;
-    const told = debug.mock.calls.filter(([tag]) => tag === "UIModule").map((line) => line.slice(1));
-    expect(told).toEqual([2, 1].map((count) => ["[BaseComponent/plain_part]", "onDestroy  -----> ", count]));
+    const logLines = debug.mock.calls.filter(([tag]) => tag === "UIModule").map((line) => line.slice(1));
+    expect(logLines).toEqual(
+      [2, 1].map((count) => ["[BaseComponent/plain_part]", "onDestroy  -----> ", count]),
+    );
   });
 
   it("calls back the given number of times, immediately unless there is a delay", () => {
@@ -190,9 +192,17 @@ describe("a page", () => {
   });
 
   it("is replaced by the next one, and is the same when it returns", () => {
-    const told: string[] = [];
-    Notifier.listen(VIEW_OPEN, (page: GameView) => void told.push(`+${page.className}`), told);
-    Notifier.listen(VIEW_CLOSE, (page: GameView) => void told.push(`-${page.className}`), told);
+    const notifications: string[] = [];
+    Notifier.listen(
+      VIEW_OPEN,
+      (page: GameView) => void notifications.push(`+${page.className}`),
+      notifications,
+    );
+    Notifier.listen(
+      VIEW_CLOSE,
+      (page: GameView) => void notifications.push(`-${page.className}`),
+      notifications,
+    );
     const first = open("first_page", 1);
     expect(first.resPath).toBe("prefab/first_page");
     open("second_page");
@@ -201,7 +211,7 @@ describe("a page", () => {
     first.close("tapped");
     first.close("again");
     expect(first.log).toEqual([1, undefined, 2, "tapped"]);
-    expect(told).toEqual([
+    expect(notifications).toEqual([
       "+first_page",
       "+second_page",
       "-first_page",
@@ -209,7 +219,7 @@ describe("a page", () => {
       "-second_page",
       "-first_page",
     ]);
-    Notifier.ignoreScope(told);
+    Notifier.ignoreScope(notifications);
   });
 
   it("is destroyed when it closes if the settings, the device or a tester require that", () => {
@@ -226,14 +236,14 @@ describe("a page", () => {
         UIModules.debugAutoRelease = on;
       },
     ];
-    const kept = reasons.map((set) => {
+    const keptScreens = reasons.map((set) => {
       const page = open("first_page");
       set(true);
       page.close();
       set(false);
       return page.node.isValid;
     });
-    expect(kept).toEqual([true, false, false, false]);
+    expect(keptScreens).toEqual([true, false, false, false]);
   });
 });
 

@@ -54,7 +54,7 @@ net.openSocket = (address) => {
 export const clock = fakeClock();
 
 /** Lets time pass, one tick of the sockets after another. */
-export function pass(seconds: number) {
+export function advanceTime(seconds: number) {
   for (let ticks = Math.round(seconds * 10); ticks > 0; ticks--) {
     clock.advance(100);
     scheduler.step(0.1);

@@ -13,7 +13,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeResponse } from "#server/write_response";
 import "#scripts/protocol/message";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { pass, sockets } from "./scripted_connections";
+import { advanceTime, sockets } from "./scripted_connections";
 
 const SDK = core.SDK as AndSDK;
 // The entries are properties of the object, as in the browser's own storage.
@@ -38,17 +38,17 @@ const record = {
 };
 
 it.each([false, true])("no credentials leave the program; debug mode: %s", async (debug) => {
-  const left: unknown[] = [];
+  const remaining: unknown[] = [];
   for (const name of ["error", "warn", "info", "log"] as const)
-    vi.spyOn(console, name).mockImplementation((...line) => void left.push(line));
+    vi.spyOn(console, name).mockImplementation((...line) => void remaining.push(line));
   vi.spyOn(net, "send").mockImplementation(async (...request) => {
     // Ignore requests to the lobby, which identifies the player by the token.
-    if (!request[0].startsWith(LOBBY)) left.push(request);
+    if (!request[0].startsWith(LOBBY)) remaining.push(request);
     return { status: 200, statusText: "", text: JSON.stringify({ result: record }) };
   });
   vi.spyOn(host, "call").mockImplementation((_type, method, ...texts) => {
     // Ignore this call, because the app has created the token and needs it back.
-    if (method !== "loginByToken") left.push([method, ...texts]);
+    if (method !== "loginByToken") remaining.push([method, ...texts]);
   });
   await vault.open(() =>
     crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, ["encrypt", "decrypt"]),
@@ -87,7 +87,7 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
   sockets[sockets.length - 1].receive(
     writeResponse("Login", { Code: 0, GamePlayer: [record.token] } as never, 7),
   );
-  pass(0.1);
+  advanceTime(0.1);
 
   SDK.createOrder({ productId: "gem", price: 1, us_price: 1, displayName: "Gems" });
   SDK.onPayResponse({ errCode: 1, errStr: "No money" });
@@ -97,11 +97,11 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
   core.HTTP.get(LOBBY, {}, { author_code: record.authorCode });
   // Encryption takes some time.
   await vi.waitFor(() => expect(JSON.stringify(stored)).toContain("sealed:"));
-  left.push(core.SystemInfo.dump(), stored);
+  remaining.push(core.SystemInfo.dump(), stored);
   DEBUG_MODEL = false;
   vi.restoreAllMocks();
 
-  const text = JSON.stringify(left);
+  const text = JSON.stringify(remaining);
   // Prove that the program has logged, reported, paid and stored something.
   for (const trace of ["onLoginResult", "on purpose", "getPayReq", "shareNative", "支付异常", "sealed:"])
     expect(text).toContain(trace);

@@ -49,13 +49,13 @@ const start = (params: ShareParams = {}) =>
   });
 
 /** Keeps the game in the background for this many seconds, as while a player is sharing. */
-function lookAway(seconds: number) {
+function hideApp(seconds: number) {
   Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
   clock.advance(seconds * 1000);
   Notifier.trigger(FrameEvent.FRAME_ON_SHOW, { query: { from: "friend" } });
 }
 
-const wait = (seconds: number) => {
+const advanceTime = (seconds: number) => {
   for (let passed = 0; passed < seconds; passed++) game.step(1);
 };
 
@@ -70,7 +70,7 @@ describe("a share", () => {
     Object.assign(SystemInfo, values);
     vi.spyOn(Math, "random").mockReturnValue(luck);
     start();
-    lookAway(seconds);
+    hideApp(seconds);
     Share.handleSNSShare();
     Share.handleSNSShare();
     expect([outcome, Share.isShare, tips.showTip.mock.calls]).toEqual([
@@ -85,14 +85,14 @@ describe("a share", () => {
     start();
     start();
     expect(outcome).toEqual(["fail"]);
-    wait(31);
+    advanceTime(31);
     expect([outcome, Share.isShare]).toEqual([["fail", "fail"], false]);
     start();
     Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
-    wait(40);
+    advanceTime(40);
     expect(outcome).toHaveLength(2);
     Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
-    wait(16);
+    advanceTime(16);
     expect([outcome.length, Share.isShare]).toEqual([3, false]);
   });
 

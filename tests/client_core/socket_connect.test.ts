@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import "#scripts/client_core/main";
 import { ConnectState, SocketConnect } from "#scripts/client_core/network/socket_connect";
 import { Log } from "#scripts/client_core/reports/log";
-import { pass, sockets } from "./scripted_connections";
+import { advanceTime, sockets } from "./scripted_connections";
 
 const handlers = {
   url: "ws://war/",
@@ -34,14 +34,14 @@ it("opens, and passes on received messages", () => {
 });
 
 it("reconnects a tick after each loss", () => {
-  pass(0.2);
+  advanceTime(0.2);
   current().fail();
-  pass(0.1);
+  advanceTime(0.1);
   expect([sockets.length, connection.connectStatus]).toEqual([2, ConnectState.Connecting]);
   current().fail();
-  pass(0.1);
+  advanceTime(0.1);
   current().open();
-  pass(1);
+  advanceTime(1);
   expect([sockets.length, handlers.onError.mock.calls.length, handlers.onClose.mock.calls.length]).toEqual([
     3, 2, 2,
   ]);
@@ -52,7 +52,7 @@ it("stays closed on request, without notifying its owner", () => {
   connection.close("change url");
   const old = current();
   old.end();
-  pass(5);
+  advanceTime(5);
   expect([sockets.length, old.closed, handlers.onClose.mock.calls.length]).toEqual([1, true, 0]);
   connection.url = "ws://other/";
   connection.reconnect();
@@ -67,24 +67,24 @@ it("closes an earlier socket that still responds", () => {
 });
 
 it("sends heartbeats while it is open", () => {
-  pass(5);
+  advanceTime(5);
   current().open();
-  pass(2.9);
+  advanceTime(2.9);
   expect(handlers.sendHeartBeat).not.toHaveBeenCalled();
-  pass(3.1);
+  advanceTime(3.1);
   expect(handlers.sendHeartBeat).toHaveBeenCalledTimes(2);
 });
 
 it("closes after a silence if its owner wants that", () => {
   current().open();
-  pass(60);
+  advanceTime(60);
   expect(connection.connectStatus).toBe(ConnectState.Open);
   connection.timeoutInterval = 2;
-  pass(1.5);
+  advanceTime(1.5);
   connection.onHeartBeat();
-  pass(1.5);
+  advanceTime(1.5);
   expect(connection.connectStatus).toBe(ConnectState.Open);
-  pass(1);
+  advanceTime(1);
   expect(connection.connectStatus).toBe(ConnectState.Idle);
 });
 

@@ -13,20 +13,20 @@ import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 
-const at = (iso: string) => Timestamp.createWithMS(Date.parse(`${iso}Z`));
+const timestamp = (iso: string) => Timestamp.createWithMS(Date.parse(`${iso}Z`));
 const iso = (instant: Timestamp) => new Date(instant.msec).toISOString().slice(0, 19);
 
 const deviceZone = process.env.TZ;
 let clock: ReturnType<typeof fakeClock>;
 
 /** Sets the device's clock to this time. */
-function standAt(time: string) {
+function setClock(time: string) {
   clock?.restore();
-  clock = fakeClock(at(time).msec);
+  clock = fakeClock(timestamp(time).msec);
 }
 
 beforeEach(() => {
-  standAt("2024-01-01T03:00:00");
+  setClock("2024-01-01T03:00:00");
   I18N.langCfg = new Map([
     ["i18n_732", "Hours"],
     ["i18n_8001811", "AM"],
@@ -45,13 +45,13 @@ afterEach(() => {
 
 describe("the server's clock", () => {
   it("follows the login and every heartbeat that contains a time", () => {
-    ServerTime.init(at("2024-01-01T04:00:00.900").msec);
-    expect(ServerTime.getServerTime()).toBe(at("2024-01-01T04:00:00").sec);
-    expect(ServerTime.getDisSeconds(at("2024-01-01T04:00:10").sec)).toBe(10);
-    expect(ServerTime.getDisSeconds(at("2024-01-01T03:00:00").sec)).toBe(0);
+    ServerTime.init(timestamp("2024-01-01T04:00:00.900").msec);
+    expect(ServerTime.getServerTime()).toBe(timestamp("2024-01-01T04:00:00").sec);
+    expect(ServerTime.getDisSeconds(timestamp("2024-01-01T04:00:10").sec)).toBe(10);
+    expect(ServerTime.getDisSeconds(timestamp("2024-01-01T03:00:00").sec)).toBe(0);
     Notifier.trigger(FrameEvent.HEAD_BEAT, { ServerTs: 0 });
     expect(ServerTime._delta).toBe(3_600_900);
-    Notifier.trigger(FrameEvent.HEAD_BEAT, { ServerTs: at("2024-01-01T03:00:05").msec });
+    Notifier.trigger(FrameEvent.HEAD_BEAT, { ServerTs: timestamp("2024-01-01T03:00:05").msec });
     expect(ServerTime._delta).toBe(5000);
   });
 
@@ -74,21 +74,21 @@ describe("the server's clock", () => {
     expect(iso(ServerTime.getWeekDayZeroTime(1))).toBe("2023-12-25T05:00:00");
     expect(iso(ServerTime.getWeekDayZeroTime(7))).toBe("2023-12-31T05:00:00");
     expect(iso(ServerTime.getNextMountFirstDay())).toBe("2024-01-01T05:00:00");
-    expect(ServerTime.getTimeStampByDate("2024-01-01 00:00:00")).toBe(at("2024-01-01T05:00:00").sec);
+    expect(ServerTime.getTimeStampByDate("2024-01-01 00:00:00")).toBe(timestamp("2024-01-01T05:00:00").sec);
     // Devices in this time zone have daylight saving time, but the server doesn't.
-    expect(ServerTime.getTimeStampByDate("2024-03-10 02:30:00")).toBe(at("2024-03-10T07:30:00").sec);
-    expect(ServerTime.formatTime("YYYY-MM-DD hh:mm:ss", at("2024-07-04T16:05:09"))).toBe(
+    expect(ServerTime.getTimeStampByDate("2024-03-10 02:30:00")).toBe(timestamp("2024-03-10T07:30:00").sec);
+    expect(ServerTime.formatTime("YYYY-MM-DD hh:mm:ss", timestamp("2024-07-04T16:05:09"))).toBe(
       "2024-07-04 11:05:09",
     );
   });
 
   it("compares days, whether in seconds or milliseconds", () => {
-    const noon = at("2023-12-31T17:00:00");
+    const noon = timestamp("2023-12-31T17:00:00");
     expect(ServerTime.isSameDayStampS(noon.msec, noon.sec)).toBe(true);
     expect(ServerTime.isSameDayStampS(noon.sec)).toBe(true);
-    expect(ServerTime.isSameDayStampS(at("2024-01-01T05:00:00").sec)).toBe(false);
-    expect(ServerTime.getDiffDays(at("2023-12-29T04:59:59"))).toBe(3);
-    expect(ServerTime.getDiffDays(at("2024-01-02T05:00:00"), noon)).toBe(2);
+    expect(ServerTime.isSameDayStampS(timestamp("2024-01-01T05:00:00").sec)).toBe(false);
+    expect(ServerTime.getDiffDays(timestamp("2023-12-29T04:59:59"))).toBe(3);
+    expect(ServerTime.getDiffDays(timestamp("2024-01-02T05:00:00"), noon)).toBe(2);
   });
 
   it("returns read-only dates", () => {
@@ -109,7 +109,7 @@ it("the device's days follow its time zone and daylight saving time", () => {
   expect(LocalTime.formatTime("MM-DD hh:mm")).toBe("01-01 11:00");
   // Daylight saving time begins, so this day has 23 hours.
   process.env.TZ = "Europe/Berlin";
-  standAt("2024-03-31T10:00:00");
+  setClock("2024-03-31T10:00:00");
   expect(iso(LocalTime.getCurDayEndTime())).toBe("2024-03-31T21:59:59");
 });
 
@@ -143,48 +143,48 @@ it.each([
   // Each token is replaced once.
   ["DD DD", true, "05 5D"],
 ])("the pattern %s with the 24-hour clock %s results in %s", (pattern, use24Hours, text) => {
-  const date = TimeUtils.getDate(at("2024-03-05T15:07:09.040"), 0);
+  const date = TimeUtils.getDate(timestamp("2024-03-05T15:07:09.040"), 0);
   expect(TimeUtils.formatDate(pattern, date, use24Hours)).toBe(text);
 });
 
 it("noon and midnight are 12 on the 12-hour clock", () => {
-  const read = (time: string) => TimeUtils.formatDate("h tt", TimeUtils.getDate(at(time), 0));
+  const read = (time: string) => TimeUtils.formatDate("h tt", TimeUtils.getDate(timestamp(time), 0));
   expect([read("2024-03-05T00:30:00"), read("2024-03-05T12:30:00")]).toEqual(["12 AM", "12 PM"]);
 });
 
 it("the daily reset takes place at the hour set in the tables", () => {
   vi.stubGlobal("ConfigLoad", { GlobalConfigData: { getField: (id: number) => (id === 3 ? "4:00" : "") } });
   const reset = () => iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp()));
-  standAt("2024-01-01T08:59:00");
+  setClock("2024-01-01T08:59:00");
   expect(reset()).toBe("2024-01-01T09:00:00");
-  standAt("2024-01-01T09:00:00");
+  setClock("2024-01-01T09:00:00");
   expect(reset()).toBe("2024-01-02T09:00:00");
   expect(iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp(true)))).toBe("2024-01-02T05:00:00");
   // The current day is still Monday, because it lasts until the next reset.
   const week = () => iso(Timestamp.createWithMS(TimeUtils.getWeekResetTimeStamp()));
-  const evening = at("2024-01-02T04:00:00").msec;
-  const morning = at("2024-01-01T08:59:59").sec;
+  const evening = timestamp("2024-01-02T04:00:00").msec;
+  const morning = timestamp("2024-01-01T08:59:59").sec;
   expect([week(), TimeUtils.isSinceReset(evening), TimeUtils.isSinceReset(morning)]).toEqual([
     "2024-01-08T09:00:00",
     true,
     false,
   ]);
-  standAt("2024-01-08T08:59:59");
+  setClock("2024-01-08T08:59:59");
   expect(week()).toBe("2024-01-08T09:00:00");
   vi.unstubAllGlobals();
 });
 
 it("new hours and new days are reported once", () => {
-  const told: string[] = [];
+  const notifications: string[] = [];
   const owner = {};
-  Notifier.listen(FrameEvent.TIME_HOURLY, () => told.push("hour"), owner);
-  Notifier.listen(FrameEvent.TIME_ZERO, () => told.push("day"), owner);
+  Notifier.listen(FrameEvent.TIME_HOURLY, () => notifications.push("hour"), owner);
+  Notifier.listen(FrameEvent.TIME_ZERO, () => notifications.push("day"), owner);
   const pass = (seconds: number) => {
     clock.advance(seconds * 1000);
     scheduler.step(1);
-    return told.splice(0);
+    return notifications.splice(0);
   };
-  standAt("2024-01-01T03:59:59");
+  setClock("2024-01-01T03:59:59");
   TimeScheduler.init();
   TimeScheduler.init();
   expect(pass(1)).toEqual([]);

@@ -18,7 +18,7 @@ class Screen {
   }
 }
 
-const wait = (seconds: number) => {
+const advanceTime = (seconds: number) => {
   for (let frame = 0; frame < seconds * 10; frame++) scheduler.step(0.1);
 };
 
@@ -35,7 +35,7 @@ describe("a timer", () => {
   ])("calls by %s", (_, settings, calls) => {
     const screen = new Screen();
     Timer.setTimer(screen, screen.tick, ...settings);
-    wait(5);
+    advanceTime(5);
     expect(screen.calls).toHaveLength(calls);
     expect(Timer.isScheduledTimer(screen, screen.tick)).toBe(settings[1] !== 0 || calls === 0);
     Timer.cancelTimer(screen, screen.tick);
@@ -49,11 +49,11 @@ describe("a timer", () => {
     for (let refresh = 0; refresh < 10; refresh++) {
       Timer.setTimer(screen, screen.tick, 1);
       Timer.setTimer(Screen, Screen.tick, 1);
-      wait(0.3);
+      advanceTime(0.3);
     }
     expect([screen.calls.length, other.calls.length, Screen.calls]).toEqual([3, 3, 3]);
     Timer.setTimer(screen, screen.tick, 0.5);
-    wait(1);
+    advanceTime(1);
     expect(screen.calls).toHaveLength(5);
     Timer.cancelTimer(screen, screen.tick);
     Timer.cancelTimer(other, other.tick);
@@ -63,11 +63,11 @@ describe("a timer", () => {
   it("starts from the beginning if a single call is set again", () => {
     const screen = new Screen();
     Timer.setTimer(screen, screen.tick, 0, 0, 1);
-    wait(0.8);
+    advanceTime(0.8);
     Timer.setTimer(screen, screen.tick, 0, 0, 1);
-    wait(0.8);
+    advanceTime(0.8);
     expect(screen.calls).toHaveLength(0);
-    wait(0.4);
+    advanceTime(0.4);
     expect(screen.calls).toHaveLength(1);
   });
 
@@ -77,7 +77,7 @@ describe("a timer", () => {
     Timer.setTimer(component, calls, 1);
     component.destroy();
     Timer.setTimer(component, calls, 1);
-    wait(3);
+    advanceTime(3);
     expect(calls).not.toHaveBeenCalled();
   });
 });

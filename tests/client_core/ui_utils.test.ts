@@ -21,7 +21,7 @@ import UIComponent from "#scripts/client_core/screens/ui_component";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
-const loads = new Map<string, (error?: Error) => void>();
+const pendingLoads = new Map<string, (error?: Error) => void>();
 /** Number of uses of each asset, by path. */
 const uses: Record<string, number> = {};
 
@@ -31,12 +31,14 @@ function holdLoads(
   make: (path: string) => unknown,
 ) {
   vi.spyOn(AssetsLoader, operation).mockImplementation((path: unknown, done: unknown) => {
-    const answer = done as (error?: Error, asset?: unknown) => void;
-    loads.set(String(path), (error) => (error ? answer(error) : answer(undefined, make(String(path)))));
+    const callback = done as (error?: Error, asset?: unknown) => void;
+    pendingLoads.set(String(path), (error) =>
+      error ? callback(error) : callback(undefined, make(String(path))),
+    );
   });
 }
 
-const arrive = (path: string, error?: Error) => loads.get(path)?.(error);
+const finishLoad = (path: string, error?: Error) => pendingLoads.get(path)?.(error);
 const frame = (path: string) => new SpriteFrame(path, 10, 10);
 
 beforeEach(() => {
@@ -51,7 +53,7 @@ beforeEach(() => {
   game.run(new Node("scene"));
   game.scene.addChild(instantiate({ name: "Canvas", components: [{ type: "Canvas" }] }));
   // Forget the assets of the previous test, because the previous scene has released them.
-  loads.clear();
+  pendingLoads.clear();
   for (const path of Object.keys(uses)) delete uses[path];
 });
 
@@ -65,12 +67,12 @@ describe("an image by path", () => {
     const done = vi.fn();
     UIUtils.setTexture(sprite, "a", done);
     UIUtils.setTexture(sprite.node, "b", done);
-    arrive("b");
-    arrive("a");
+    finishLoad("b");
+    finishLoad("a");
     expect(sprite.frame?.path).toBe("b");
     UIUtils.setTexture(sprite, "c");
     UIUtils.setTexture(sprite, frame("given"));
-    arrive("c");
+    finishLoad("c");
     expect(sprite.frame?.path).toBe("given");
     expect(done.mock.calls).toEqual([
       [undefined, sprite],
@@ -78,8 +80,8 @@ describe("an image by path", () => {
     ]);
     UIUtils.setTexture(sprite, "d", done, () => true);
     UIUtils.setTexture(sprite, "e", done, () => false);
-    arrive("e");
-    arrive("d");
+    finishLoad("e");
+    finishLoad("d");
     expect(sprite.frame?.path).toBe("d");
   });
 
@@ -88,10 +90,10 @@ describe("an image by path", () => {
     const sprite = makeSprite();
     const done = vi.fn();
     UIUtils.setTexture(sprite, "lost", done);
-    arrive("lost", new Error("404"));
+    finishLoad("lost", new Error("404"));
     UIUtils.setTexture(sprite, "late", done);
     sprite.node.destroy();
-    arrive("late");
+    finishLoad("late");
     expect(done.mock.calls).toEqual([
       ["error", sprite],
       ["error", sprite],
@@ -134,13 +136,13 @@ it("a figure by path is shown if it is still wanted, and its caller is always no
   const done = vi.fn();
   UIUtils.setSpine(skeleton, "old", done);
   UIUtils.setSpine(skeleton, "new", done);
-  arrive("new");
-  arrive("old");
+  finishLoad("new");
+  finishLoad("old");
   expect(skeleton.path).toBe("new");
   UIUtils.setSpine(skeleton, "refused", done, () => false);
-  arrive("refused");
+  finishLoad("refused");
   UIUtils.setSpine(skeleton, "lost", done, undefined, true);
-  arrive("lost", new Error("404"));
+  finishLoad("lost", new Error("404"));
   expect(done.mock.calls.map(([error, data, accepted]) => [error?.message, data?.path, accepted])).toEqual([
     [undefined, "new", true],
     [undefined, "old", false],
@@ -262,19 +264,19 @@ describe("nodes", () => {
       static resPath = "prefab/page_part";
     }
     holdLoads("loadPrefab", () => new Prefab({ name: "part" }));
-    const places = [new Node("stays"), new Node("goes"), new Node("goes")].map((node) =>
+    const parents = [new Node("stays"), new Node("goes"), new Node("goes")].map((node) =>
       game.scene.addChild(node),
     );
     const done = vi.fn();
-    for (const place of places) UIUtils.addView("page_part", place, { page: 1 }, done);
-    places[1].destroy();
+    for (const parent of parents) UIUtils.addView("page_part", parent, { page: 1 }, done);
+    parents[1].destroy();
     game.step(0.1);
-    arrive("prefab/page_part");
+    finishLoad("prefab/page_part");
     game.step(0.1);
-    arrive("prefab/page_part");
-    places[2].destroy();
+    finishLoad("prefab/page_part");
+    parents[2].destroy();
     game.step(0.1);
-    const part = places[0].children[0];
+    const part = parents[0].children[0];
     expect(done.mock.calls).toEqual([[part]]);
     expect(part.getComponent(PagePart)?._args).toEqual([{ page: 1 }]);
   });
@@ -304,14 +306,14 @@ describe("nodes", () => {
   it("can be hidden by opacity, and optionally by a scale of 0", () => {
     const node = new Node("hidden");
     node.active = false;
-    const look = () => [node.active, node.opacity, node.scale];
+    const readState = () => [node.active, node.opacity, node.scale];
     UIUtils.setNodeVisible(node, true);
-    expect(look()).toEqual([true, 255, 1]);
+    expect(readState()).toEqual([true, 255, 1]);
     UIUtils.setNodeVisible(node, false);
-    expect(look()).toEqual([true, 0, 1]);
+    expect(readState()).toEqual([true, 0, 1]);
     UIUtils.setNodeOpacity(node, false);
-    expect(look()).toEqual([true, 0, 0]);
+    expect(readState()).toEqual([true, 0, 0]);
     UIUtils.setNodeVisible(node, false, false);
-    expect(look()).toEqual([false, 0, 0]);
+    expect(readState()).toEqual([false, 0, 0]);
   });
 });

@@ -20,15 +20,15 @@ beforeEach(() => {
 
 describe("a login", () => {
   it("fills the account, and logs no tokens", () => {
-    const lines: string[] = [];
-    Log.setCustomFunc((args) => lines.push(Log.dump(...args)));
+    const logLines: string[] = [];
+    Log.setCustomFunc((args) => logLines.push(Log.dump(...args)));
     const secrets = { token: "s3cret 1", jwttoken: "s3cret 2", authorCode: "s3cret 3" };
     user.parseLoginData({ userId: 0, userID: 7, ...secrets, purl: "http://head", loginChannelTypeS: "fb" });
     Log.setCustomFunc(undefined);
     expect(user).toMatchObject({ userId: 7, ...secrets, snsAvatarUrl: "http://head", roleUserType: "" });
     expect(core.Storage.getItem("KEY_USER_ID")).toBe("7");
-    expect(lines.join()).toContain("7");
-    expect(lines.join()).not.toContain("s3cret");
+    expect(logLines.join()).toContain("7");
+    expect(logLines.join()).not.toContain("s3cret");
   });
 
   it("without a user ID changes nothing", () => {

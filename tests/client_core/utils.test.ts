@@ -14,12 +14,12 @@ afterEach(() => {
 });
 
 it("names objects for the log", () => {
-  const broken = {
+  const brokenValue = {
     get _TAG() {
       throw new Error("gone");
     },
   };
-  const names = [{ _TAG: "[A]", name: "a" }, { name: "b" }, {}, undefined, broken];
+  const names = [{ _TAG: "[A]", name: "a" }, { name: "b" }, {}, undefined, brokenValue];
   expect(names.map((object) => ComUtils.getName(object))).toEqual([
     "[A]",
     "b",

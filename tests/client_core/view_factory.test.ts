@@ -99,14 +99,14 @@ const windows = () => ViewFactory.getAllViews() as unknown as Shown[];
 
 describe("opening by name", () => {
   it("opens a screen as soon as its script has loaded, unless it was closed before", async () => {
-    let bring = () => {};
-    screensChunk.load([() => new Promise<void>((resolve) => (bring = resolve))]);
+    let finishLoading = () => {};
+    screensChunk.load([() => new Promise<void>((resolve) => (finishLoading = resolve))]);
     const names = ["late_window", "unwanted_window"] as unknown as ComponentName[];
     for (const name of [...names, ...names]) ViewFactory.popWindow(name, "a");
     expect(info()).toEqual(["unwanted_window.empty", "late_window.empty"]);
     ViewFactory.closeWindow(names[1]);
     for (const name of names) component(name)(class extends Shown {});
-    bring();
+    finishLoading();
     await play(0.5);
     expect(info()).toEqual(["late_window.true"]);
     expect(windows()[0].names).toEqual(["a"]);

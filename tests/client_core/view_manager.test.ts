@@ -20,15 +20,15 @@ it("knows what is open and whether it covers the battle", () => {
   regEvent("game")(GameEvents);
   const events = FrameEvent as unknown as GameEvents;
   Notifier.trigger(FrameEvent.SYS_BOOT_SUCCESS);
-  let told: DisplayType | undefined;
+  let shownType: DisplayType | undefined;
   Notifier.listen(events.MAX_DISPLAY_TYPE, (type) => {
-    told = type;
+    shownType = type;
   });
   const state = () => [
     ViewManager.windows.length,
     ViewManager.existWindowAndView(),
     ViewManager.canShowWarFlyCoin(),
-    told,
+    shownType,
   ];
   const { Unknow, FreeFloat, MaskOpacity, FullCover } = DisplayType;
   const window = (displayType: DisplayType, coverFight?: boolean) =>

@@ -218,7 +218,7 @@ describe("the life of a window", () => {
   });
 
   it("leaves nothing behind after a hundred windows", async () => {
-    const left = () => ({
+    const remaining = () => ({
       listeners: Notifier.count(),
       timers: scheduler.size,
       tweens: tweens.size,
@@ -226,22 +226,22 @@ describe("the life of a window", () => {
       nodes: countNodes(game.scene),
       blocks: (root.children as ViewProxy[]).map(({ topBlock, bottomBlock }) => [topBlock, bottomBlock]),
     });
-    const round = async (seconds: number, answers = true) => {
+    const round = async (seconds: number, responds = true) => {
       const types = [PlainWindow, GrowingWindow, KeptWindow];
       for (const type of types) ViewFactory.popWindow(type, {}, { animBlockTime: 0.2 });
-      if (answers) await new Promise(setImmediate);
+      if (responds) await new Promise(setImmediate);
       await play(seconds);
       for (const type of types) ViewFactory.closeWindow(type);
     };
     await round(1);
     await play(3);
-    const before = left();
+    const before = remaining();
     expect(before.blocks).toEqual([[0, 1]]);
     // Close some windows while they load, before they are handed over, before their first frame, or during
     // their animation.
     for (let i = 0; i < 100; i++) await round((i % 10) / 20, i < 50);
     await play(3);
-    expect(left()).toEqual(before);
+    expect(remaining()).toEqual(before);
   });
 });
 

@@ -27,7 +27,7 @@ import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { settle } from "#server/game/settle";
-import { ask } from "../server/game/new_player";
+import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { isLit } from "../support/seen";
@@ -54,11 +54,11 @@ beforeEach(() => resetGame(game));
 const openHub = () => game.openWindow<Linkage86Window>("linkage86_window");
 
 async function pageOf<Page>(hub: Linkage86Window, tab: number, name: ComponentName) {
-  await game.press(hub.bar.children[tab]);
-  return game.until(() => hub.content.getComponentInChildren(name)) as Promise<Page>;
+  await game.tapAndWait(hub.bar.children[tab]);
+  return game.waitUntil(() => hub.content.getComponentInChildren(name)) as Promise<Page>;
 }
 
-async function held(id: number, Normal: number, Star = 0) {
+async function setCardCounts(id: number, Normal: number, Star = 0) {
   const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: Normal + Star, Normal, Star });
   await play.change(() => player.record.LinkageCardMgr.BagManager.add(id, card));
 }
@@ -73,11 +73,11 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
   hide(0);
   SystemInfo.linkage86 = 1;
   // A screen that was opened before the event gets its visitor when the event is unlocked.
-  const lock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
+  const isUnlock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
   hide(0);
   await game.play(0.3);
   expect(icons()).toHaveLength(0);
-  lock.mockRestore();
+  isUnlock.mockRestore();
   // No visitor appears below the pointer of a tutorial, where it would catch the tap.
   holdPopups("lesson", 5);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
@@ -85,17 +85,17 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
   expect(icons()).toHaveLength(0);
   holdPopups("lesson", 0);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  await game.until(() => icons().length);
+  await game.waitUntil(() => icons().length);
   for (let index = 0; index < 8; index++) {
     // Some screens request their visitor each time they are shown.
     hide(index);
     hide(index);
-    await game.until(() => icons().length);
+    await game.waitUntil(() => icons().length);
     hide(index);
     await game.play(0.3);
     expect([icons().length, icons()[0].x, isLit(RedDotKey.Linkage86Collect)]).toEqual([1, 5, false]);
-    await game.press(icons()[0]);
-    await game.until(() => icons().length === 0);
+    await game.tapAndWait(icons()[0]);
+    await game.waitUntil(() => icons().length === 0);
   }
   expect(isLit(RedDotKey.Linkage86Collect)).toBe(true);
   hide(3);
@@ -105,13 +105,13 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
   const hub = await openHub();
   const hunt = await pageOf<{ node: Node }>(hub, 5, "linkage86_tab4_window");
   const chest = hunt.node.find("bg/box");
-  await game.press(chest);
+  await game.tapAndWait(chest);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   expect([isLit(RedDotKey.Linkage86Collect), chest?.find("mask")?.active]).toEqual([false, true]);
   // A second tap sends nothing. Otherwise the server would refuse it with a message.
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  await game.press(chest);
+  await game.tapAndWait(chest);
   expect(tips).not.toHaveBeenCalled();
   view.destroy();
 });
@@ -123,36 +123,39 @@ it("draws cards once for a double tap on a coupon, and lists the special card on
   });
   const hub = await openHub();
   const page = await pageOf<LinkageCardPageListView>(hub, 2, "linkage_card_page_list_view");
-  await game.until(() => page.list.itemInitCompleted);
+  await game.waitUntil(() => page.list.itemInitCompleted);
   expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(54);
   const button = page.node.find("BTM/btn_coupon") as Node;
   game.tap(button);
   game.tap(button);
   const deal = await game.findWindow<LinkageCardRewardShowWindow>("linkage_card_reward_show_window");
-  await game.until(() => deal.okButton.active);
-  const drawn = player.record.LinkageCardMgr.BagManager.values().reduce((sum, { Count }) => sum + Count, 0);
-  expect([deal.table.node.children.length, page.couponCount.text]).toEqual([drawn, "1"]);
-  await game.press(deal.okButton);
-  await held(SPECIAL, 0, 1);
+  await game.waitUntil(() => deal.okButton.active);
+  const drawnCount = player.record.LinkageCardMgr.BagManager.values().reduce(
+    (sum, { Count }) => sum + Count,
+    0,
+  );
+  expect([deal.table.node.children.length, page.couponCount.text]).toEqual([drawnCount, "1"]);
+  await game.tapAndWait(deal.okButton);
+  await setCardCounts(SPECIAL, 0, 1);
   expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(55);
   seedRandom();
 });
 
 it("gives a spare card to another player by code, and accepts one of theirs", async () => {
-  const told = vi.spyOn(core.UIUtils, "showTip").mockReturnValue(undefined as never);
-  await held(TWO, 1);
+  const showTip = vi.spyOn(core.UIUtils, "showTip").mockReturnValue(undefined as never);
+  await setCardCounts(TWO, 1);
   const details = await game.openWindow<LinkageCardDetailsWindow>("linkage_card_details_window", {
     cardId: TWO,
   });
   expect(details.giveButton.interactable).toBe(false);
-  await held(TWO, 2);
+  await setCardCounts(TWO, 2);
   expect(details.giveButton.interactable).toBe(true);
-  await game.press(details.giveButton.node);
+  await game.tapAndWait(details.giveButton.node);
   const gift = await game.findWindow<BaseWindow>("linkage_card_giveAway_window");
   // The window ignores taps while it opens, so that a double tap doesn't give the card away.
   await game.play(0.5);
-  await game.press(gift.node.find("windowNode/btn_giveAway"));
-  expect(told.mock.calls).toEqual([["i18n_10431"]]);
+  await game.tapAndWait(gift.node.find("windowNode/btn_giveAway"));
+  expect(showTip.mock.calls).toEqual([["i18n_10431"]]);
   const code = game.hostCalls.find(([method]) => method === "copyText")?.[1] as string;
   // The card counts as owned until another player has accepted it.
   expect([code.slice(0, 3), textsOf(details.face.front)]).toEqual(["DA#", expect.arrayContaining(["x2"])]);
@@ -160,31 +163,34 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
   const friend = createPlayer(play.services.players, 4711);
   friend.record.StringPropMgr.nick = "i18n_27, (Ben)";
   friend.record.MaxProgress = player.record.MaxProgress;
-  expect(ask(friend, "LinkageCardUseCDK", { CardCDK: code }).CardId).toBe(TWO);
+  expect(sendRequest(friend, "LinkageCardUseCDK", { CardCDK: code }).CardId).toBe(TWO);
   await play.change(() => {});
   expect([gift.isShow, details.giveButton.interactable]).toEqual([false, false]);
   await resetGame(game);
 
   const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: 2, Normal: 2 });
   friend.record.LinkageCardMgr.BagManager.add(TWO + 1, card);
-  const { CardCDK } = ask(friend, "LinkageCardGetCDK", { CardId: TWO + 1 });
+  const { CardCDK } = sendRequest(friend, "LinkageCardGetCDK", { CardId: TWO + 1 });
   const window = await game.openWindow<LinkageCardKeyConvertWindow>("linkage_card_key_convert_window");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   for (const wrong of ["DH#45678901234567", "DA#4567890123", "DA#45678901234567890"]) {
     window.editBox.text = wrong;
-    await game.press(window.confirmButton);
+    await game.tapAndWait(window.confirmButton);
   }
   // These codes weren't sent. A refusal by the server would have shown another text.
   expect(tips.mock.calls).toEqual(Array(3).fill(["i18n_11460"]));
   window.editBox.text = `  ${CardCDK} `;
-  await game.press(window.confirmButton);
+  await game.tapAndWait(window.confirmButton);
   await game.findWindow("linkage_card_reward_show_window");
   expect([window.isShow, GameDataLinkageCard.isHeld(TWO + 1)]).toEqual([false, true]);
 
   const records = await game.openWindow<BaseWindow>("linkage_card_record_window");
-  await game.until(() => textsOf(records.node).some((text) => text.includes("Ben")));
-  const lines = textsOf(records.node).filter((text) => text.includes("Ben"));
-  expect(lines).toEqual(["Received from [Server 1] i18n_27, (Ben):", "Sent to [Server 1] i18n_27, (Ben):"]);
+  await game.waitUntil(() => textsOf(records.node).some((text) => text.includes("Ben")));
+  const recordTexts = textsOf(records.node).filter((text) => text.includes("Ben"));
+  expect(recordTexts).toEqual([
+    "Received from [Server 1] i18n_27, (Ben):",
+    "Sent to [Server 1] i18n_27, (Ben):",
+  ]);
 });
 
 it("opens the window for a code from a link, until the code has been sent", async () => {
@@ -193,7 +199,7 @@ it("opens the window for a code from a link, until the code has been sent", asyn
   const window = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_key_convert_window");
   expect(window.editBox.text).toBe("DA#NEWCODE2345678");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  await game.press(window.confirmButton);
+  await game.tapAndWait(window.confirmButton);
   expect([tips.mock.calls, window.isShow]).toEqual([[["i18n_11459"]], true]);
   window.close();
   GameDataLinkageCard.tryShowCdKeyWindow();
@@ -206,56 +212,56 @@ it("finds the player behind an invite code, and keeps them as the inviter", asyn
   const tips = vi.spyOn(core.UIUtils, "showTip").mockReturnValue(undefined as never);
   const hub = await openHub();
   const page = await pageOf<{ node: Node }>(hub, 3, "linkage_card_page_task_view");
-  await game.press(page.node.find("btm/btn_bind"));
+  await game.tapAndWait(page.node.find("btm/btn_bind"));
   const editor = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_editor_window");
   for (const wrong of ["4711x", GameDataLinkageCard.getMyInviteCode(), "4799"]) {
     editor.editBox.text = wrong;
-    await game.press(editor.confirmButton);
+    await game.tapAndWait(editor.confirmButton);
   }
   expect(tips.mock.calls.map(([text]) => text)).toEqual(["i18n_11460", "i18n_11460", "i18n_1076"]);
   editor.editBox.text = "4711";
-  await game.press(editor.confirmButton);
+  await game.tapAndWait(editor.confirmButton);
   const question = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_window");
   expect(textsOf(question.headNode)).toContain("i18n_27, (Ben)");
-  await game.press(question.confirmButton);
+  await game.tapAndWait(question.confirmButton);
   expect([tips.mock.lastCall, GameDataLinkageCard.getBindedpId()]).toEqual([["i18n_31660008"], 4711]);
-  await game.press(page.node.find("btm/btn_friend"));
+  await game.tapAndWait(page.node.find("btm/btn_friend"));
   const friends = await game.findWindow<BaseWindow>("linkage_card_friends_window");
-  await game.until(() => friends.node.find("windowNode/none")?.active);
+  await game.waitUntil(() => friends.node.find("windowNode/none")?.active);
   friends.close();
   const guest = createPlayer(play.services.players, 4712);
   Object.assign(guest.record.StringPropMgr, { nick: "Cleo" });
   guest.record.MaxProgress = 220102051;
-  ask(guest, "Bind_Invite_Data", { BindPlayerUid: player.id });
-  await game.press(page.node.find("btm/btn_friend"));
+  sendRequest(guest, "Bind_Invite_Data", { BindPlayerUid: player.id });
+  await game.tapAndWait(page.node.find("btm/btn_friend"));
   const later = await game.findWindow<BaseWindow>("linkage_card_friends_window");
-  await game.until(() => textsOf(later.node).includes("Cleo"));
+  await game.waitUntil(() => textsOf(later.node).includes("Cleo"));
   expect(textsOf(later.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
 });
 
 it("rewards the player for sharing, even if the connection is lost in the meantime", async () => {
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(true);
-  const share = vi.spyOn(core.Share, "start").mockReturnValue();
+  const start = vi.spyOn(core.Share, "start").mockReturnValue();
   const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
   const [gift] = hubOffers();
-  const taken = () => hubOffers().find(({ title }) => title === gift.title)?.taken;
+  const claimedCount = () => hubOffers().find(({ title }) => title === gift.title)?.claimedCount;
   gift.take();
-  share.mock.calls[0][0].success?.();
+  start.mock.calls[0][0].success?.();
   await game.play(1);
-  expect(taken()).toBe(0);
+  expect(claimedCount()).toBe(0);
   login.mockReturnValue(true);
   await game.findWindow("reward_show_window");
-  expect(taken()).toBe(1);
+  expect(claimedCount()).toBe(1);
 });
 
 it("grants the reward for sharing its home page once", async () => {
-  const share = vi.spyOn(core.Share, "start").mockImplementation(({ success }) => success?.());
+  const start = vi.spyOn(core.Share, "start").mockImplementation(({ success }) => success?.());
   const home = (await openHub()).content.getChildByName("linkage86_tab1_window");
   const chest = home?.find("share/gift/box");
-  await game.press(chest);
+  await game.tapAndWait(chest);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
-  await game.press(chest);
-  expect([share.mock.calls.length, chest?.find("done")?.active]).toEqual([1, true]);
+  await game.tapAndWait(chest);
+  expect([start.mock.calls.length, chest?.find("done")?.active]).toEqual([1, true]);
 });
 
 it("shows the tabs of running events, and removes them when the events end", async () => {
@@ -271,13 +277,13 @@ it("shows the tabs of running events, and removes them when the events end", asy
   await resetGame(game);
   SystemInfo.communityPage = "https://page.test";
   const hub = await openHub();
-  const shown = () => shownBy(hub);
-  expect([shown(), hub.timeRow.active, hub.clubNode.active]).toEqual(["111111", false, true]);
+  const shownOffers = () => shownBy(hub);
+  expect([shownOffers(), hub.timeRow.active, hub.clubNode.active]).toEqual(["111111", false, true]);
   await pageOf(hub, 2, "linkage_card_page_list_view");
   expect([hub.timeRow.active, hub.clubNode.active]).toEqual([true, false]);
   game.clock.shiftWallClock(AFTER_EVENT_MS - clock.now());
   await game.play(1.5);
   // The open page stays until the player leaves it.
   const page = hub.content.getChildByName("linkage_card_page_list_view");
-  expect([shown(), page?.active]).toEqual(["110000", true]);
+  expect([shownOffers(), page?.active]).toEqual(["110000", true]);
 });

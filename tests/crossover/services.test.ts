@@ -10,7 +10,7 @@ import type { Players } from "#server/game/players";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
 import { settle, startDayIfDue } from "#server/game/settle";
-import { ask } from "../server/game/new_player";
+import { sendRequest } from "../server/game/new_player";
 import { emptyWorld } from "../support/empty_world";
 
 const COUPON = 11015003;
@@ -27,7 +27,7 @@ const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(ti
 let players: Players;
 let [anna, ben]: Player[] = [];
 
-function join(id: number, nick: string) {
+function createPlayerNamed(id: number, nick: string) {
   const player = createPlayer(players, id);
   player.record.StringPropMgr.nick = nick;
   player.record.MaxProgress = 220301011;
@@ -41,8 +41,8 @@ beforeEach(() => {
   seedRandom(3);
   setTime("2026-12-30 09:00:00");
   players = emptyWorld();
-  anna = join(7, "Anna");
-  ben = join(8, "i18n_27, (Ben)");
+  anna = createPlayerNamed(7, "Anna");
+  ben = createPlayerNamed(8, "i18n_27, (Ben)");
 });
 
 const cardOf = ({ record }: Player, id = CARD_TWO) => {
@@ -50,9 +50,9 @@ const cardOf = ({ record }: Player, id = CARD_TWO) => {
   return [Count, Normal, Star, CDK];
 };
 
-function hold({ record }: Player, Normal: number, Star = 0) {
-  const held = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: Normal + Star, Normal, Star });
-  record.LinkageCardMgr.BagManager.add(CARD_TWO, held);
+function setCardCounts({ record }: Player, Normal: number, Star = 0) {
+  const card = Object.assign(new GameEntity.GameLinkageCardItem(), { Count: Normal + Star, Normal, Star });
+  record.LinkageCardMgr.BagManager.add(CARD_TWO, card);
 }
 
 /** Returns the number of coupons in each mail with unclaimed rewards. */
@@ -62,13 +62,16 @@ const mailedCoupons = ({ record }: Player) =>
     .flatMap(({ MailRewards }) => MailRewards.get(COUPON)?.Count ?? []);
 
 it("a coupon draws one to four cards of the edition", () => {
-  expect(ask(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(0);
+  expect(sendRequest(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(0);
   getOrCreateStack(anna.record, COUPON).Count = 60;
-  expect(ask(anna, "LinkageCardDraw", { Version: 1 }).Code).not.toBe(0);
-  const draws = Array.from({ length: 60 }, () => ask(anna, "LinkageCardDraw", { Version: 3 }).Rewards);
+  expect(sendRequest(anna, "LinkageCardDraw", { Version: 1 }).Code).not.toBe(0);
+  const draws = Array.from(
+    { length: 60 },
+    () => sendRequest(anna, "LinkageCardDraw", { Version: 3 }).Rewards,
+  );
   expect([...new Set(draws.map((cards) => cards.length))].sort()).toEqual([1, 2, 3, 4]);
-  const held = anna.record.LinkageCardMgr.BagManager.values();
-  const sum = (field: "Count" | "Normal" | "Star") => held.reduce((all, card) => all + card[field], 0);
+  const annasCards = anna.record.LinkageCardMgr.BagManager.values();
+  const sum = (field: "Count" | "Normal" | "Star") => annasCards.reduce((all, card) => all + card[field], 0);
   expect([sum("Count"), sum("Normal") + sum("Star")]).toEqual([draws.flat().length, draws.flat().length]);
   expect(anna.record.LinkageCardMgr.BagManager.keys().every((id) => Number(id) > 200)).toBe(true);
   expect(getOrCreateStack(anna.record, COUPON).Count).toBe(0);
@@ -78,40 +81,40 @@ it("the editions alternate, and the same coupons draw cards of each", () => {
   const editions = ["2027-01-26", "2027-03-23", "2027-05-18", "2029-08-01"].map((date) => {
     setTime(`${date} 12:00:00`);
     getOrCreateStack(anna.record, COUPON).Count = 1;
-    return [1, 2, 3].filter((Version) => ask(anna, "LinkageCardDraw", { Version }).Code === 0);
+    return [1, 2, 3].filter((Version) => sendRequest(anna, "LinkageCardDraw", { Version }).Code === 0);
   });
   expect(editions).toEqual([[1], [2], [3], [2]]);
 });
 
 it("a spare card goes to the first player who sends its code", () => {
-  hold(anna, 1);
-  expect(ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).Code).not.toBe(0);
-  hold(anna, 1, 1);
-  const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
+  setCardCounts(anna, 1);
+  expect(sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).Code).not.toBe(0);
+  setCardCounts(anna, 1, 1);
+  const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
   expect(CardCDK).toMatch(/^DA#[A-Z2-9]{11,16}$/);
-  expect(ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).CardCDK).toBe(CardCDK);
+  expect(sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).CardCDK).toBe(CardCDK);
   // Only a plain copy is offered, never the starred one.
   expect(cardOf(anna)).toEqual([1, 0, 1, CardCDK]);
 
   for (const wrong of ["DA#AAAAAAAAAAAAAAAA", "__proto__", 7])
-    expect(ask(ben, "LinkageCardUseCDK", { CardCDK: wrong }).Code).not.toBe(0);
-  expect(ask(ben, "LinkageCardUseCDK", { CardCDK })).toEqual({ Code: 0, CardId: CARD_TWO });
+    expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK: wrong }).Code).not.toBe(0);
+  expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK })).toEqual({ Code: 0, CardId: CARD_TWO });
   expect([cardOf(anna), cardOf(ben)]).toEqual([
     [1, 0, 1, ""],
     [1, 1, 0, ""],
   ]);
-  const told = ({ record }: Player) =>
+  const recordsOf = ({ record }: Player) =>
     record.LinkageCardMgr.Records.values().map((move) => [move.RecordType, move.TargetPlayerName, move.Ver]);
-  expect([told(anna), told(ben)]).toEqual([[[1, "i18n_27, (Ben)", "6_4"]], [[2, "Anna", "6_4"]]]);
-  expect(ask(ben, "LinkageCardUseCDK", { CardCDK }).Code).not.toBe(0);
+  expect([recordsOf(anna), recordsOf(ben)]).toEqual([[[1, "i18n_27, (Ben)", "6_4"]], [[2, "Anna", "6_4"]]]);
+  expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).not.toBe(0);
 });
 
 it("the record of a gift is shown in every edition", () => {
   for (const date of ["2026-12-30", "2027-01-26", "2027-03-23"]) {
     setTime(`${date} 12:00:00`);
-    hold(anna, 2);
-    const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
-    expect(ask(ben, "LinkageCardUseCDK", { CardCDK }).Code).toBe(0);
+    setCardCounts(anna, 2);
+    const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
+    expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).toBe(0);
   }
   const editions = ben.record.LinkageCardMgr.Records.values().map(({ Ver }) => Ver);
   expect([new Set(editions).size, editions.includes(HIDDEN_EDITION)]).toEqual([3, false]);
@@ -122,9 +125,9 @@ it("players who send the code of their own card keep the card", () => {
     [2, 0],
     [0, 2],
   ]) {
-    hold(anna, plain, starred);
-    const { CardCDK } = ask(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
-    ask(anna, "LinkageCardUseCDK", { CardCDK });
+    setCardCounts(anna, plain, starred);
+    const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
+    sendRequest(anna, "LinkageCardUseCDK", { CardCDK });
     expect(cardOf(anna)).toEqual([2, plain, starred, ""]);
   }
   expect(anna.record.LinkageCardMgr.Records.keys()).toEqual([]);
@@ -132,7 +135,7 @@ it("players who send the code of their own card keep the card", () => {
 
 it("a player has one inviter, who must be another player", () => {
   const bind = (player: Player, BindPlayerUid: unknown) =>
-    ask(player, "Bind_Invite_Data", { BindPlayerUid }).Code;
+    sendRequest(player, "Bind_Invite_Data", { BindPlayerUid }).Code;
   const refused = [
     bind(ben, 8),
     bind(ben, 99),
@@ -142,13 +145,13 @@ it("a player has one inviter, who must be another player", () => {
   ];
   expect(refused).not.toContain(0);
   expect([bind(ben, 7), bind(ben, 7) > 0, bind(anna, 8) > 0]).toEqual([0, true, true]);
-  expect(ask(ben, "Reftresh_Linkage_Card_Task").BindPlayerUid).toBe(7);
-  expect(Object.keys(ask(anna, "Get_Invite_Friends").Friends)).toEqual(["8"]);
+  expect(sendRequest(ben, "Reftresh_Linkage_Card_Task").BindPlayerUid).toBe(7);
+  expect(Object.keys(sendRequest(anna, "Get_Invite_Friends").Friends)).toEqual(["8"]);
   expect(anna.record.GameSimpleTaskManager.get(INVITED)?.count).toBe(1);
 });
 
 it("a player who was offline when a friend named them as inviter is rewarded in the next week", () => {
-  ask(ben, "Bind_Invite_Data", { BindPlayerUid: 7 });
+  sendRequest(ben, "Bind_Invite_Data", { BindPlayerUid: 7 });
   setTime("2027-01-05 09:00:00");
   startDayIfDue(anna);
   expect([anna.record.GameSimpleTaskManager.get(INVITED)?.count, mailedCoupons(anna)]).toEqual([0, [5]]);
@@ -167,9 +170,9 @@ it("its quests come and go with the event, and unclaimed rewards are mailed", ()
   settle(anna);
   expect(count(SUMMONS_TODAY)).toBeUndefined();
   expect(mailedCoupons(anna)).not.toEqual([]);
-  const late = [
-    ask(anna, "LinkageCardDraw", { Version: 3 }),
-    ask(anna, "ExchangeItem", { ExchangeId: HUNT_GIFT, ExchangeCount: 1 }),
+  const lateRequests = [
+    sendRequest(anna, "LinkageCardDraw", { Version: 3 }),
+    sendRequest(anna, "ExchangeItem", { ExchangeId: HUNT_GIFT, ExchangeCount: 1 }),
   ];
-  expect(late.map(({ Code }) => Code)).toEqual([1614, 1614]);
+  expect(lateRequests.map(({ Code }) => Code)).toEqual([1614, 1614]);
 });

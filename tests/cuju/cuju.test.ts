@@ -25,7 +25,7 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   play.player.record.MaxProgress = 220103011;
-  await play.hold(TICKET, 500);
+  await play.setItemCount(TICKET, 500);
 }, 60_000);
 
 beforeEach(() => resetGame(game));
@@ -54,7 +54,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
 
   game.tap(window.unselected);
   const choice = await game.findWindow<CuJuRewardSelectWindow>("cuju_reward_select_window");
-  await game.until(() => choice.list.itemInitCompleted);
+  await game.waitUntil(() => choice.list.itemInitCompleted);
   game.tap(choice.node.find("window/confirm:but") as Node);
   await game.play(0.5);
   expect([choice.isShow, tier()?.SuperRewardIndex]).toEqual([true, 0]);
@@ -135,7 +135,7 @@ it("never chooses the grand prize for the player", async () => {
   // All doors but one can be opened without a chosen grand prize, and contain small prizes.
   for (let door = 1; door <= 16; door++) {
     void CujuData.itemClick(door);
-    await game.until(() => !CujuData.isSelecting);
+    await game.waitUntil(() => !CujuData.isSelecting);
   }
   await game.play(0.5);
   expect([CujuData.checkLevelState(), CujuData.checkItemState(16)]).toEqual([
@@ -149,17 +149,17 @@ it("never chooses the grand prize for the player", async () => {
 
 it("opens one door at a time, however long it takes, and the next one after a lost connection", async () => {
   const send = vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation(() => {});
-  const asked = () => send.mock.calls.filter(([info]) => info?.className === "CujuOpenGrid").length;
+  const countRequests = () => send.mock.calls.filter(([info]) => info?.className === "CujuOpenGrid").length;
   void CujuData.itemClick(16);
   await game.play(20);
   void CujuData.itemClick(15);
-  expect([asked(), CujuData.isSelecting]).toEqual([1, true]);
+  expect([countRequests(), CujuData.isSelecting]).toEqual([1, true]);
   send.mockRestore();
   play.services.disconnect();
   await game.play(1.5);
   expect(CujuData.isSelecting).toBe(false);
-  play.services.reopen();
-  await game.until(() => LoginManager.completed);
+  play.services.reconnect();
+  await game.waitUntil(() => LoginManager.completed);
 });
 
 it("leads through all tiers, and starts again with the next run of the event", async () => {
@@ -170,8 +170,8 @@ it("leads through all tiers, and starts again with the next run of the event", a
   while (!isWon()) {
     const { reward } = CujuData.getBigRewardByLevel(progress().Level);
     // Some grand prizes are shared by several tiers and run out, so take the first one that is left.
-    const isChosen = reward.some((_, place) =>
-      attempt(() => handlers.CujuSecReward?.(player, { index: place + 1 }, [])),
+    const isChosen = reward.some((_, index) =>
+      attempt(() => handlers.CujuSecReward?.(player, { index: index + 1 }, [])),
     );
     expect(isChosen).toBe(true);
     const closed =
@@ -189,9 +189,9 @@ it("leads through all tiers, and starts again with the next run of the event", a
   expect(window.doors.children.some((door) => door.find("next:but")?.active)).toBe(false);
   const row = ConfigLoad.ActivityConfigData.getOne(CujuData.actId);
   if (!row) throw new Error(`ActivityConfigData has no event ${CujuData.actId}`);
-  const begun = (CujuData.getActivityTime()?.startTs ?? 0) as number;
+  const startTime = (CujuData.getActivityTime()?.startTs ?? 0) as number;
   const mailCount = player.record.MailMgr.Mails.size;
-  row.RunTime = (seconds() - begun + 30) / 60;
+  row.RunTime = (seconds() - startTime + 30) / 60;
   await game.openWindow("cuju_reward_select_window");
   window.onClickShop();
   await game.play(32);

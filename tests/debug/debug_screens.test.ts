@@ -43,11 +43,11 @@ const field = (window: BaseWindow, path: string) =>
   find(window, path).getComponent("EditBox") as unknown as EditBox;
 
 describe("the debug menu", () => {
-  const lines = (window: BaseWindow) =>
+  const textLines = (window: BaseWindow) =>
     find(window, "window/menu:scroll/view/content").children.filter(
       ({ name, active }) => name === "item" && active,
     );
-  const titles = (window: BaseWindow) => lines(window).map((line) => textOf(line, "title:lab"));
+  const titles = (window: BaseWindow) => textLines(window).map((line) => textOf(line, "title:lab"));
   const display = (window: BaseWindow) => textOf(window.node, "window/display:scroll/view/text:lab");
 
   it("opens groups, runs actions, and shows their results", async () => {
@@ -65,13 +65,13 @@ describe("the debug menu", () => {
     const window = await game.openWindow<BaseWindow>("debug_window");
     expect(display(window)).toContain(`version: ${SystemInfo.version}`);
     expect(titles(window)).toEqual(["0、switch on", "1、【both】", "2、【Group】"]);
-    game.tap(lines(window)[0]);
-    game.tap(lines(window)[1]);
+    game.tap(textLines(window)[0]);
+    game.tap(textLines(window)[1]);
     await game.play(0.1);
     expect([titles(window)[0], run.mock.calls.length, display(window)]).toEqual(["0、switch off", 1, "done"]);
-    game.tap(lines(window)[2]);
+    game.tap(textLines(window)[2]);
     expect(titles(window)).toEqual(["0、【返回】/主菜单/Group", "1、inside"]);
-    game.tap(lines(window)[0]);
+    game.tap(textLines(window)[0]);
     expect(titles(window)).toHaveLength(3);
     Notifier.trigger(FrameEvent.UPDATE_DEBUG_WINDOW_RIGHT, "news");
     expect(display(window)).toBe("news");
@@ -122,8 +122,8 @@ it("a text is found with the screen that shows it, except on screens for testers
 
 it("the scene's components are counted, the most frequent first", async () => {
   const box = await game.openWindow<BaseWindow>("msg_box_window");
-  const lines = DebugCompAnalyse.analyse(box.node).split("\n");
-  const counts = lines.map((line) => line.match(/^(\S+) : (\d+)\/(\d+)$/)?.slice(1) ?? []);
+  const reportLines = DebugCompAnalyse.analyse(box.node).split("\n");
+  const counts = reportLines.map((line) => line.match(/^(\S+) : (\d+)\/(\d+)$/)?.slice(1) ?? []);
   expect(counts).toContainEqual(["msg_box_window", "1", "1"]);
   const all = counts.map(([, , count]) => Number(count));
   expect(all).toEqual([...all].sort((a, b) => b - a));
@@ -230,8 +230,8 @@ describe("the testers' login", () => {
 
   it("offers servers, configurations and test accounts", async () => {
     const { window, closeCallback, tap } = await open();
-    const checked = (place: number) =>
-      (find(window, `window/servers/Toggle${place}`).getComponent("Toggle") as unknown as Toggle).isChecked;
+    const checked = (index: number) =>
+      (find(window, `window/servers/Toggle${index}`).getComponent("Toggle") as unknown as Toggle).isChecked;
     expect([checked(1), checked(2)]).toEqual([false, true]);
     tap("servers/Toggle4");
     expect(SystemInfo.loginUrl).toBe("http://online/");
@@ -245,15 +245,15 @@ describe("the testers' login", () => {
 
   it("accepts the testers' pass, but never stores its password", async () => {
     const { window, tap } = await open();
-    const stored = vi.spyOn(core.Storage, "setItem");
+    const setItem = vi.spyOn(core.Storage, "setItem");
     tap("modes/Toggle2");
     expect([SystemInfo.isSuperLogin, find(window, "window/usual").active]).toEqual([true, false]);
     field(window, "window/pass/user:edi").text = "77";
     field(window, "window/pass/password:edi").text = "s3cret";
     tap("login:but");
     expect(SystemInfo.superLogin).toEqual({ userId: "77", password: "s3cret" });
-    expect(stored.mock.calls.flat()).not.toContain("s3cret");
-    stored.mockRestore();
+    expect(setItem.mock.calls.flat()).not.toContain("s3cret");
+    setItem.mockRestore();
   });
 });
 
@@ -264,7 +264,7 @@ describe("the on-screen console", () => {
   it("shows the latest lines in the color of the most severe one, also in the next scene", async () => {
     DEBUG_MODEL = true;
     ConsoleTool.updateDebug(true);
-    await game.until(() => label());
+    await game.waitUntil(() => label());
     ConsoleTool.print("plain", 1);
     ConsoleTool.printWarn("careful", "");
     await game.play(0.3);
@@ -274,14 +274,14 @@ describe("the on-screen console", () => {
     expect(box().active).toBe(false);
     game = await openGame();
     await game.play(0.3);
-    await game.until(() => label());
+    await game.waitUntil(() => label());
     ConsoleTool.updateDebug(false);
     expect(box().active).toBe(false);
   });
 
   it("opens the menu when tapped, and returns to the screen when dragged out of it", async () => {
     ConsoleTool.updateDebug(true);
-    await game.until(() => label());
+    await game.waitUntil(() => label());
     await game.play(0.3);
     const { x, y, width, height } = (box().children[0] as Node).worldBox;
     const middleX = x + width / 2;

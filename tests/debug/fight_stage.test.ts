@@ -14,15 +14,15 @@ import { openGame } from "../support/open_game";
 it("testers control the units of a fight by hand", async () => {
   const game = await openGame();
   debugEntries.find(({ title }) => title === "进入战斗测试场景")?.callfunc?.();
-  const shown = () => engine.scene.find("Canvas/fightLayerPre/fight_main_layer/roleNode")?.children ?? [];
-  const active = () => shown().filter((node: Node) => node.active).length;
-  await game.until(() => active() === 2);
+  const roleNodes = () => engine.scene.find("Canvas/fightLayerPre/fight_main_layer/roleNode")?.children ?? [];
+  const active = () => roleNodes().filter((node: Node) => node.active).length;
+  await game.waitUntil(() => active() === 2);
   const console = engine.scene.getComponentInChildren<FightConsoleLayer>("fight_console_layer");
   console?.onAddEnemy();
   expect(active()).toBe(3);
   console?.onStrike();
   console?.onCoins();
-  await game.until(() => active() === 2);
+  await game.waitUntil(() => active() === 2);
   console?.onAutoPlay();
   console?.onAutoPlay();
 }, 60_000);
@@ -30,11 +30,11 @@ it("testers control the units of a fight by hand", async () => {
 it("the damage statistics list the highest damage first, and stop when their window closes", async () => {
   const game = await openGame();
   const window = await game.openWindow<DebugFightInfoWindow>("debug_fight_info_window");
-  const tell = (gloopId: number, value: number) =>
+  const showDamage = (gloopId: number, value: number) =>
     Notifier.trigger(FightEventType.DEBUG_FIGHT_DAMAGE, { gloopId, value });
-  tell(19010001, 5);
-  tell(19010002, 20);
-  tell(19010001, 5);
+  showDamage(19010001, 5);
+  showDamage(19010002, 20);
+  showDamage(19010001, 5);
   expect(DebugFightInfo.list().map(({ gloopId, dealt }) => [gloopId, dealt])).toEqual([
     [19010002, 20],
     [19010001, 10],

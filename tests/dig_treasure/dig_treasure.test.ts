@@ -32,7 +32,7 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   play.player.record.MaxProgress = 220103011;
-  await play.hold(SHOVEL, 5000);
+  await play.setItemCount(SHOVEL, 5000);
 }, 60_000);
 
 beforeEach(() => resetGame(game));
@@ -85,8 +85,10 @@ it("shows the board of the new run to a player who returns immediately", async (
 
 it("opens the chest once all treasures are in their slots", async () => {
   const window = await enter();
-  const shown = () => window.slots.filter(({ node }) => node.active);
-  expect([window.tiles.children.length, window.blocks.children.length, shown().length]).toEqual([25, 25, 4]);
+  const activeSlots = () => window.slots.filter(({ node }) => node.active);
+  expect([window.tiles.children.length, window.blocks.children.length, activeSlots().length]).toEqual([
+    25, 25, 4,
+  ]);
   expect([window.chest.animation, window.panel.active, window.claimButton.active]).toEqual([
     "loop",
     true,
@@ -113,7 +115,7 @@ it("opens the chest once all treasures are in their slots", async () => {
   // The request for the next layer fails. Another tap on the chest repeats it.
   game.tap(window.claimButton);
   const rewards = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
-  await game.until(() => rewards.ok.active);
+  await game.waitUntil(() => rewards.ok.active);
   expect([rewards.row.children.length, rewards.blocker.active]).toEqual([1, false]);
   const refused = vi.spyOn(DigTreasureData, "requestBoard").mockResolvedValueOnce(false);
   game.tap(rewards.ok);
@@ -128,17 +130,17 @@ it("opens the chest once all treasures are in their slots", async () => {
 it("doesn't dig with the second tap of a double tap on the rewards", async () => {
   const window = await enter();
   for (const block of coveredBlocks()) game.tap(blockAt(window, block));
-  await game.until(() => window.claimButton.active);
+  await game.waitUntil(() => window.claimButton.active);
   game.tap(window.claimButton);
   const { ok } = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
-  await game.until(() => ok.active);
+  await game.waitUntil(() => ok.active);
   // Move the button up onto a block, as in later layers, where the board is larger.
   if (ok.parent) ok.parent.y += 150;
   const { x, y, width, height } = ok.worldBox;
   const shovels = countOf(play.player.record, SHOVEL);
   const spent: number[] = [];
-  for (const pause of [0, 0.3, 0.6]) {
-    await game.play(pause);
+  for (const seconds of [0, 0.3, 0.6]) {
+    await game.play(seconds);
     touches.start(1, x + width / 2, y + height / 2);
     touches.end(1, x + width / 2, y + height / 2);
     await game.play(0.1);
@@ -167,7 +169,7 @@ it("still shows all buried treasures if the connection is replaced while one fli
     .filter(({ GemPosInfo }) => GemPosInfo.has(1));
   const covered = gem.GemPosInfo.keys().filter((block) => gem.GemPosInfo.get(block) === 1);
   for (const block of covered) game.tap(blockAt(window, Number(block)));
-  await game.until(() => window.flights.children.length > 0);
+  await game.waitUntil(() => window.flights.children.length > 0);
   await game.play(0.3);
   play.services.disconnect();
   play.services.signIn(play.player.id);
@@ -184,15 +186,15 @@ it("grants the chests for the layers reached, down to the last layer", async () 
   const window = await enter();
   const isCovered = (block: Node) => block.find("root")?.active;
   expect(window.blocks.children.some(isCovered), "every block is uncovered").toBe(false);
-  const looks = () =>
+  const readStates = () =>
     window.milestones.children.map((chest) =>
       ["lock", "receive", "red"].find((part) => chest.find(`root/${part}`)?.active),
     );
-  expect([looks(), window.progress.progress]).toEqual([["red", "red", "lock", "lock", "lock"], 0.25]);
+  expect([readStates(), window.progress.progress]).toEqual([["red", "red", "lock", "lock", "lock"], 0.25]);
   game.tap(window.milestones.children[0].find("root/box") as Node);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
-  expect(looks()).toEqual(["receive", "red", "lock", "lock", "lock"]);
+  expect(readStates()).toEqual(["receive", "red", "lock", "lock", "lock"]);
   const secondClaim = { total: 5, SelectItemIds: [0], SelectType: 2 };
   expect(() => handlers.GetTreasureHuntTotalRewards?.(play.player, secondClaim, [])).toThrow();
   game.tap(window.milestones.children[4].find("root/box") as Node);
@@ -206,7 +208,7 @@ it("grants the chests for the layers reached, down to the last layer", async () 
   const choice = await game.findWindow<BaseWindow>("select_reward_window");
   game.tap(choice.node.find("windowNode/sure_btn") as Node);
   const rewards = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
-  await game.until(() => rewards.ok.active);
+  await game.waitUntil(() => rewards.ok.active);
   expect(rewards.list.node.active).toBe(true);
   game.tap(rewards.ok);
   await game.play(0.5);
@@ -223,10 +225,10 @@ it("grants the chests for the layers reached, down to the last layer", async () 
 
 it("ends, mails unclaimed rewards, and starts again", async () => {
   const help = await game.openWindow<DigTreasureHelp>("dig_treasure_help");
-  await game.until(() => help.rewards.itemInitCompleted);
+  await game.waitUntil(() => help.rewards.itemInitCompleted);
   game.tap(help.node.find("bg/toggleGroup/Toggle2") as Node);
   await game.play(0.5);
-  expect([help.rewards.cellDatalist?.length, help.lines.children.length]).toEqual([35, 3]);
+  expect([help.rewards.cellDatalist?.length, help.rowList.children.length]).toEqual([35, 3]);
   help.close();
 
   await enter();

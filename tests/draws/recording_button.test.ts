@@ -5,11 +5,11 @@ import { openGame } from "../support/open_game";
 
 it.each(["draw_view", "zhtw_draw_view"] as const)("%s can be recorded only in test mode", async (name) => {
   const game = await openGame();
-  await game.enter();
+  await game.logIn();
   for (const isTest of [false, true]) {
     GameDataByteRecorder.test = isTest;
     UIUtils.addView(name, game.roots.view);
-    const page = await game.until(() => game.roots.view.getChildByName(name));
+    const page = await game.waitUntil(() => game.roots.view.getChildByName(name));
     expect(page.getChildByName("record")?.active).toBe(isTest);
     page.destroy();
     await game.play(0.1);

@@ -9,7 +9,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
-import { drawForAd } from "#scripts/draws/draw_ad_button";
+import { drawWithAd } from "#scripts/draws/draw_ad_button";
 import { DrawMessage } from "#scripts/draws/draw_message";
 import type { DrawRewardWindow } from "#scripts/draws/draw_reward_window";
 import { GameDataDraw } from "#scripts/draws/gamedata_draw";
@@ -33,7 +33,7 @@ beforeEach(async () => {
   game = await openGame();
   player = new GameEntity.GamePlayer();
   player.PlayerUid = 4_300_000_001;
-  await game.enter(player);
+  await game.logIn(player);
   return () => vi.restoreAllMocks();
 });
 
@@ -47,24 +47,24 @@ it.each([
   draw();
   draw();
   expect(game.server.requests()).toEqual([{ name: "Draw_Card", ...DRAW_REQUEST }]);
-  await game.server.answer(name, answer);
+  await game.server.respond(name, answer);
   await game.play(0.5);
   draw();
   expect(game.server.requests()).toEqual([]);
   await game.play(0.6);
   draw();
   expect(game.server.requests()).toHaveLength(1);
-  await game.server.answer("Draw_Card", { Code: 5 });
+  await game.server.respond("Draw_Card", { Code: 5 });
   await game.play(1.1);
 });
 
 it("draws once at a time, even for an ad, and shows the reward if the player has left the page", async () => {
-  const watch = vi.spyOn(ButtonEventInterface, "btnClickEvent").mockResolvedValue(undefined);
+  const btnClickEvent = vi.spyOn(ButtonEventInterface, "btnClickEvent").mockResolvedValue(undefined);
   draw();
-  expect(await drawForAd("2", "skill")).toBe(false);
-  expect([watch.mock.calls, DrawMessage.reqDrawType]).toEqual([[], "1"]);
+  expect(await drawWithAd("2", "skill")).toBe(false);
+  expect([btnClickEvent.mock.calls, DrawMessage.reqDrawType]).toEqual([[], "1"]);
   game.server.requests();
-  await game.server.answer("Draw_Card", { Code: 0, Rewards: { 0: [11031001, 1] } });
+  await game.server.respond("Draw_Card", { Code: 0, Rewards: { 0: [11031001, 1] } });
   const window = await game.findWindow<BaseWindow>("zhtw_draw_reward_window");
   expect(window.showParam.rewards).toEqual([{ index: 0, itemId: 11031001, itemNum: 1 }]);
   await game.play(1.1);
@@ -72,18 +72,18 @@ it("draws once at a time, even for an ad, and shows the reward if the player has
 
 it("reveals the items one by one, with a sound for each row and a pause after a rare item", async () => {
   vi.spyOn(GameDataDraw, "isRareAtCurrentLevel").mockImplementation((_pool, id) => id === BEST);
-  const heard = vi.spyOn(AudioHelper, "playEffect");
+  const playEffect = vi.spyOn(AudioHelper, "playEffect");
   const rewards = Array.from({ length: 40 }, (_, index) => ({ index, itemId: SWORD, itemNum: 1 }));
   rewards[10].itemId = BEST;
   const window = await game.openWindow<DrawRewardWindow>("zhtw_draw_reward_window", { rewards });
   const cells = () => window.content.children;
-  await game.until(() => cells().length === 11);
+  await game.waitUntil(() => cells().length === 11);
   game.tap(window.block);
   await game.play(0.4);
   expect([cells().length, window.block.active]).toEqual([11, true]);
   await game.play(3);
   expect([cells().length, window.block.active]).toEqual([40, false]);
-  expect(heard.mock.calls).toEqual(Array(8).fill(["sounds/research_complete"]));
+  expect(playEffect.mock.calls).toEqual(Array(8).fill(["sounds/research_complete"]));
   expect(cells()[39].worldBox.y, "last cell visible").toBeGreaterThanOrEqual(window.list.node.worldBox.y);
 });
 
@@ -93,7 +93,7 @@ it("lights the badge again when a new day brings new ads", async () => {
     const watched = { ID: id, DayTimes: 3, Times: 3, LastTime: ServerTime.getServerTimeMS() };
     player.ADSManager.ADSInfos.add(id, Object.assign(new GameEntity.ADSInfo(), watched));
   }
-  await game.enter(player);
+  await game.logIn(player);
   game.clock.advance(300_000);
   GameDataDraw.updateRedDotState();
   expect(GameDataDraw.getRedDotState()).toBe(RedDotState.None);
@@ -106,7 +106,7 @@ it("lights the badge again when a new day brings new ads", async () => {
 async function openPage() {
   SystemInfo.unLockAll = true;
   UIUtils.addView("zhtw_draw_view", game.roots.view);
-  const page = await game.until(() => game.roots.view.getComponentInChildren(Zhtw_DrawView));
+  const page = await game.waitUntil(() => game.roots.view.getComponentInChildren(Zhtw_DrawView));
   await game.play(0.5);
   return page;
 }
@@ -138,7 +138,7 @@ it.each([
   async ({ gems, tickets, node, grey }) => {
     getOrCreateStack(player, GEM).Count = gems;
     getOrCreateStack(player, TICKET).Count = tickets;
-    await game.enter(player);
+    await game.logIn(player);
     const { cards } = await openPage();
     expect(GuideTargetHandler.getTarget({ type: "draw", index: 0 })).toMatchObject({ name: node });
     const isGray = (name: string) => cards[0].node.find(name)?.getComponent<Sprite>("Sprite")?.gray;
@@ -149,21 +149,21 @@ it.each([
 it("shows only the selected pool, but a badge on the tab of each pool", async () => {
   vi.spyOn(GameDataDraw, "getRedDotStateByType").mockImplementation((name) => (name === "equip" ? 2 : 1));
   const page = await openPage();
-  const shown = () => page.pools.map(({ active }) => active);
+  const activePools = () => page.pools.map(({ active }) => active);
   const badges = page.toggles.map(({ node }) => node.find("redpoint")?.getComponent<Sprite>("Sprite"));
   const video = "images/kit/badge_video";
-  const plain = "images/kit/badge_new";
-  expect(badges.map((badge) => badge?.frame?.path)).toEqual([video, plain, plain]);
-  expect(shown()).toEqual([true, false, false]);
+  const defaultBadge = "images/kit/badge_new";
+  expect(badges.map((badge) => badge?.frame?.path)).toEqual([video, defaultBadge, defaultBadge]);
+  expect(activePools()).toEqual([true, false, false]);
   game.tap(page.toggles[2].node);
   await game.play(0.5);
-  expect(shown()).toEqual([false, false, true]);
+  expect(activePools()).toEqual([false, false, true]);
 });
 
 it("doesn't ask again on the same day whether gems may replace tickets, once the player has agreed", async () => {
   getOrCreateStack(player, GEM).Count = 5000;
   getOrCreateStack(player, TICKET).Count = 1;
-  await game.enter(player);
+  await game.logIn(player);
   const { cards } = await openPage();
   const click = async () => {
     game.server.requests();
@@ -173,19 +173,19 @@ it("doesn't ask again on the same day whether gems may replace tickets, once the
   };
   expect(await click()).toEqual([]);
   const findQuestion = () => game.findWindow<Zhtw_DrawHintWindow>("zhtw_draw_hint_window");
-  const answer = async (name: "onClickCancel" | "onClickOk") => {
+  const respond = async (name: "onClickCancel" | "onClickOk") => {
     const question = await findQuestion();
     game.tap(question.never.node);
     question[name]();
     await game.play(0.5);
   };
   const refuse = async () => {
-    await game.server.answer("Draw_Card", { Code: 5 });
+    await game.server.respond("Draw_Card", { Code: 5 });
     await game.play(1.1);
   };
-  await answer("onClickCancel");
+  await respond("onClickCancel");
   expect(await click(), "canceling does not allow draws with gems").toEqual([]);
-  await answer("onClickOk");
+  await respond("onClickOk");
   await refuse();
   expect(await click()).toEqual(["Draw_Card"]);
   await refuse();

@@ -8,7 +8,7 @@ import { pack } from "#scripts/protocol/message_pack";
 import { countOf, getOrCreateStack, pay } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
 const BOSS_KEY = 11021001;
@@ -44,20 +44,20 @@ function reportStage(stage: number, level = 1, won = true, fight = ++fights, dam
   const begin = Object.assign(new GameEntity.FieldBeginInfo(), { FightLevel: level, RandomSeed: fight });
   const report = pack({ 0: encodeSnapshot(begin.MsgWriteAll()) });
   player.takePushes();
-  const { Code } = ask(player, "FightDataCheck", {}, [won ? 1 : 2, stage, 1, 0, damage, report]);
+  const { Code } = sendRequest(player, "FightDataCheck", {}, [won ? 1 : 2, stage, 1, 0, damage, report]);
   return { Code, pushes: player.takePushes().length, run: player.serverState.dungeonRun };
 }
 
-const finish = (Id: number, Level = 1) => ask(player, "DungeonFinish", { Id, Level });
+const finishDungeon = (Id: number, Level = 1) => sendRequest(player, "DungeonFinish", { Id, Level });
 
 it("grants one reward for a won run, which costs one ticket", () => {
-  expect(finish(COINS).Code).toBeGreaterThan(0);
+  expect(finishDungeon(COINS).Code).toBeGreaterThan(0);
   expect(reportStage(GUARD)).toMatchObject({ Code: 0, pushes: 1 });
-  expect(finish(COINS, 2).Code).toBeGreaterThan(0);
+  expect(finishDungeon(COINS, 2).Code).toBeGreaterThan(0);
   const coins = countOf(player.record, COIN);
   // The client requests this again because the first response was lost.
-  for (let asked = 0; asked < 2; asked++)
-    expect(finish(COINS)).toEqual({ Code: 0, Update: { [COIN]: 200_000 } });
+  for (let attempt = 0; attempt < 2; attempt++)
+    expect(finishDungeon(COINS)).toEqual({ Code: 0, Update: { [COIN]: 200_000 } });
   expect(countOf(player.record, COIN)).toBe(coins + 200_000);
   const { DungeonMgr } = player.record;
   expect([DungeonMgr.Records.get(COINS), DungeonMgr.MaxRecords.get(COINS)]).toEqual([2, 1]);
@@ -65,7 +65,7 @@ it("grants one reward for a won run, which costs one ticket", () => {
 
   // The player is too weak to have won this level.
   reportStage(GUARD, 2);
-  expect([finish(COINS, 2).Code > 0, countOf(player.record, COIN_KEY)]).toEqual([true, 1]);
+  expect([finishDungeon(COINS, 2).Code > 0, countOf(player.record, COIN_KEY)]).toEqual([true, 1]);
 });
 
 it.each<[string, () => unknown]>([
@@ -78,7 +78,7 @@ it.each<[string, () => unknown]>([
   ],
 ])("refuses %s", (_what, claim) => {
   expect(claim()).toMatchObject({ Code: expect.any(Number), pushes: 0 });
-  expect(finish(BOSSES).Code).toBeGreaterThan(0);
+  expect(finishDungeon(BOSSES).Code).toBeGreaterThan(0);
 });
 
 it("refuses a repeated report again, and ignores impossible damage", () => {
@@ -98,17 +98,17 @@ it("counts killed enemies toward goals, as the client does", () => {
 });
 
 it("repeats its response to a report if the first one was lost", () => {
-  const told = reportStage(FIRST_BOSS, 1, true, 77);
-  expect(reportStage(FIRST_BOSS, 1, true, 77)).toEqual(told);
+  const response = reportStage(FIRST_BOSS, 1, true, 77);
+  expect(reportStage(FIRST_BOSS, 1, true, 77)).toEqual(response);
 });
 
 it("sweeps only cleared levels, and only for players with the pass", () => {
   const sweep = (Level: number, SweepCount: number) =>
-    ask(player, "DungeonSweep", { Id: COINS, Level, SweepCount }).Code;
+    sendRequest(player, "DungeonSweep", { Id: COINS, Level, SweepCount }).Code;
   player.record.DungeonMgr.MaxRecords.add(COINS, 3);
   expect(sweep(3, 1)).toBeGreaterThan(0);
   player.record.PrivilegeMgr.add(3, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
-  ask(player, "DungeonEnter", { Id: COINS });
+  sendRequest(player, "DungeonEnter", { Id: COINS });
   // The player has two tickets and two ads, enough for four sweeps.
   expect([sweep(4, 1), sweep(3, 0), sweep(3, 5)].every((code) => code > 0)).toBe(true);
   expect([sweep(3, 4), countOf(player.record, COIN_KEY)]).toEqual([0, 0]);
@@ -118,28 +118,28 @@ it("refills the tickets every day, and keeps those above the limit", () => {
   getOrCreateStack(player.record, BOSS_KEY).Count = 1;
   getOrCreateStack(player.record, COIN_KEY).Count = 9;
   time.advance(TIME_ONE_DAY_MSEC);
-  ask(player, "DungeonEnter", { Id: COINS });
+  sendRequest(player, "DungeonEnter", { Id: COINS });
   expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([2, 9]);
 });
 
 it("gives more tickets to players whose VIP level includes them", () => {
   getOrCreateStack(player.record, VIP_EXPERIENCE).Count = 60_000;
-  ask(player, "DungeonEnter", { Id: COINS });
+  sendRequest(player, "DungeonEnter", { Id: COINS });
   time.advance(TIME_ONE_DAY_MSEC);
-  ask(player, "DungeonEnter", { Id: COINS });
+  sendRequest(player, "DungeonEnter", { Id: COINS });
   expect([BOSS_KEY, COIN_KEY].map((key) => countOf(player.record, key))).toEqual([3, 2]);
 });
 
 it("repeats the same lamp trial for the same ticket until its reward is claimed", () => {
   player.record.MaxProgress = 220601015;
   player.record.UgcManager.serverOpenTime = 0;
-  const fight = () => ask(player, "LampFightResult");
+  const fight = () => sendRequest(player, "LampFightResult");
   const first = fight();
   const again = fight();
   expect(again).toEqual(first);
   expect(again.FightInfo, "the fight is not simulated again").toBe(first.FightInfo);
   expect(countOf(player.record, LAMP_KEY)).toBe(1);
-  expect(finish(LAMP, first.FightLevel).Code).toBe(0);
+  expect(finishDungeon(LAMP, first.FightLevel).Code).toBe(0);
   fight();
   expect(countOf(player.record, LAMP_KEY)).toBe(0);
 });

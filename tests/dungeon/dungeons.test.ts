@@ -63,7 +63,7 @@ beforeAll(async () => {
   bottomBar = hall.bottomBar.node;
   await game.play(2);
   Jump.to(JumpTarget.Dungeon);
-  page = (await game.until(() => GameViewFactory.findView("dungeon_view")[0]?.getMainComp())) as never;
+  page = (await game.waitUntil(() => GameViewFactory.findView("dungeon_view")[0]?.getMainComp())) as never;
 });
 
 beforeEach(() => resetGame(game));
@@ -90,21 +90,21 @@ async function winWithDelayedReward(id: keyof typeof TICKETS) {
   await game.play(0.2);
   const { DungeonListData: config } = ConfigLoad;
   const finish = config.requestFinishWar.bind(config);
-  let letRewardCome: (() => void) | undefined;
-  vi.spyOn(config, "requestFinishWar").mockImplementationOnce(async (...asked) => {
+  let deliverReward: (() => void) | undefined;
+  vi.spyOn(config, "requestFinishWar").mockImplementationOnce(async (...args) => {
     await new Promise<void>((resolve) => {
-      letRewardCome = resolve;
+      deliverReward = resolve;
     });
-    return finish(...asked);
+    return finish(...args);
   });
   enter(await openDungeon(id));
-  return game.until(() => letRewardCome);
+  return game.waitUntil(() => deliverReward);
 }
 
 const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
 
 it("lists the dungeons in order, each with a button to its window", async () => {
-  await game.until(() => page.list.isItemInitCompleted());
+  await game.waitUntil(() => page.list.isItemInitCompleted());
   // First, a window about the sudden gain in power opens on top of all others.
   await game.play(3);
   const cells = page.list.node.getComponentsInChildren(DungeonItem);
@@ -130,10 +130,12 @@ describe("a fight", () => {
     setTickets(BOSSES, 1);
     const gems = countOf(record, GEM);
     enter(await openDungeon(BOSSES));
-    await game.until(() => find(page, "bottom/fightState").active);
-    const told = ["name:lab", "stands/count:lab"].map((path) => text(page.node, `bottom/fightState/${path}`));
+    await game.waitUntil(() => find(page, "bottom/fightState").active);
+    const shownTexts = ["name:lab", "stands/count:lab"].map((path) =>
+      text(page.node, `bottom/fightState/${path}`),
+    );
     const watching = page.stands.gloops.filter(({ node }) => node.active);
-    expect([...told, watching.length]).toEqual(["Boss Rush 1", "100", 2]);
+    expect([...shownTexts, watching.length]).toEqual(["Boss Rush 1", "100", 2]);
     expect(bottomBar.active).toBe(false);
     expect(GameDataMain.isInForbidJumpFightType()).toBe(true);
     const result = await game.findWindow("dungeon_result_window");
@@ -144,21 +146,21 @@ describe("a fight", () => {
     expect(text(window.node, "windowNode/c_content/lv_node/lv:lab")).toBe("2");
     expect(ConfigLoad.DungeonListData.getSelectedLvById(BOSSES), "the selected level is remembered").toBe(2);
     expect([bottomBar.active, GameDataMain.challengeInstanceId]).toEqual([true, 0]);
-    await game.until(isOnMainLine);
+    await game.waitUntil(isOnMainLine);
   });
 
   it("continues after a lost connection", { timeout: 60_000 }, async () => {
     setTickets(BOSSES, 1);
     enter(await openDungeon(BOSSES));
-    await game.until(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom/fightState").active);
     await game.play(4);
     services.disconnect();
     await game.play(3);
-    services.reopen();
+    services.reconnect();
     const result = await game.findWindow("dungeon_result_window");
     expect(countOf(record, TICKETS[BOSSES])).toBe(0);
     game.tap(find(result, "window/ok:but"));
-    await game.until(isOnMainLine);
+    await game.waitUntil(isOnMainLine);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
     expect(cells.find((cell) => cell.getZoneID() === BOSSES)?.record.text).toBe("Stage 3");
   });
@@ -167,12 +169,12 @@ describe("a fight", () => {
     setTickets(COINS, 1);
     strengthen(1);
     enter(await openDungeon(COINS));
-    await game.until(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom/fightState").active);
     await game.findWindow("dungeon_detail_window");
     expect(isOpen("dungeon_result_window")).toBe(false);
     expect(countOf(record, TICKETS[COINS])).toBe(1);
     strengthen(50_000);
-    await game.until(isOnMainLine);
+    await game.waitUntil(isOnMainLine);
   });
 
   it.each([
@@ -185,17 +187,17 @@ describe("a fight", () => {
     setTickets(BOSSES, 1);
     const gems = countOf(record, GEM);
     enter(await openDungeon(BOSSES));
-    await game.until(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom/fightState").active);
     end();
     await game.findWindow("dungeon_detail_window");
-    await game.until(isOnMainLine);
+    await game.waitUntil(isOnMainLine);
     expect([find(page, "bottom/fightState").active, bottomBar.active]).toEqual([false, true]);
     expect([isOpen("dungeon_result_window"), countOf(record, GEM)]).toEqual([false, gems]);
   });
 
   it("can be left, and late messages about it are ignored", async () => {
     enter(await openDungeon(COINS));
-    const runAway = await game.until(() => {
+    const runAway = await game.waitUntil(() => {
       const button = find(page, "bottom/fightState/btn_runAway");
       return button.activeInHierarchy ? button : undefined;
     });
@@ -215,7 +217,7 @@ it("shows the lamp's trial, which the server simulates, and its score", { timeou
   const scrolls = countOf(record, SCROLL);
   enter(await openDungeon(LAMP));
   const view = await game.findWindow("fight_lamp_view");
-  await game.until(() => find(page, "bottom/fightState").active);
+  await game.waitUntil(() => find(page, "bottom/fightState").active);
   expect(find(page, "bottom/fightState/btn_runAway").active).toBe(false);
   await game.play(3);
   game.tap(find(view, "skip:but"));
@@ -226,36 +228,36 @@ it("shows the lamp's trial, which the server simulates, and its score", { timeou
   expect(text(result.node, "window/level:lab")).toBe(`Stage ${level}`);
   game.tap(find(result, "window/ok:but"));
   await game.findWindow("dungeon_detail_window");
-  await game.until(isOnMainLine);
+  await game.waitUntil(isOnMainLine);
 });
 
 it("returns to the dungeons if the player skips the lamp's trial immediately", async () => {
-  const letRewardCome = await winWithDelayedReward(LAMP);
-  await game.until(() => currentFight.type === AppConst.DungeonTypeLamp);
+  const deliverReward = await winWithDelayedReward(LAMP);
+  await game.waitUntil(() => currentFight.type === AppConst.DungeonTypeLamp);
   const view = ViewFactory.findView("fight_lamp_view")[0].getMainComp() as never;
   game.tap(find(view, "skip:but"));
   await game.play(0.2);
   expect([find(page, "bottom/fightState").active, bottomBar.active]).toEqual([false, true]);
-  letRewardCome();
+  deliverReward();
   await game.findWindow("dungeon_result_window2");
 });
 
 it("shows the lamp's reward even if another fight has replaced the trial", async () => {
   setTickets(LAMP, 1);
   enter(await openDungeon(LAMP));
-  await game.until(() => find(page, "bottom/fightState").active);
+  await game.waitUntil(() => find(page, "bottom/fightState").active);
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.WestJourney);
   await game.play(0.5);
   expect([find(page, "bottom/fightState").active, isOpen("dungeon_result_window2")]).toEqual([false, true]);
   FightManager.leaveReport();
-  await game.until(isOnMainLine);
+  await game.waitUntil(isOnMainLine);
 });
 
 it("shows the lamp's reward even if the player enters another dungeon before the trial has arrived", async () => {
   for (const id of [LAMP, COINS] as const) setTickets(id, 1);
   await game.play(0.2);
   const scrolls = countOf(record, SCROLL);
-  await services.answerAfter(async () => {
+  await services.delayResponses(async () => {
     for (const id of [LAMP, COINS]) {
       enter(await openDungeon(id));
       await game.play(0.5);
@@ -264,7 +266,7 @@ it("shows the lamp's reward even if the player enters another dungeon before the
   game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
   await game.findWindow("dungeon_result_window2");
   expect(countOf(record, SCROLL)).toBeGreaterThan(scrolls);
-  await game.until(isOnMainLine);
+  await game.waitUntil(isOnMainLine);
 });
 
 it("starts no other dungeon while the images of the lamp's trial load", async () => {
@@ -279,7 +281,7 @@ it("starts no other dungeon while the images of the lamp's trial load", async ()
   load.mock.calls[0][0](undefined);
   game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
   await game.findWindow("dungeon_result_window2");
-  await game.until(isOnMainLine);
+  await game.waitUntil(isOnMainLine);
 });
 
 it("simulates the lamp's trial in the client if the server doesn't, one level per health bar", {
@@ -299,7 +301,7 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
   ]);
   game.tap(find(result, "window/ok:but"));
   await game.findWindow("dungeon_detail_window");
-  await game.until(isOnMainLine);
+  await game.waitUntil(isOnMainLine);
 });
 
 it("lets the player leave if the lamp's trial is refused", async () => {
@@ -308,7 +310,7 @@ it("lets the player leave if the lamp's trial is refused", async () => {
   getOrCreateStack(record, TICKETS[LAMP]).Count = 0;
   enter(window);
   expect(GameDataMain.challengeInstanceId).toBe(AppConst.DungeonTypeLamp);
-  await game.until(() => GameDataMain.challengeInstanceId === 0);
+  await game.waitUntil(() => GameDataMain.challengeInstanceId === 0);
   expect([bottomBar.active, isOnMainLine()]).toEqual([true, true]);
 });
 
@@ -322,21 +324,21 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   const run = () => serverState.dungeonRun;
   /** Cuts the connection when the server has done its work, but before it can respond. */
   const loseAnswer = (isDone: () => unknown) =>
-    vi.spyOn(service, "deliver").mockImplementation((...answer) => {
-      if (!isDone()) return GameService.prototype.deliver.apply(service, answer);
+    vi.spyOn(service, "deliver").mockImplementation((...response) => {
+      if (!isDone()) return GameService.prototype.deliver.apply(service, response);
       vi.mocked(service.deliver).mockRestore();
       services.disconnect();
     });
   delete serverState.dungeonRun;
   loseAnswer(() => serverState.lampSeed);
   enter(await openDungeon(LAMP));
-  await game.until(run);
+  await game.waitUntil(run);
   await game.play(3);
   loseAnswer(() => run()?.rewards);
-  services.reopen();
-  await game.until(() => run()?.rewards);
+  services.reconnect();
+  await game.waitUntil(() => run()?.rewards);
   await game.play(3);
-  services.reopen();
+  services.reconnect();
   game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
   const result = await game.findWindow("dungeon_result_window2");
   const level = run()?.level ?? 0;
@@ -361,7 +363,7 @@ describe("the entry", () => {
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
     expect(cells.find((cell) => cell.getZoneID() === COINS)?.adMark.active, "no ad mark").toBe(false);
     game.tap(find(window, "windowNode/b_content/Layout/btn_vedio"));
-    await game.until(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom/fightState").active);
     page.onClickRunAway();
     const again = await game.findWindow<DungeonWindow>("dungeon_detail_window");
     // A player who runs away keeps the ticket that the ad has granted.
@@ -402,8 +404,8 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   // The last sweep only costs an ad.
   game.tap(find(result, "window/ok:but"));
   await game.play(0.5);
-  await game.press(entrance.btnSweep);
-  await game.press(find(await game.findWindow("dungeon_sweep_window"), "window/sure:but"));
+  await game.tapAndWait(entrance.btnSweep);
+  await game.tapAndWait(find(await game.findWindow("dungeon_sweep_window"), "window/sure:but"));
   expect(entrance.costCount.text).toBe("0/2");
 });
 
@@ -412,50 +414,50 @@ it.each([
   ["have begun another fight", BOSSES],
 ] as const)("shows the reward of a won fight, also to players who %s", async (_, next) => {
   record.DungeonMgr.Records.add(COINS, 1);
-  const letRewardCome = await winWithDelayedReward(COINS);
+  const deliverReward = await winWithDelayedReward(COINS);
   game.tap(find(page, "bottom/fightState/btn_runAway"));
-  await game.until(isOnMainLine);
+  await game.waitUntil(isOnMainLine);
   if (next) {
     setTickets(next, 1);
     enter(await openDungeon(next));
-    await game.until(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom/fightState").active);
   }
-  letRewardCome();
+  deliverReward();
   const result = await game.findWindow("dungeon_result_window");
   expect([countOf(record, TICKETS[COINS]), isOnMainLine()]).toEqual([0, !next]);
   if (!next) return;
   expect(find(page, "bottom/fightState").active, "the other fight continues").toBe(true);
   game.tap(find(result, "window/ok:but"));
-  await game.until(isOnMainLine);
+  await game.waitUntil(isOnMainLine);
   expect(countOf(record, TICKETS[next])).toBe(0);
 });
 
 it("doesn't apply the result of an abandoned fight to the next one", async () => {
   for (const id of [COINS, BOSSES] as const) setTickets(id, 1);
-  await services.answerAfter(async () => {
+  await services.delayResponses(async () => {
     enter(await openDungeon(COINS));
-    await game.until(() => ClientMessageHandle.countHeld("DungeonCheck") > 0);
+    await game.waitUntil(() => ClientMessageHandle.countHeld("DungeonCheck") > 0);
     game.tap(find(page, "bottom/fightState/btn_runAway"));
     await game.findWindow("dungeon_detail_window");
     enter(await openDungeon(BOSSES));
-    await game.until(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom/fightState").active);
   });
   await game.play(1);
   expect([find(page, "bottom/fightState").active, isOpen("dungeon_result_window")]).toEqual([true, false]);
   game.tap(find(page, "bottom/fightState/btn_runAway"));
-  await game.until(isOnMainLine);
+  await game.waitUntil(isOnMainLine);
 });
 
 it("makes way for the fight against the guild's boss, and shows a late reward without ending it", async () => {
-  const letRewardCome = await winWithDelayedReward(COINS);
+  const deliverReward = await winWithDelayedReward(COINS);
   const isWithBoss = () => FightManager.getCurrentType() === AppConst.GuildBossType;
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, GUILD_BOSS]);
-  await game.until(isWithBoss);
-  letRewardCome();
+  await game.waitUntil(isWithBoss);
+  deliverReward();
   await game.findWindow("dungeon_result_window");
   expect(isWithBoss()).toBe(true);
   backToMainLine();
-  await game.until(isOnMainLine);
+  await game.waitUntil(isOnMainLine);
   expect(find(page, "bottom/fightState").active).toBe(false);
 });
 

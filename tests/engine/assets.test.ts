@@ -35,7 +35,7 @@ const index: ResourceIndex = {
 };
 
 let read: string[];
-let own: Assets;
+let separateAssets: Assets;
 
 beforeEach(() => {
   read = [];
@@ -48,10 +48,10 @@ beforeEach(() => {
     bytes: async () => new ArrayBuffer(3),
     address: (file) => `/files/${file}`,
   };
-  own = new Assets();
-  own.open(index, files);
-  own.addBundle("i18n_en");
-  own.addModules("prefab", "./", {
+  separateAssets = new Assets();
+  separateAssets.open(index, files);
+  separateAssets.addBundle("i18n_en");
+  separateAssets.addModules("prefab", "./", {
     "./prefab/yard/gate.ts": async () => ({
       default: () => ({ name: "gate", components: [{ type: "Sprite", values: { frame: "ui/bar" } }] }),
     }),
@@ -64,47 +64,50 @@ beforeEach(() => {
 
 describe("loading by path", () => {
   it("returns the data that each type of asset needs", async () => {
-    expect(await own.load("ui/bar", "frame")).toMatchObject({
+    expect(await separateAssets.load("ui/bar", "frame")).toMatchObject({
       path: "ui/bar",
       width: 40,
       slice: [5, 6, 7, 8],
     });
-    expect(await own.load("tables/Words", "json")).toMatchObject({ name: "Words", json: ["é", "中"] });
-    const { json } = await own.load("tables/Items", "json");
+    expect(await separateAssets.load("tables/Words", "json")).toMatchObject({
+      name: "Words",
+      json: ["é", "中"],
+    });
+    const { json } = await separateAssets.load("tables/Items", "json");
     expect(json).toEqual([
       ["ID", "Name"],
       [7, "a"],
       [9, ""],
     ]);
-    expect((await own.load("animation/farm/hen", "skeleton")).part("body")).toBeDefined();
-    expect((await own.load("sounds/moo", "audio")).address).toBe("/files/moo.mp3");
-    expect(await own.load("tables/Items")).toBe(own.get("tables/Items"));
+    expect((await separateAssets.load("animation/farm/hen", "skeleton")).part("body")).toBeDefined();
+    expect((await separateAssets.load("sounds/moo", "audio")).address).toBe("/files/moo.mp3");
+    expect(await separateAssets.load("tables/Items")).toBe(separateAssets.get("tables/Items"));
   });
 
   it("resolves after the call has returned, and loads once for simultaneous requests", async () => {
-    const heard: string[] = [];
-    const both = [own.load("tables/Items", "json"), own.load("tables/Items", "json")];
-    both[0].then(() => heard.push("answer"));
-    heard.push("call returned");
+    const events: string[] = [];
+    const both = [separateAssets.load("tables/Items", "json"), separateAssets.load("tables/Items", "json")];
+    both[0].then(() => events.push("answer"));
+    events.push("call returned");
     const [first, second] = await Promise.all(both);
-    expect(heard).toEqual(["call returned", "answer"]);
+    expect(events).toEqual(["call returned", "answer"]);
     expect(first).toBe(second);
     expect(read).toEqual(["tables.txt"]);
   });
 
   it("loads a prefab together with its images", async () => {
-    const prefab = await own.load("prefab/yard/gate", "prefab");
+    const prefab = await separateAssets.load("prefab/yard/gate", "prefab");
     expect(prefab).toMatchObject({ path: "prefab/yard/gate", data: { name: "gate" } });
     expect(read).toEqual(["ui.txt"]);
-    await expect(own.load("prefab/yard/broken", "prefab")).rejects.toThrow('"prefab/yard/broken"');
+    await expect(separateAssets.load("prefab/yard/broken", "prefab")).rejects.toThrow('"prefab/yard/broken"');
   });
 
   it("prepares images and figures for the renderer, if there is one", async () => {
-    const gate = await own.load("prefab/yard/gate", "prefab");
+    const gate = await separateAssets.load("prefab/yard/gate", "prefab");
     for (const hung of [false, true]) {
       screenReveal.isEnabled = hung;
-      own.paintAhead(gate);
-      own.paintAhead(["animation/farm/hen", "no picture"]);
+      separateAssets.paintAhead(gate);
+      separateAssets.paintAhead(["animation/farm/hen", "no picture"]);
       await vi.waitFor(() =>
         expect(prepaintQueue.map(({ path }) => path)).toEqual(hung ? ["animation/farm/hen", "ui/bar"] : []),
       );
@@ -114,14 +117,16 @@ describe("loading by path", () => {
   });
 
   it("names the missing asset in its error", async () => {
-    await expect(own.load("prefab/yard/well", "prefab")).rejects.toThrow('no prefab at "prefab/yard/well"');
-    await expect(own.load("ui/bar", "frame", "ja")).rejects.toThrow('no bundle "ja"');
-    await expect(own.load("", "frame")).rejects.toThrow('no frame at ""');
-    expect(own.get("tables/Items", "json")).toBeUndefined();
+    await expect(separateAssets.load("prefab/yard/well", "prefab")).rejects.toThrow(
+      'no prefab at "prefab/yard/well"',
+    );
+    await expect(separateAssets.load("ui/bar", "frame", "ja")).rejects.toThrow('no bundle "ja"');
+    await expect(separateAssets.load("", "frame")).rejects.toThrow('no frame at ""');
+    expect(separateAssets.get("tables/Items", "json")).toBeUndefined();
   });
 
   it("distinguishes an error within a script from a script that couldn't be loaded", async () => {
-    await expect(own.load("prefab/yard/mistaken", "prefab")).rejects.toThrow("reading 'load'");
+    await expect(separateAssets.load("prefab/yard/mistaken", "prefab")).rejects.toThrow("reading 'load'");
     for (const sentence of [
       "Failed to fetch dynamically imported module: http://game/a.js",
       "error loading dynamically imported module: http://game/a.js",
@@ -133,52 +138,56 @@ describe("loading by path", () => {
   it("retries a file that couldn't be read", async () => {
     const content = contents["ui.txt"];
     delete contents["ui.txt"];
-    await expect(own.load("ui/bar", "frame")).rejects.toThrow("cannot read ui.txt");
+    await expect(separateAssets.load("ui/bar", "frame")).rejects.toThrow("cannot read ui.txt");
     contents["ui.txt"] = content;
-    await expect(own.load("ui/bar", "frame")).resolves.toBeDefined();
+    await expect(separateAssets.load("ui/bar", "frame")).resolves.toBeDefined();
   });
 });
 
 describe("loading several assets", () => {
   it("keeps the order of a list, and counts the loaded assets", async () => {
     const progress: unknown[] = [];
-    const [words, items] = await own.loadAll(["tables/Words", "tables/Items"], "json", {
+    const [wordTable, items] = await separateAssets.loadAll(["tables/Words", "tables/Items"], "json", {
       progress: (...step) => progress.push(step),
     });
-    expect([words.name, items.name]).toEqual(["Words", "Items"]);
+    expect([wordTable.name, items.name]).toEqual(["Words", "Items"]);
     expect(progress).toEqual([
       [1, 2, "tables/Words"],
       [2, 2, "tables/Items"],
     ]);
-    await expect(own.loadAll(["tables/Words", "tables/None"], "json")).rejects.toThrow("tables/None");
+    await expect(separateAssets.loadAll(["tables/Words", "tables/None"], "json")).rejects.toThrow(
+      "tables/None",
+    );
   });
 });
 
 describe("a language", () => {
   it("replaces other assets with its own", async () => {
-    const bundle = await own.loadBundle("i18n_en");
+    const bundle = await separateAssets.loadBundle("i18n_en");
     const before = frameOf("ui/bar");
     for (const { path, type, id } of bundle.list()) {
-      const replaced = (await own.loadBundle("resources")).find(path, type);
-      if (replaced) own.override(replaced.id, id);
+      const replaced = (await separateAssets.loadBundle("resources")).find(path, type);
+      if (replaced) separateAssets.override(replaced.id, id);
     }
     expect(before.width).toBe(40);
     expect(frameOf("ui/bar").width).toBe(44);
-    const frame = await own.load("ui/bar", "frame");
+    const frame = await separateAssets.load("ui/bar", "frame");
     expect(frame).toBe(frameOf("ui/bar"));
-    expect(await own.drawing(frame.path)).toContain("english bar");
-    expect(own.bundleOf(own.idOf(frame) ?? "")?.info(own.idOf(frame) ?? "")?.path).toBe("ui/bar");
+    expect(await separateAssets.drawing(frame.path)).toContain("english bar");
+    expect(
+      separateAssets.bundleOf(separateAssets.idOf(frame) ?? "")?.info(separateAssets.idOf(frame) ?? "")?.path,
+    ).toBe("ui/bar");
   });
 });
 
 it("releases an asset with its last use", async () => {
-  const table = await own.load("tables/Items", "json");
-  own.retain(table, 2);
-  own.release(table);
-  expect(own.get("tables/Items")).toBe(table);
-  own.release(table);
-  expect(own.get("tables/Items")).toBeUndefined();
-  expect(await own.load("tables/Items", "json")).not.toBe(table);
+  const table = await separateAssets.load("tables/Items", "json");
+  separateAssets.retain(table, 2);
+  separateAssets.release(table);
+  expect(separateAssets.get("tables/Items")).toBe(table);
+  separateAssets.release(table);
+  expect(separateAssets.get("tables/Items")).toBeUndefined();
+  expect(await separateAssets.load("tables/Items", "json")).not.toBe(table);
 });
 
 it("notices an incomplete pack", () => {
@@ -201,25 +210,27 @@ describe("files from other addresses", () => {
   afterAll(() => server.close());
 
   it("are cached, measured and cleared", async () => {
-    expect(await own.remote.text(`${base}/text/report`)).toBe("report");
-    const head = await own.remote.picture(`${base}/png/abc`);
-    expect(await own.remote.picture(`${base}/png/abc`)).toBe(head);
-    expect(await own.drawing(head.path)).toContain("data:image/png;base64,YWJj");
-    expect([own.remote.count, own.remote.bytes]).toEqual([2, 9]);
-    own.remote.clear();
-    expect([own.remote.count, own.remote.bytes]).toEqual([0, 0]);
+    expect(await separateAssets.remote.text(`${base}/text/report`)).toBe("report");
+    const head = await separateAssets.remote.picture(`${base}/png/abc`);
+    expect(await separateAssets.remote.picture(`${base}/png/abc`)).toBe(head);
+    expect(await separateAssets.drawing(head.path)).toContain("data:image/png;base64,YWJj");
+    expect([separateAssets.remote.count, separateAssets.remote.bytes]).toEqual([2, 9]);
+    separateAssets.remote.clear();
+    expect([separateAssets.remote.count, separateAssets.remote.bytes]).toEqual([0, 0]);
   });
 
   it("name their address in errors", async () => {
-    await expect(own.remote.text(`${base}/none/x`)).rejects.toThrow(`${base}/none/x returned status 404`);
-    await expect(own.remote.picture(`${base}/text/x`)).rejects.toThrow("is not an image");
+    await expect(separateAssets.remote.text(`${base}/none/x`)).rejects.toThrow(
+      `${base}/none/x returned status 404`,
+    );
+    await expect(separateAssets.remote.picture(`${base}/text/x`)).rejects.toThrow("is not an image");
     // An image that the server doesn't have gets a placeholder. Other failures are errors, because the image
     // may load later.
-    expect(await own.drawing(`${base}/none/x`)).toBeUndefined();
-    await expect(own.drawing("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
-    await expect(own.remote.text("file:///etc/hosts")).rejects.toThrow("not a web address");
-    await expect(own.remote.text("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
-    expect(own.remote.count).toBe(0);
+    expect(await separateAssets.drawing(`${base}/none/x`)).toBeUndefined();
+    await expect(separateAssets.drawing("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
+    await expect(separateAssets.remote.text("file:///etc/hosts")).rejects.toThrow("not a web address");
+    await expect(separateAssets.remote.text("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
+    expect(separateAssets.remote.count).toBe(0);
   });
 });
 
@@ -282,28 +293,28 @@ describe("the game's resources", () => {
 
 it("reloads a damaged pack without the browser's cache", async () => {
   const whole = joinPack({ Items: "[]" });
-  const asked: RequestCache[] = [];
+  const requests: RequestCache[] = [];
   vi.stubGlobal("fetch", async (_address: string, { cache }: { cache: RequestCache }) => {
-    asked.push(cache);
+    requests.push(cache);
     return new Response(cache === "reload" ? whole : whole.slice(0, -1));
   });
   expect(await new Packs(new WebFiles("http://game/")).text("tables.txt", "Items")).toBe("[]");
-  expect(asked).toEqual(["default", "reload"]);
+  expect(requests).toEqual(["default", "reload"]);
   vi.unstubAllGlobals();
 });
 
 it("waits for a file while the connection is lost, but not for one that the server refuses", async () => {
   vi.useFakeTimers();
-  const answers = [undefined, new Response("", { status: 502 }), new Response("here")];
+  const responses = [undefined, new Response("", { status: 502 }), new Response("here")];
   vi.stubGlobal("fetch", async () => {
-    const answer = answers.shift();
-    if (!answer) throw new TypeError("Failed to fetch");
-    return answer;
+    const response = responses.shift();
+    if (!response) throw new TypeError("Failed to fetch");
+    return response;
   });
   const text = new WebFiles("http://game/").text("ui.txt");
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await text).toBe("here");
-  answers.push(new Response("", { status: 404 }));
+  responses.push(new Response("", { status: 404 }));
   await expect(new WebFiles("http://game/").text("old.txt")).rejects.toThrow("returned status 404");
   vi.useRealTimers();
   vi.unstubAllGlobals();

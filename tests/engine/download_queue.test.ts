@@ -34,17 +34,17 @@ function reportDownload(seconds: number, transferSize = 50_000) {
   traffic.noteSpeed({ transferSize, responseStart: 1000, responseEnd: 1000 + seconds * 1000 });
 }
 
-async function pass(seconds: number) {
+async function advanceTime(seconds: number) {
   for (let quarter = 0; quarter < seconds * 4; quarter++) {
     time.advance(250);
     await vi.advanceTimersByTimeAsync(250);
   }
 }
 
-const end = async (address: string) => {
+const finishDownload = async (address: string) => {
   pendingDownloads[address]();
   delete pendingDownloads[address];
-  await pass(0.5);
+  await advanceTime(0.5);
 };
 
 it.each<[what: string, isNarrow: boolean, files: Parameters<typeof reportDownload>[]]>([
@@ -60,51 +60,52 @@ it.each<[what: string, isNarrow: boolean, files: Parameters<typeof reportDownloa
 });
 
 it("downloads files one by one, and interrupts a download while the player waits", async () => {
-  const done: string[] = [];
-  for (const name of ["music", "screen", "music"]) void traffic.prefetch(name).then(() => done.push(name));
-  await pass(1);
+  const finishedNames: string[] = [];
+  for (const name of ["music", "screen", "music"])
+    void traffic.prefetch(name).then(() => finishedNames.push(name));
+  await advanceTime(1);
   expect(Object.keys(pendingDownloads)).toEqual(["music"]);
 
   // A short request doesn't interrupt the download.
   const tap = {};
   traffic.beginWait(tap);
-  await pass(0.5);
+  await advanceTime(0.5);
   traffic.endWait(tap);
   expect(Object.keys(pendingDownloads)).toEqual(["music"]);
   traffic.beginWait(tap);
-  await pass(5);
+  await advanceTime(5);
   expect(pendingDownloads).toEqual({});
 
   traffic.endWait(tap);
-  await pass(0.5);
-  await end("screen");
-  await end("music");
-  expect(done).toEqual(["screen", "music", "music"]);
+  await advanceTime(0.5);
+  await finishDownload("screen");
+  await finishDownload("music");
+  expect(finishedNames).toEqual(["screen", "music", "music"]);
 });
 
 it("downloads urgent files in parallel, unless the player waits or the connection is slow", async () => {
   void traffic.prefetch("music");
   for (const name of ["hit", "bonk"]) void traffic.prefetch(name, true);
-  await pass(0.5);
+  await advanceTime(0.5);
   expect(Object.keys(pendingDownloads).sort()).toEqual(["bonk", "hit", "music"]);
   const tap = {};
   traffic.beginWait(tap);
-  await pass(2);
+  await advanceTime(2);
   void traffic.prefetch("late", true);
-  await pass(0.5);
+  await advanceTime(0.5);
   expect(pendingDownloads).toEqual({});
   traffic.endWait(tap);
-  await pass(0.5);
+  await advanceTime(0.5);
   expect(Object.keys(pendingDownloads), "one download at a time").toHaveLength(1);
 
   for (let files = 0; files < 3; files++) reportDownload(6);
   void traffic.prefetch("slam", true);
-  await pass(0.5);
+  await advanceTime(0.5);
   expect(Object.keys(pendingDownloads)).toHaveLength(1);
 });
 
 it("isn't blocked forever by a missing response, or by files that hang or can't be loaded", async () => {
-  const done: string[] = [];
+  const finishedNames: string[] = [];
   let losses = 0;
   const { fetch } = globalThis;
   vi.stubGlobal("fetch", (address: string, options: RequestInit) =>
@@ -113,16 +114,17 @@ it("isn't blocked forever by a missing response, or by files that hang or can't 
       : fetch(address, options),
   );
   traffic.beginWait({});
-  for (const name of ["hangs", "refused", "music"]) void traffic.prefetch(name).then(() => done.push(name));
-  await pass(59);
+  for (const name of ["hangs", "refused", "music"])
+    void traffic.prefetch(name).then(() => finishedNames.push(name));
+  await advanceTime(59);
   expect(pendingDownloads).toEqual({});
-  await pass(2);
+  await advanceTime(2);
   expect(Object.keys(pendingDownloads)).toEqual(["hangs"]);
-  await pass(61);
+  await advanceTime(61);
   expect(Object.keys(pendingDownloads)).toEqual(["music"]);
-  await end("music");
-  await pass(10);
+  await finishDownload("music");
+  await advanceTime(10);
   expect(losses, "retries are delayed").toBeLessThan(5);
-  await pass(300);
-  expect(done).toEqual(["music", "hangs", "refused"]);
+  await advanceTime(300);
+  expect(finishedNames).toEqual(["music", "hangs", "refused"]);
 });

@@ -24,18 +24,18 @@ const monster = `<svg viewBox="-50 -90 100 100" data-anchor="0,-10" data-animati
 <g id="bone" data-joint="0,0" data-animation="bite chew"><circle r="3"/></g>
 </svg>`;
 
-function posed(figure: Figure, name: string, seconds: number, { loop = false } = {}) {
+function poseAt(figure: Figure, name: string, seconds: number, { loop = false } = {}) {
   const playing = new Playing(name, motionOf(name, figure.parts), loop);
   playing.time = seconds;
   const rig = new Rig(figure);
   rig.pose([playing], 0);
-  const at = (id: string) => {
-    const place = figure.parts.findIndex((part) => part.id === id);
-    const [a, b, c, d, tx, ty] = rig.places.subarray(place * 6, place * 6 + 6);
-    const { x, y } = figure.parts[place].joint;
-    return { x: a * x + c * y + tx, y: b * x + d * y + ty, seen: rig.alphas[place] };
+  const partAt = (id: string) => {
+    const index = figure.parts.findIndex((part) => part.id === id);
+    const [a, b, c, d, tx, ty] = rig.transforms.subarray(index * 6, index * 6 + 6);
+    const { x, y } = figure.parts[index].joint;
+    return { x: a * x + c * y + tx, y: b * x + d * y + ty, seen: rig.alphas[index] };
   };
-  return { rig, at };
+  return { rig, partAt };
 }
 
 describe("the file of a figure", () => {
@@ -61,30 +61,30 @@ describe("the file of a figure", () => {
 
 describe("poses", () => {
   it("of an attack move in the direction that the figure faces", () => {
-    const rest = posed(readFigure(monster), "stand", 0).at("body").x;
-    expect(posed(readFigure(monster), "attack", 0.18).at("body").x).toBeLessThan(rest - 8);
-    expect(posed(readFigure(plainGloop), "attack", 0.18).at("body").x).toBeCloseTo(16, 0);
+    const rest = poseAt(readFigure(monster), "stand", 0).partAt("body").x;
+    expect(poseAt(readFigure(monster), "attack", 0.18).partAt("body").x).toBeLessThan(rest - 8);
+    expect(poseAt(readFigure(plainGloop), "attack", 0.18).partAt("body").x).toBeCloseTo(16, 0);
   });
 
   it("move attached parts along, and switch expressions and animation parts", () => {
     const figure = readFigure(monster);
-    const stand = posed(figure, "stand", 0);
-    const attack = posed(figure, "attack", 0.18);
-    expect(attack.at("held").x - stand.at("held").x).toBeLessThan(-8);
-    expect([stand.at("eyes").seen, stand.at("eyes_fierce").seen]).toEqual([1, 0]);
-    expect([attack.at("eyes").seen, attack.at("eyes_fierce").seen]).toEqual([0, 1]);
-    const seen = ["stand", "bite", "chew"].map((name) => posed(figure, name, 0).at("bone").seen);
-    expect(seen).toEqual([0, 1, 1]);
+    const stand = poseAt(figure, "stand", 0);
+    const attack = poseAt(figure, "attack", 0.18);
+    expect(attack.partAt("held").x - stand.partAt("held").x).toBeLessThan(-8);
+    expect([stand.partAt("eyes").seen, stand.partAt("eyes_fierce").seen]).toEqual([1, 0]);
+    expect([attack.partAt("eyes").seen, attack.partAt("eyes_fierce").seen]).toEqual([0, 1]);
+    const visibleParts = ["stand", "bite", "chew"].map((name) => poseAt(figure, name, 0).partAt("bone").seen);
+    expect(visibleParts).toEqual([0, 1, 1]);
   });
 
   it("of a hit are white for a moment, and those of a death show stars and fade", () => {
     const figure = readFigure(plainGloop);
-    expect(posed(figure, "hitted", 0.05).rig.white).toBe(true);
-    expect(posed(figure, "hitted", 0.07).rig.white).toBe(false);
-    const fallen = posed(figure, "die", 0.5);
+    expect(poseAt(figure, "hitted", 0.05).rig.white).toBe(true);
+    expect(poseAt(figure, "hitted", 0.07).rig.white).toBe(false);
+    const fallen = poseAt(figure, "die", 0.5);
     expect(fallen.rig.stars).toHaveLength(3);
-    expect(fallen.at("body").seen).toBe(1);
-    expect(posed(figure, "die", 0.8).at("body").seen).toBe(0);
+    expect(fallen.partAt("body").seen).toBe(1);
+    expect(poseAt(figure, "die", 0.8).partAt("body").seen).toBe(0);
   });
 
   it("exist for every figure in the game and every animation that it lists", () => {
@@ -96,10 +96,10 @@ describe("poses", () => {
       const figure = readFigure(readFileSync(new URL(file, folder), "utf8"), file);
       expect(figure.animations, file).not.toHaveLength(0);
       for (const name of figure.animations) {
-        const { rig } = posed(figure, name, 0.4, { loop: true });
-        const seen = figure.parts.filter(({ box }, place) => box && rig.alphas[place] > 0);
-        expect(seen, `${file} ${name}`).not.toHaveLength(0);
-        expect(rig.places.every(Number.isFinite), `${file} ${name}`).toBe(true);
+        const { rig } = poseAt(figure, name, 0.4, { loop: true });
+        const visibleParts = figure.parts.filter(({ box }, index) => box && rig.alphas[index] > 0);
+        expect(visibleParts, `${file} ${name}`).not.toHaveLength(0);
+        expect(rig.transforms.every(Number.isFinite), `${file} ${name}`).toBe(true);
       }
     }
   });
@@ -107,18 +107,18 @@ describe("poses", () => {
 
 describe("a skeleton", () => {
   let skeleton: Skeleton;
-  let heard: string[];
+  let events: string[];
   /** Advances in steps as on a slow phone. The results must not depend on them. */
   const advance = (seconds: number, step = 0.05) => {
-    for (let left = seconds; left > 1e-9; left -= step) game.step(Math.min(step, left));
+    for (let remaining = seconds; remaining > 1e-9; remaining -= step) game.step(Math.min(step, remaining));
   };
 
   beforeEach(() => {
-    heard = [];
+    events = [];
     const node = new Node("gloop");
     skeleton = node.addComponent(Skeleton);
-    skeleton.onComplete = ({ name }) => heard.push(`${name} ends`);
-    skeleton.onEvent = (event, { name }) => heard.push(`${name} ${event}`);
+    skeleton.onComplete = ({ name }) => events.push(`${name} ends`);
+    skeleton.onEvent = (event, { name }) => events.push(`${name} ${event}`);
     game.run(node);
     game.step(0);
   });
@@ -130,39 +130,39 @@ describe("a skeleton", () => {
   it.each([0.01, 0.05, 0.1])("reports hits and ends, in steps of %d s", (step) => {
     skeleton.play("attack");
     advance(0.17, step);
-    expect(heard).toEqual([]);
+    expect(events).toEqual([]);
     advance(0.03, step);
-    expect(heard).toEqual(["attack hit"]);
+    expect(events).toEqual(["attack hit"]);
     advance(0.21, step);
-    expect(heard).toEqual(["attack hit", "attack ends"]);
+    expect(events).toEqual(["attack hit", "attack ends"]);
     advance(1, step);
-    expect(heard).toHaveLength(2);
+    expect(events).toHaveLength(2);
   });
 
   it("counts as incomplete until its figure has loaded", async () => {
     skeleton.path = "animation/nobody";
     expect(pendingLoads.isComplete(skeleton.node)).toBe(false);
     // A figure that can't be loaded no longer counts as incomplete, so that it doesn't hold up its screen.
-    const told = vi.spyOn(console, "error").mockReturnValue();
-    await vi.waitFor(() => expect(told).toHaveBeenCalled());
+    const error = vi.spyOn(console, "error").mockReturnValue();
+    await vi.waitFor(() => expect(error).toHaveBeenCalled());
     expect(pendingLoads.isComplete(skeleton.node)).toBe(true);
-    told.mockRestore();
+    error.mockRestore();
   });
 
   it("ends every animation, whatever its name", () => {
     for (const name of ["diaoluo", "skill", "Get", "zb2", "3"])
-      skeleton.play(name).onComplete = () => heard.push(name);
+      skeleton.play(name).onComplete = () => events.push(name);
     advance(3);
-    expect(heard).toContain("3");
+    expect(events).toContain("3");
     skeleton.play("skill");
     advance(3);
-    expect(heard.slice(-2)).toEqual(["skill hit", "skill ends"]);
+    expect(events.slice(-2)).toEqual(["skill hit", "skill ends"]);
   });
 
   it("reports every round of a loop, and starts a queued animation after the round", () => {
     skeleton.play("stand", { loop: true });
     advance(2.5);
-    expect(heard).toEqual(["stand ends", "stand ends"]);
+    expect(events).toEqual(["stand ends", "stand ends"]);
     skeleton.queue("hitted", { delay: 0.2 });
     skeleton.queue("stand", { loop: true });
     advance(1.2);
@@ -171,47 +171,47 @@ describe("a skeleton", () => {
     expect(skeleton.animation).toBe("hitted");
     advance(0.3);
     expect(skeleton.animation).toBe("stand");
-    expect(heard.filter((what) => what === "hitted ends")).toHaveLength(1);
+    expect(events.filter((what) => what === "hitted ends")).toHaveLength(1);
   });
 
   it("doesn't report the end of a replaced animation, and plays what a listener requests", () => {
     const replaced = skeleton.play("attack");
-    replaced.onComplete = () => heard.push("wrong");
+    replaced.onComplete = () => events.push("wrong");
     advance(0.1);
     skeleton.play("hitted").onComplete = () => skeleton.play("run", { loop: true });
     advance(0.35);
     expect(skeleton.animation).toBe("run");
-    expect(heard).toEqual(["hitted ends"]);
+    expect(events).toEqual(["hitted ends"]);
   });
 
   it("follows its speed, and can be paused", () => {
     skeleton.speed = 2;
     skeleton.play("attack");
     advance(0.1);
-    expect(heard).toEqual(["attack hit"]);
+    expect(events).toEqual(["attack hit"]);
     skeleton.paused = true;
     advance(5);
-    expect(heard).toEqual(["attack hit"]);
+    expect(events).toEqual(["attack hit"]);
     skeleton.paused = false;
     advance(0.1);
-    expect(heard).toEqual(["attack hit", "attack ends"]);
+    expect(events).toEqual(["attack hit", "attack ends"]);
   });
 
   it("plays while its figure is loading, and shows the one that was requested last", async () => {
-    const answers = new Map<string, (figure: Figure) => void>();
+    const responses = new Map<string, (figure: Figure) => void>();
     const atHand = readFigure(plainGloop, "at hand");
     setPictureSource({
       svg: async () => undefined,
-      figure: (path) => new Promise((resolve) => answers.set(path, resolve)),
-      figureAtHand: (path) => (path === atHand.path ? atHand : undefined),
+      figure: (path) => new Promise((resolve) => responses.set(path, resolve)),
+      loadedFigure: (path) => (path === atHand.path ? atHand : undefined),
     });
     skeleton.path = "animation/monster/slow";
     skeleton.path = "animation/monster/quick";
     skeleton.play("attack");
     advance(0.4);
-    expect(heard).toEqual(["attack hit", "attack ends"]);
-    answers.get("animation/monster/quick")?.(readFigure(monster, "quick"));
-    answers.get("animation/monster/slow")?.(readFigure(plainGloop, "slow"));
+    expect(events).toEqual(["attack hit", "attack ends"]);
+    responses.get("animation/monster/quick")?.(readFigure(monster, "quick"));
+    responses.get("animation/monster/slow")?.(readFigure(plainGloop, "slow"));
     await Promise.resolve();
     await Promise.resolve();
     expect(skeleton.data?.path).toBe("quick");

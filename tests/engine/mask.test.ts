@@ -26,15 +26,15 @@ it.each([
   const mask = hole.addComponent(Mask, values);
   const below = hole.addChild(new Node("below"));
   below.setSize(1000, 1000);
-  let taken = 0;
-  below.on(NodeEvent.touchStart, () => taken++);
+  let takenCount = 0;
+  below.on(NodeEvent.touchStart, () => takenCount++);
   game.run(scene);
   const takes = () =>
     [middle, edge, corner, outside].map(([x, y], id) => {
-      taken = 0;
+      takenCount = 0;
       touches.start(id, x, y);
       touches.cancel(id);
-      return taken === 1;
+      return takenCount === 1;
     });
   expect(takes()).toEqual(expected);
   mask.enabled = false;

@@ -13,8 +13,10 @@ let areScriptsUnavailable = false;
 
 beforeAll(() => {
   vi.stubGlobal("location", { href: "http://game/" });
-  const signOf = (place: string) => (place === "html" ? resources : "index-1a.js");
-  vi.stubGlobal("document", { querySelector: (place: string) => ({ getAttribute: () => signOf(place) }) });
+  const versionOf = (selector: string) => (selector === "html" ? resources : "index-1a.js");
+  vi.stubGlobal("document", {
+    querySelector: (selector: string) => ({ getAttribute: () => versionOf(selector) }),
+  });
   vi.stubGlobal("fetch", async (address: string) => {
     if (page === undefined || (areScriptsUnavailable && address.endsWith(".js")))
       throw new TypeError("no line");
@@ -42,8 +44,8 @@ it.each<[what: string, page: string | undefined, failures: string[], pause: numb
   ["not behind a hotel's login page", "Welcome!", ["a", "a", "a"], 1000, []],
 ])(
   "reloads the page for scripts that couldn't be loaded: %s",
-  async (_what, answer, failures, pause, expected) => {
-    page = answer;
+  async (_what, response, failures, pause, expected) => {
+    page = response;
     const scripts = new PageReloader(reloadPage);
     for (const failure of failures) {
       await scripts.onScriptFailed(failure);
@@ -106,8 +108,8 @@ it("checks again after a request without a response", async () => {
 
 it("reloads a page that is older than the server when it connects, but not endlessly", async () => {
   const scripts = new PageReloader(reloadPage);
-  for (const answer of [undefined, "Welcome!", "index-1a.js", "index-2b.js", "index-2b.js"]) {
-    page = answer;
+  for (const response of [undefined, "Welcome!", "index-1a.js", "index-2b.js", "index-2b.js"]) {
+    page = response;
     await scripts.onConnected();
   }
   expect(reloadPage.mock.calls).toEqual([["version"]]);

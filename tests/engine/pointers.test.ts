@@ -12,7 +12,7 @@ const canvas = Object.assign(new EventTarget(), {
   getBoundingClientRect: () => page,
   setPointerCapture() {},
 });
-let heard: unknown[] = [];
+let events: unknown[] = [];
 /** States in the browser's history. The page's own state is the last one. */
 let entries: unknown[] = [];
 const history = {
@@ -35,13 +35,13 @@ beforeEach(() => {
   entries = [null];
   ending = new AbortController();
   listenToPointers(canvas as never, ending.signal);
-  heard = [];
+  events = [];
   const scene = new Node("scene");
   scene.setSize(720, 1280);
-  scene.on(NodeEvent.touchStart, ({ touch }: TouchEvent) => heard.push(["start", touch.x, touch.y]));
-  scene.on(NodeEvent.touchEnd, () => heard.push("end"));
-  scene.on(NodeEvent.touchCancel, () => heard.push("cancel"));
-  scene.on(NodeEvent.wheel, ({ deltaX, deltaY }: WheelEvent) => heard.push([deltaX, deltaY]));
+  scene.on(NodeEvent.touchStart, ({ touch }: TouchEvent) => events.push(["start", touch.x, touch.y]));
+  scene.on(NodeEvent.touchEnd, () => events.push("end"));
+  scene.on(NodeEvent.touchCancel, () => events.push("cancel"));
+  scene.on(NodeEvent.wheel, ({ deltaX, deltaY }: WheelEvent) => events.push([deltaX, deltaY]));
   game.run(scene);
 });
 
@@ -57,7 +57,7 @@ it("a touch gets its position in the scene, and is canceled when the window lose
   send("pointerdown", { pointerType: "mouse", button: 2 });
   send("pointerdown");
   window.dispatchEvent(new Event("blur"));
-  expect(heard).toEqual([["start", 40, 60], "end", ["start", 40, 60], "cancel"]);
+  expect(events).toEqual([["start", 40, 60], "end", ["start", 40, 60], "cancel"]);
 });
 
 it.each([
@@ -66,9 +66,9 @@ it.each([
 ])("a touch %s", (_, lag, isEarlier) => {
   const now = clock.steady() + lag;
   vi.spyOn(clock, "steady").mockReturnValue(now);
-  game.scene.on(NodeEvent.touchStart, ({ touch }: TouchEvent) => heard.push(touch.time < now));
+  game.scene.on(NodeEvent.touchStart, ({ touch }: TouchEvent) => events.push(touch.time < now));
   send("pointerdown");
-  expect(heard[1]).toBe(isEarlier);
+  expect(events[1]).toBe(isEarlier);
 });
 
 it.each([
@@ -76,7 +76,7 @@ it.each([
   ["lines", 1, 3, [0, -120]],
 ])("the wheel reports its movement in %s", (_, deltaMode, deltaY, expected) => {
   send("wheel", { deltaMode, deltaX: 0, deltaY });
-  expect(heard).toEqual([expected]);
+  expect(events).toEqual([expected]);
 });
 
 it.each([

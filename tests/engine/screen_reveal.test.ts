@@ -10,14 +10,14 @@ import { Touch } from "#engine/touch";
 let time: ReturnType<typeof fakeClock>;
 let screen: Node;
 let picture: Node;
-let seen: boolean[];
+let visibility: boolean[];
 /** Renders one frame. */
-const draw = () => screenReveal.update((_node, on) => seen.push(on));
+const draw = () => screenReveal.update((_node, on) => visibility.push(on));
 
 beforeEach(() => {
   time = fakeClock();
   screenReveal.isEnabled = true;
-  seen = [];
+  visibility = [];
   screen = game.scene.addChild(new Node("screen"));
   picture = screen.addChild(new Node("picture"));
 });
@@ -32,12 +32,12 @@ afterEach(() => {
 it("a screen is shown once its images are ready, and its opener is notified", () => {
   pendingLoads.add(picture, picture);
   screenReveal.hideUntilLoaded(screen, false);
-  screenReveal.whenShown(screen, () => seen.push(true));
+  screenReveal.whenShown(screen, () => visibility.push(true));
   draw();
-  expect([seen, screenReveal.isHidingScreen]).toEqual([[false], true]);
+  expect([visibility, screenReveal.isHidingScreen]).toEqual([[false], true]);
   pendingLoads.remove(picture);
   draw();
-  expect([seen, screenReveal.isHidingScreen]).toEqual([[false, true, true], false]);
+  expect([visibility, screenReveal.isHidingScreen]).toEqual([[false, true, true], false]);
 });
 
 it.each([
@@ -68,16 +68,16 @@ it("taps on a screen are too early until it has been visible for a moment", () =
 });
 
 it("a part that loads later is also shown complete, and doesn't block touches", () => {
-  const another = {};
-  pendingLoads.add(another);
+  const otherOwner = {};
+  pendingLoads.add(otherOwner);
   pendingLoads.add(picture, picture);
   screenReveal.hidePartUntilLoaded(screen);
   draw();
-  expect([seen, screenReveal.isHidingScreen]).toEqual([[false], false]);
+  expect([visibility, screenReveal.isHidingScreen]).toEqual([[false], false]);
   pendingLoads.remove(picture);
   draw();
-  expect(seen).toEqual([false, true]);
-  pendingLoads.remove(another);
+  expect(visibility).toEqual([false, true]);
+  pendingLoads.remove(otherOwner);
 });
 
 it.each<[string, () => unknown]>([
@@ -99,8 +99,8 @@ it("without a renderer, no screen waits", () => {
   screenReveal.isEnabled = false;
   pendingLoads.add(picture, picture);
   screenReveal.hideUntilLoaded(screen, true);
-  screenReveal.whenShown(screen, () => seen.push(true));
-  expect([seen, screenReveal.isHidingScreen]).toEqual([[true], false]);
+  screenReveal.whenShown(screen, () => visibility.push(true));
+  expect([visibility, screenReveal.isHidingScreen]).toEqual([[true], false]);
 });
 
 it.each([

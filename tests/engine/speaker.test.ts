@@ -9,7 +9,7 @@ afterEach(() => vi.unstubAllGlobals());
 it("reuses audio elements, because one that a touch has started may play again without a touch", async () => {
   let touch = () => {};
   let touched = false;
-  const heard: number[] = [];
+  const events: number[] = [];
   const pieces: string[] = [];
   // An audio element as on phones: once a touch has started it, it may later start by itself.
   class Element {
@@ -20,7 +20,7 @@ it("reuses audio elements, because one that a touch has started may play again w
     async play() {
       this.allowed ||= touched;
       if (!this.allowed) throw Object.assign(new Error(), { name: "NotAllowedError" });
-      heard.push(this.volume);
+      events.push(this.volume);
       pieces.push(this.src);
     }
     pause() {}
@@ -44,17 +44,17 @@ it("reuses audio elements, because one that a touch has started may play again w
 
   const hall = speaker.play("hall", true, 0.5, ends);
   await settle();
-  expect(heard).toEqual([]);
+  expect(events).toEqual([]);
   touched = true;
   touch();
   touched = false;
   await settle();
   hall.stop();
-  const late = speaker.play("late", true, 0.2, ends);
-  late.stop();
+  const lateSound = speaker.play("late", true, 0.2, ends);
+  lateSound.stop();
   const boss = speaker.play("boss", false, 1, ends);
   await settle();
-  expect(heard).toEqual([0.5, 1]);
+  expect(events).toEqual([0.5, 1]);
   const isKept = pieces.map((piece) => resolveObjectURL(piece) !== undefined);
   expect(isKept, "only stopped sounds are released").toEqual([false, true]);
 
@@ -64,13 +64,13 @@ it("reuses audio elements, because one that a touch has started may play again w
   boss.pause();
   touch();
   await settle();
-  expect(heard).toHaveLength(2);
+  expect(events).toHaveLength(2);
   expect(ends).not.toHaveBeenCalled();
 });
 
 it("drops short clips that load too late, for example after a lost connection", async () => {
   const time = fakeClock();
-  let heard = 0;
+  let events = 0;
   let faded = 0;
   const silent = { connect: (next: unknown) => next, gain: { setTargetAtTime: () => faded++ } };
   vi.stubGlobal(
@@ -79,7 +79,7 @@ it("drops short clips that load too late, for example after a lost connection", 
       state = "running";
       decodeAudioData = async (bytes: ArrayBuffer) => bytes;
       createGain = () => silent;
-      createBufferSource = () => ({ ...silent, start: () => heard++ });
+      createBufferSource = () => ({ ...silent, start: () => events++ });
     },
   );
   vi.stubGlobal("window", { addEventListener() {} });
@@ -92,9 +92,9 @@ it("drops short clips that load too late, for example after a lost connection", 
   }
   finishLoading(new ArrayBuffer());
   await new Promise(setImmediate);
-  expect(heard).toBe(1);
+  expect(events).toBe(1);
   speaker.playOnce("chime", 1);
   await new Promise(setImmediate);
-  expect([heard, faded], "the sound restarts").toEqual([2, 1]);
+  expect([events, faded], "the sound restarts").toEqual([2, 1]);
   time.restore();
 });

@@ -54,7 +54,7 @@ function node(name: string, parent?: Node, width = 100, height = 100) {
   return made;
 }
 
-function told() {
+function takeEvents() {
   return log.splice(0).join(" ");
 }
 
@@ -142,7 +142,7 @@ describe("the tree", () => {
     target.setPosition(1, 2);
     target.scaleX = 2;
     target.width = 5;
-    expect(told()).toBe("position-changed scale-changed size-changed");
+    expect(takeEvents()).toBe("position-changed scale-changed size-changed");
   });
 
   it("redraws nodes that become active again, because their components may have changed in the meantime", () => {
@@ -162,12 +162,12 @@ describe("the tree", () => {
     const goes = node("goes", game.scene);
     stays.addComponent(Diary);
     goes.addComponent(Diary);
-    game.keep(stays);
-    told();
+    game.addPersistentNode(stays);
+    takeEvents();
     game.run(new Node("next"));
-    expect(told()).toBe("goes.disable goes.destroy");
+    expect(takeEvents()).toBe("goes.disable goes.destroy");
     expect([stays.isValid, stays.activeInHierarchy, goes.isValid]).toEqual([true, true, false]);
-    game.release(stays);
+    game.removePersistentNode(stays);
   });
 });
 
@@ -175,34 +175,34 @@ describe("a component", () => {
   it("calls its hooks in order", () => {
     const root = node("a");
     root.addComponent(Diary);
-    expect(told()).toBe("");
+    expect(takeEvents()).toBe("");
     game.scene.addChild(root);
-    expect(told()).toBe("a.load a.enable");
+    expect(takeEvents()).toBe("a.load a.enable");
     game.step(0.1);
     game.step(0.1);
-    expect(told()).toBe("a.start a.update a.late a.update a.late");
+    expect(takeEvents()).toBe("a.start a.update a.late a.update a.late");
     root.active = false;
     game.step(0.1);
     root.active = true;
     game.step(0.1);
-    expect(told()).toBe("a.disable a.enable a.update a.late");
+    expect(takeEvents()).toBe("a.disable a.enable a.update a.late");
     root.destroy();
     game.step(0.1);
-    expect(told()).toBe("a.disable a.destroy");
+    expect(takeEvents()).toBe("a.disable a.destroy");
     expect(updatingCount()).toBe(0);
   });
 
   it("stays enabled while its node moves between two active parents", () => {
-    const left = node("left", game.scene);
+    const removedNode = node("left", game.scene);
     const right = node("right", game.scene);
-    const child = node("child", left);
+    const child = node("child", removedNode);
     child.addComponent(Diary);
-    told();
+    takeEvents();
     right.addChild(child);
-    expect(told()).toBe("");
+    expect(takeEvents()).toBe("");
     right.active = false;
-    left.addChild(child);
-    expect(told()).toBe("child.disable child.enable");
+    removedNode.addChild(child);
+    expect(takeEvents()).toBe("child.disable child.enable");
   });
 
   it("may hide or destroy its own node in any hook", () => {
@@ -211,20 +211,20 @@ describe("a component", () => {
       if (hook === "load") shy.active = false;
     };
     game.scene.addChild(shy);
-    expect(told()).toBe("shy.load");
+    expect(takeEvents()).toBe("shy.load");
 
     const brief = node("brief");
     brief.addComponent(Diary).onHook = () => brief.destroy();
     game.scene.addChild(brief);
-    expect(told()).toBe("brief.load brief.destroy");
+    expect(takeEvents()).toBe("brief.load brief.destroy");
     expect([brief.isValid, brief.parent]).toEqual([false, undefined]);
   });
 
   it("also destroys nodes that are added during its destruction", () => {
     const parent = node("parent", game.scene);
-    const late = [parent, node("child", parent)].map((own) => {
+    const late = [parent, node("child", parent)].map((owner) => {
       const added = node("late");
-      own.addComponent(Diary).onHook = (hook) => hook === "destroy" && parent.addChild(added);
+      owner.addComponent(Diary).onHook = (hook) => hook === "destroy" && parent.addChild(added);
       return added;
     });
     parent.destroy();
@@ -232,16 +232,16 @@ describe("a component", () => {
   });
 
   it("that fails is reported, and doesn't stop the others", () => {
-    const broken = node("broken");
-    broken.addComponent(Diary).onHook = (hook) => {
+    const brokenNode = node("broken");
+    brokenNode.addComponent(Diary).onHook = (hook) => {
       throw hook;
     };
-    broken.addComponent(Diary);
-    game.scene.addChild(broken);
+    brokenNode.addComponent(Diary);
+    game.scene.addChild(brokenNode);
     game.step(0.1);
     expect(errors.splice(0)).toEqual(["load", "enable", "start", "update", "late"]);
-    expect(told().match(/late/g)).toHaveLength(2);
-    broken.destroy();
+    expect(takeEvents().match(/late/g)).toHaveLength(2);
+    brokenNode.destroy();
     errors.length = 0;
   });
 
@@ -336,7 +336,7 @@ describe("a tween", () => {
     tweens.step(0.3);
     expect([box.x, box.place]).toEqual([expect.closeTo(15), { x: expect.closeTo(2), y: expect.closeTo(4) }]);
     run(2);
-    expect([told(), box.y, tweens.size]).toEqual(["done at 20", 1, 0]);
+    expect([takeEvents(), box.y, tweens.size]).toEqual(["done at 20", 1, 0]);
   });
 
   it("ends exactly at its target, or at its start if its curve returns there", () => {
@@ -360,7 +360,7 @@ describe("a tween", () => {
       .call(() => log.push(`${a.x}`))
       .start();
     run(6);
-    expect(told()).toBe("2 3 5");
+    expect(takeEvents()).toBe("2 3 5");
     const spin = tween(a).forever(hop()).start();
     run(50);
     expect(a.x).toBe(55);
@@ -381,7 +381,7 @@ describe("a tween", () => {
       .start();
     tweens.stopTag("tagged", box);
     run(1);
-    expect([told(), tweens.size]).toEqual(["other", 1]);
+    expect([takeEvents(), tweens.size]).toEqual(["other", 1]);
     tweens.stopTarget(box);
     expect(tweens.size).toBe(0);
   });
@@ -396,7 +396,7 @@ describe("a tween", () => {
     round.start();
     run(4);
     round.stop();
-    expect(told()).toBe("round round round round");
+    expect(takeEvents()).toBe("round round round round");
   });
 
   it("ends with its target, even in the middle of a frame", () => {
@@ -406,7 +406,7 @@ describe("a tween", () => {
       .call(() => log.push("too late"))
       .start();
     run(2);
-    expect([told(), tweens.size]).toEqual(["", 0]);
+    expect([takeEvents(), tweens.size]).toEqual(["", 0]);
   });
 });
 
@@ -443,9 +443,9 @@ describe("a prefab", () => {
   it("loads when it is added to an active parent, and starts in the next frame", () => {
     const root = instantiate(data);
     game.scene.addChild(root);
-    expect(told()).toBe("window.load window.enable");
+    expect(takeEvents()).toBe("window.load window.enable");
     game.step(0.1);
-    expect(told()).toBe("window.start window.update window.late");
+    expect(takeEvents()).toBe("window.start window.update window.late");
   });
 
   it("is copied with its current values, and inner references point into the copy", () => {
@@ -500,10 +500,10 @@ describe("a touch", () => {
     listen(node("back", window));
     listen(node("front", window));
     touches.tap(window);
-    expect(told()).toBe("front:start window:start front:end window:end");
+    expect(takeEvents()).toBe("front:start window:start front:end window:end");
     window.find("front")?.setPosition(200, 0);
     touches.tap(window);
-    expect(told()).toBe("back:start window:start back:end window:end");
+    expect(takeEvents()).toBe("back:start window:start back:end window:end");
   });
 
   it("that ends outside a node is canceled for this node", () => {
@@ -512,7 +512,7 @@ describe("a touch", () => {
     touches.start(1, 0, 0);
     touches.move(1, 100, 0);
     touches.end(1, 100, 0);
-    expect(told()).toBe("key:start window:start key:move window:move key:cancel window:end");
+    expect(takeEvents()).toBe("key:start window:start key:move window:move key:cancel window:end");
     expect(touches.count).toBe(0);
   });
 
@@ -521,7 +521,7 @@ describe("a touch", () => {
     listen(node("key", window));
     window.on(captured(NodeEvent.touchStart), (event: TouchEvent) => event.stop());
     touches.tap(window);
-    expect(told()).toBe("window:end:capture key:end window:end");
+    expect(takeEvents()).toBe("window:end:capture key:end window:end");
   });
 
   it("that is passed on reaches the nodes behind, and each node once", () => {
@@ -529,7 +529,7 @@ describe("a touch", () => {
     listen(node("back", window));
     listen(node("glass", window)).on(NodeEvent.touchStart, (event: TouchEvent) => event.pass());
     touches.tap(window);
-    expect(told()).toBe("glass:start window:start back:start glass:end window:end back:end");
+    expect(takeEvents()).toBe("glass:start window:start back:start glass:end window:end back:end");
   });
 
   it("can be claimed from lower nodes, which get a cancel event", () => {
@@ -538,11 +538,11 @@ describe("a touch", () => {
     listen(node("glass", window)).on(NodeEvent.touchStart, (event: TouchEvent) => event.pass());
     window.on(NodeEvent.touchMove, (event: TouchEvent) => event.touch.claim(window));
     touches.start(1, 0, 0);
-    told();
+    takeEvents();
     touches.move(1, 10, 0);
     touches.move(1, 20, 0);
     touches.end(1, 20, 0);
-    expect(told()).toBe("glass:move window:move glass:cancel back:cancel window:move window:end");
+    expect(takeEvents()).toBe("glass:move window:move glass:cancel back:cancel window:move window:end");
   });
 
   it("ends with the next touch if multi-touch is off", () => {
@@ -553,7 +553,7 @@ describe("a touch", () => {
       touches.start(2, 100, 0);
       touches.end(1, -100, 0);
       touches.end(2, 100, 0);
-      return told();
+      return takeEvents();
     };
     expect(press()).toBe("key:start other:start key:end other:end");
     touches.multiTouch = false;
@@ -567,7 +567,7 @@ describe("a touch", () => {
     const key = listen(node("key", frame));
     const hits = () => {
       touches.tap(back);
-      return told().startsWith("key");
+      return takeEvents().startsWith("key");
     };
     expect(hits()).toBe(true);
     frame.clip = (x) => x > 10;
@@ -589,7 +589,7 @@ describe("a touch", () => {
     listen(node("key", window));
     window.touchPaused = true;
     touches.tap(window);
-    expect(told()).toBe("key:start key:end");
+    expect(takeEvents()).toBe("key:start key:end");
   });
 
   it("that never ended is canceled when the same pointer is pressed again", () => {
@@ -597,7 +597,7 @@ describe("a touch", () => {
     touches.start(1, 0, 0);
     touches.start(1, 5, 5);
     touches.cancelAll();
-    expect(told()).toBe("key:start key:cancel key:start key:cancel");
+    expect(takeEvents()).toBe("key:start key:cancel key:start key:cancel");
     key.destroy();
   });
 
@@ -608,7 +608,7 @@ describe("a touch", () => {
     touches.wheel(0, 0, 0, -30);
     listen(node("cover", game.scene, 50, 50));
     touches.wheel(0, 0, 0, -30);
-    expect(told()).toBe("wheel -30");
+    expect(takeEvents()).toBe("wheel -30");
   });
 });
 

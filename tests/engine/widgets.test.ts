@@ -76,9 +76,9 @@ const takeCalls = () => calls.splice(0).map(([data]) => data);
 
 /** Returns a function that lists the node's events since its last call, separated by spaces. */
 function listen(node: Node, ...events: string[]) {
-  const heard: string[] = [];
-  for (const event of events) node.on(event, () => heard.push(event));
-  return () => heard.splice(0).join(" ");
+  const received: string[] = [];
+  for (const event of events) node.on(event, () => received.push(event));
+  return () => received.splice(0).join(" ");
 }
 
 let restoreErrors: ReturnType<typeof setErrorHandler>;
@@ -228,13 +228,13 @@ describe("a toggle", () => {
   it("changes when tapped, shows its mark and notifies listeners, unless it is set quietly", () => {
     const root = addToScene({ children: [toggle("1")] });
     const one = get(root, Toggle, "1");
-    const mark = one.node.children[0];
+    const checkMark = one.node.children[0];
     one.clickEvents.push({ ...one.checkEvents[0], customEventData: "click" });
-    expect(mark.active).toBe(false);
+    expect(checkMark.active).toBe(false);
     touches.tap(one.node);
-    expect([takeCalls(), one.isChecked, mark.active]).toEqual([["1", "click"], true, true]);
+    expect([takeCalls(), one.isChecked, checkMark.active]).toEqual([["1", "click"], true, true]);
     one.setQuietly(false);
-    expect([takeCalls(), mark.active]).toEqual([[], false]);
+    expect([takeCalls(), checkMark.active]).toEqual([[], false]);
     one.interactable = false;
     touches.tap(one.node);
     expect(one.isChecked).toBe(false);
@@ -312,13 +312,13 @@ it("a slider follows the touch, and keeps it from a surrounding list", () => {
     ],
   });
   const slider = get(root, Slider, "content/slider");
-  const heard = listen(slider.node, "slide-ended");
+  const events = listen(slider.node, "slide-ended");
   touches.start(1, -50, 0);
   touches.move(1, 50, 0);
   touches.move(1, 500, 0);
   expect([slider.progress, slider.handle?.x]).toEqual([1, 100]);
   touches.end(1, 500, 0);
-  expect([takeCalls().length, heard(), get(root, ScrollView).getScrollOffset()]).toEqual([
+  expect([takeCalls().length, events(), get(root, ScrollView).getScrollOffset()]).toEqual([
     3,
     "slide-ended",
     { x: 0, y: 0 },
@@ -341,13 +341,13 @@ describe("a scroll view", () => {
     ...box("key", 100, 100),
     components: [part("Button", { clickEvents: [onEvent("click")] })],
   });
-  const swipe = (way: number, frames: number) => {
+  const swipe = (distance: number, frames: number) => {
     touches.start(1, 0, 0);
     for (let i = 1; i <= frames; i++) {
-      touches.move(1, 0, (way * i) / frames);
+      touches.move(1, 0, (distance * i) / frames);
       run(1 / 60);
     }
-    touches.end(1, 0, way);
+    touches.end(1, 0, distance);
   };
   const events = ["scroll-began", "scrolling", "scroll-ended", "bounce-top", "bounce-bottom"];
 
@@ -368,7 +368,7 @@ describe("a scroll view", () => {
   it("takes a touch from the button below it only when it scrolls", () => {
     const root = list({}, 2000, [key()]);
     const view = get(root, ScrollView);
-    view.scrollToShare({ y: 0.5 });
+    view.scrollToFraction({ y: 0.5 });
     touches.tap(root.find("view/content/key") as Node);
     expect(takeCalls()).toEqual(["click"]);
     swipe(40, 3);
@@ -380,27 +380,27 @@ describe("a scroll view", () => {
   it("keeps scrolling after a swipe, and is stopped by a touch that presses no button", () => {
     const root = list({}, 9000, [{ ...key(), height: 9000 }]);
     const view = get(root, ScrollView);
-    const heard = listen(root, ...events);
+    const received = listen(root, ...events);
     swipe(200, 4);
     run(0.1);
     const soon = view.getScrollOffset().y;
     expect(soon).toBeGreaterThan(250);
-    expect(heard()).toMatch(/^scroll-began( scrolling)+$/);
+    expect(received()).toMatch(/^scroll-began( scrolling)+$/);
     touches.tap(root);
     run(0.1);
-    expect([view.getScrollOffset().y, heard(), takeCalls()]).toEqual([soon, "scroll-ended", []]);
+    expect([view.getScrollOffset().y, received(), takeCalls()]).toEqual([soon, "scroll-ended", []]);
   });
 
   it("can be pulled beyond its end, and returns", () => {
     const root = list();
     const view = get(root, ScrollView);
-    const heard = listen(root, "bounce-top", "bounce-bottom", "scroll-ended");
+    const events = listen(root, "bounce-top", "bounce-bottom", "scroll-ended");
     swipe(-108, 3);
     const { y } = view.getScrollOffset();
     expect(y).toBeLessThan(-40);
     expect(y).toBeGreaterThan(-100);
     run(0.5);
-    expect([view.getScrollOffset().y, heard()]).toEqual([0, "bounce-top scroll-ended"]);
+    expect([view.getScrollOffset().y, events()]).toEqual([0, "bounce-top scroll-ended"]);
     view.elastic = false;
     swipe(-108, 3);
     expect(view.getScrollOffset().y).toBe(0);
@@ -409,21 +409,21 @@ describe("a scroll view", () => {
     swipe(300, 4);
     game.step(1);
     run(0.5);
-    expect([view.getScrollOffset().y, heard()]).toEqual([1400, "scroll-ended bounce-bottom scroll-ended"]);
+    expect([view.getScrollOffset().y, events()]).toEqual([1400, "scroll-ended bounce-bottom scroll-ended"]);
   });
 
   it("scrolls to an offset immediately or over time, and stops on request", () => {
     const root = list({ horizontal: true, vertical: true });
     const view = get(root, ScrollView);
     root.find("view/content")?.setSize(1000, 2000);
-    const heard = listen(root, "scroll-began", "scroll-ended");
+    const events = listen(root, "scroll-began", "scroll-ended");
     view.scrollToOffset({ x: 50, y: 5000 });
-    expect([view.getScrollOffset(), heard()]).toEqual([{ x: 50, y: 1400 }, ""]);
+    expect([view.getScrollOffset(), events()]).toEqual([{ x: 50, y: 1400 }, ""]);
     view.scrollToTop(0.2);
     run(0.1);
     expect(view.getScrollOffset().y).toBeLessThan(1400);
     run(0.1);
-    expect([view.getScrollOffset(), heard()]).toEqual([{ x: 50, y: 0 }, "scroll-began scroll-ended"]);
+    expect([view.getScrollOffset(), events()]).toEqual([{ x: 50, y: 0 }, "scroll-began scroll-ended"]);
     view.scrollToRight();
     view.scrollToBottom(1);
     run(0.2);
@@ -431,7 +431,7 @@ describe("a scroll view", () => {
     const { x, y } = view.getScrollOffset();
     run(1);
     expect(view.getScrollOffset()).toEqual({ x, y });
-    expect([x, y > 0 && y < 1400, heard()]).toEqual([600, true, "scroll-began scroll-ended"]);
+    expect([x, y > 0 && y < 1400, events()]).toEqual([600, true, "scroll-began scroll-ended"]);
   });
 
   it("includes rows that were added in the same frame, and keeps its offset while content grows", () => {
@@ -518,34 +518,34 @@ describe("a page view", () => {
     });
     const view = get(root, PageView);
     for (let i = 0; i < 4; i++) view.addPage(instantiate(box(`${i}`, 100, 100)));
-    const heard: number[] = [];
-    root.on("page-turning", () => heard.push(view.index));
-    return { view, heard, shown: () => Math.round(view.pages[view.index].worldPosition.x) };
+    const events: number[] = [];
+    root.on("page-turning", () => events.push(view.index));
+    return { view, events, shown: () => Math.round(view.pages[view.index].worldPosition.x) };
   };
-  const swipe = (way: number) => {
+  const swipe = (distance: number) => {
     touches.start(1, 0, 0);
     for (let i = 1; i <= 4; i++) {
-      touches.move(1, (way * i) / 4, 0);
+      touches.move(1, (distance * i) / 4, 0);
       run(1 / 60);
     }
-    touches.end(1, way, 0);
+    touches.end(1, distance, 0);
     run(0.5);
   };
 
   it("turns to a page by swipe and by code, and reports it after the call", () => {
-    const { view, heard, shown } = pager();
+    const { view, events, shown } = pager();
     expect([view.index, shown()]).toEqual([0, 0]);
     view.scrollToIndex(2);
-    expect(heard).toEqual([]);
+    expect(events).toEqual([]);
     run(0.5);
-    expect([heard, shown()]).toEqual([[2], 0]);
+    expect([events, shown()]).toEqual([[2], 0]);
     swipe(100);
-    expect([heard, shown()]).toEqual([[2, 1], 0]);
+    expect([events, shown()]).toEqual([[2, 1], 0]);
     swipe(-9);
     view.scrollToIndex(1);
     touches.wheel(0, 0, 0, -100);
     run(0.5);
-    expect([heard, shown()]).toEqual([[2, 1], 0]);
+    expect([events, shown()]).toEqual([[2, 1], 0]);
   });
 
   it("keeps showing its page while others are removed", () => {
@@ -560,7 +560,7 @@ describe("a page view", () => {
 });
 
 describe("a layout", () => {
-  const places = (values: Record<string, unknown>, sizes: [number, number][], width = 300, height = 200) => {
+  const layOut = (values: Record<string, unknown>, sizes: [number, number][], width = 300, height = 200) => {
     const root = addToScene({
       ...box("layout", width, height),
       components: [part("Layout", values)],
@@ -613,7 +613,7 @@ describe("a layout", () => {
     ],
   ])("arranges %s", (_, values, expected) => {
     expect(
-      places(values, [
+      layOut(values, [
         [50, 50],
         [50, 50],
       ]).at,
@@ -621,7 +621,7 @@ describe("a layout", () => {
   });
 
   it("that shrinks is scaled down while its row is too long", () => {
-    const { root, at } = places({ spacing: 10, shrinks: true, alignX: "left" }, [
+    const { root, at } = layOut({ spacing: 10, shrinks: true, alignX: "left" }, [
       [190, 50],
       [200, 50],
     ]);
@@ -638,7 +638,7 @@ describe("a layout", () => {
       [80, 50],
       [100, 50],
     ];
-    const wrapped = places({ wraps: true, alignX: "left", alignY: "top", fits: true }, sizes);
+    const wrapped = layOut({ wraps: true, alignX: "left", alignY: "top", fits: true }, sizes);
     expect([wrapped.root.height, wrapped.at]).toEqual([
       100,
       [
@@ -648,7 +648,7 @@ describe("a layout", () => {
         [-100, -25],
       ],
     ]);
-    const grid = places({ type: "grid", columns: 3, spacing: [0, 10], fits: true }, sizes);
+    const grid = layOut({ type: "grid", columns: 3, spacing: [0, 10], fits: true }, sizes);
     expect([grid.root.height, grid.at]).toEqual([
       110,
       [
@@ -661,7 +661,7 @@ describe("a layout", () => {
   });
 
   it("updates once at the end of a frame with changes, and not at all in others", () => {
-    const { root } = places({ fits: true }, [
+    const { root } = layOut({ fits: true }, [
       [50, 50],
       [70, 50],
     ]);
@@ -818,16 +818,16 @@ describe("an edit box", () => {
     const edit = get(root, EditBox);
     const text = get(root, Label, "text");
     const hint = get(root, Label, "hint");
-    const shown = () => [text, hint].map((label) => (label.enabled ? label.text : ""));
-    return { edit, shown, written, field: () => field as TextInputOptions };
+    const shownTexts = () => [text, hint].map((label) => (label.enabled ? label.text : ""));
+    return { edit, shownTexts, written, field: () => field as TextInputOptions };
   };
   afterEach(() => setTextInput());
 
   it("opens a real text field when tapped, and takes over what is typed there", () => {
-    const { edit, shown, field, written } = typing({ maxLength: 5 });
-    expect(shown()).toEqual(["", "Your name"]);
+    const { edit, shownTexts, field, written } = typing({ maxLength: 5 });
+    expect(shownTexts()).toEqual(["", "Your name"]);
     touches.tap(edit.node);
-    expect([field().hint, field().box.width, shown()]).toEqual(["Your name", 300, ["", ""]]);
+    expect([field().hint, field().box.width, shownTexts()]).toEqual(["Your name", 300, ["", ""]]);
     expect(field().onChange("Gloop 😀")).toBe("Gloop");
     expect(field().onChange("Gloop!")).toBe("Gloop");
     field().onReturn();
@@ -835,7 +835,7 @@ describe("an edit box", () => {
     field().onClose();
     field().onClose();
     expect(takeCalls()).toEqual(["editingDidBegan", "textChanged", "editingReturn", "editingDidEnded"]);
-    expect([edit.text, written, shown()]).toEqual(["Dollo", ["Dollo"], ["Dollo", ""]]);
+    expect([edit.text, written, shownTexts()]).toEqual(["Dollo", ["Dollo"], ["Dollo", ""]]);
   });
 
   it.each([
@@ -843,9 +843,9 @@ describe("an edit box", () => {
     ["password", "no\nsecret", "no secret", "•••••••••"],
     ["multiline", "two\nlines", "two\nlines", "two\nlines"],
   ])("of the kind %s accepts and shows suitable text", (kind, typed, text, seen) => {
-    const { edit, shown } = typing({ kind });
+    const { edit, shownTexts } = typing({ kind });
     edit.text = typed;
-    expect([edit.text, shown()[0]]).toEqual([text, seen]);
+    expect([edit.text, shownTexts()[0]]).toEqual([text, seen]);
   });
 
   it("keeps the typed text when it is hidden during editing", () => {
@@ -901,34 +901,38 @@ describe("an animation", () => {
       ],
       children: [{ name: "star" }],
     });
-    const heard: string[] = [];
+    const events: string[] = [];
     for (const event of ["clip-event", "finished"])
-      root.on(event, (name) => heard.push(`${name}@${Math.round(root.x)}`));
-    return { root, heard, animation: get(root, Animation) };
+      root.on(event, (name) => events.push(`${name}@${Math.round(root.x)}`));
+    return { root, events, animation: get(root, Animation) };
   };
 
   it("plays the first clip or a named one, and reports its events and its end", () => {
-    const { root, heard, animation } = play();
+    const { root, events, animation } = play();
     expect([animation.play("unknown"), animation.play("still")]).toEqual([false, true]);
     run(0.1);
-    expect([heard.splice(0), animation.play()]).toEqual([["still@0"], true]);
+    expect([events.splice(0), animation.play()]).toEqual([["still@0"], true]);
     run(0.25);
     expect([root.x, root.children[0].active]).toEqual([expect.closeTo(25), false]);
     animation.speed = 2;
     run(0.5);
-    expect([heard, root.x, animation.isPlaying]).toEqual([["middle@50", "end@100", "slide@100"], 100, false]);
+    expect([events, root.x, animation.isPlaying]).toEqual([
+      ["middle@50", "end@100", "slide@100"],
+      100,
+      false,
+    ]);
     animation.rewind();
     expect(root.x).toBe(0);
   });
 
   it("stops exactly where a handler pauses it, and continues from there", () => {
-    const { root, heard, animation } = play({}, { playOnLoad: true, speed: 5 });
+    const { root, events, animation } = play({}, { playOnLoad: true, speed: 5 });
     root.once("clip-event", () => animation.pause());
     run(0.5);
     expect(root.x).toBe(50);
     animation.resume();
     run(0.5);
-    expect(heard).toEqual(["middle@50", "end@100", "slide@100"]);
+    expect(events).toEqual(["middle@50", "end@100", "slide@100"]);
   });
 
   it.each([
@@ -936,15 +940,15 @@ describe("an animation", () => {
     ["pingpong", [25, 75, 75]],
     ["reverse", [75, 25, 0]],
   ] as const)("supports the wrap mode %s", (wrap, expected) => {
-    const { root, animation, heard } = play({ wrap });
+    const { root, animation, events } = play({ wrap });
     animation.play();
-    const places = [0.25, 0.5, 0.5].map((seconds) => {
+    const positions = [0.25, 0.5, 0.5].map((seconds) => {
       game.step(seconds);
       return Math.round(root.x);
     });
-    expect(places).toEqual(expected);
+    expect(positions).toEqual(expected);
     game.step(10);
-    expect(heard.filter((event) => event.startsWith("middle"))).toHaveLength(wrap === "reverse" ? 1 : 11);
+    expect(events.filter((event) => event.startsWith("middle"))).toHaveLength(wrap === "reverse" ? 1 : 11);
   });
 });
 
@@ -958,7 +962,7 @@ describe("particles", () => {
       }),
       Particles,
     );
-    const heard = listen(sparks.node, "particles-ended");
+    const events = listen(sparks.node, "particles-ended");
     sparks.burst(10, 0);
     run(0.5);
     expect(sparks.alive).toHaveLength(3);
@@ -972,7 +976,7 @@ describe("particles", () => {
     expect(sparks.alive[0].opacity).toBeCloseTo(0.5);
     run(0.3);
     run(1);
-    expect([sparks.alive.length, heard()]).toEqual([0, "particles-ended"]);
+    expect([sparks.alive.length, events()]).toEqual([0, "particles-ended"]);
   });
 
   it("stream until they are stopped", () => {
@@ -1022,23 +1026,23 @@ describe("a rich text", () => {
   });
 
   it("breaks lines between words and wide characters, but not where only the style changes", () => {
-    const line = (text: string) => rich(text, { maxWidth: 100 }).texts();
-    expect(line("Hello wo<color=#112233>rld</color>!")).toEqual(["Hello", "wo", "rld", "!"]);
-    expect(line("one<br/>two\nthree")).toEqual(["one", "two", "three"]);
-    expect(line("一二三四五")).toEqual(["一二三", "四五"]);
+    const linesOf = (text: string) => rich(text, { maxWidth: 100 }).texts();
+    expect(linesOf("Hello wo<color=#112233>rld</color>!")).toEqual(["Hello", "wo", "rld", "!"]);
+    expect(linesOf("one<br/>two\nthree")).toEqual(["one", "two", "three"]);
+    expect(linesOf("一二三四五")).toEqual(["一二三", "四五"]);
     // A full stop stays with its sentence, and an opening bracket with the text after it.
-    expect(line("一二三<color=#112233>。</color>四五")).toEqual(["一二", "三", "。", "四", "五"]);
-    expect(line("一二「三」四")).toEqual(["一二", "「三」", "四"]);
-    expect(line("Wwwwwwwwwwwww").length).toBeGreaterThan(2);
+    expect(linesOf("一二三<color=#112233>。</color>四五")).toEqual(["一二", "三", "。", "四", "五"]);
+    expect(linesOf("一二「三」四")).toEqual(["一二", "「三」", "四"]);
+    expect(linesOf("Wwwwwwwwwwwww").length).toBeGreaterThan(2);
   });
 
   it("takes the size of its text, reports it, and reuses its nodes", () => {
     const { root, text, parts, texts } = rich("one\n<img=images/a width=30 height=60/>two");
     expect(root.height).toBeCloseTo(26 * 1.25 + 60);
     const before = [...root.children[0].children];
-    const heard = listen(root, NodeEvent.size);
+    const events = listen(root, NodeEvent.size);
     text.text = "three <b>four</b>";
-    expect([heard(), texts()]).toEqual([NodeEvent.size, ["three ", "four"]]);
+    expect([events(), texts()]).toEqual([NodeEvent.size, ["three ", "four"]]);
     const last = parts()[1].node;
     expect(root.width).toBeCloseTo(last.x + last.width - root.box.x);
     expect(root.children[0].children).toEqual(before);
@@ -1061,14 +1065,14 @@ describe("a rich text", () => {
 });
 
 it("an audio source plays, pauses and stops through the speaker, and ends with its node", () => {
-  const heard: string[] = [];
+  const events: string[] = [];
   setSpeaker({
     play(clip, loop, volume) {
-      heard.push(`play ${clip} ${loop} ${volume}`);
-      const say = (word: string) => () => heard.push(word);
+      events.push(`play ${clip} ${loop} ${volume}`);
+      const say = (word: string) => () => events.push(word);
       return { volume, pause: say("pause"), resume: say("resume"), stop: say("stop") } as Playing;
     },
-    playOnce: (clip, volume) => heard.push(`once ${clip} ${volume}`),
+    playOnce: (clip, volume) => events.push(`once ${clip} ${volume}`),
   });
   const source = get(
     addToScene({ components: [part("AudioSource", { clip: "sounds/bg", loop: true, volume: 0.5 })] }),
@@ -1081,7 +1085,7 @@ it("an audio source plays, pauses and stops through the speaker, and ends with i
   source.play();
   source.node.destroy();
   setSpeaker();
-  expect(heard).toEqual([
+  expect(events).toEqual([
     "play sounds/bg true 0.5",
     "pause",
     "resume",

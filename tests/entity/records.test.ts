@@ -28,8 +28,8 @@ describe("records", () => {
 
   it("can't be spread in tests", () => {
     const item = new GameEntity.GameItem();
-    const ways = [() => ({ ...item }), () => Object.assign({}, item), () => Object.entries(item)];
-    for (const way of ways) expect(way).toThrow("a GameItem can't be spread");
+    const spreads = [() => ({ ...item }), () => Object.assign({}, item), () => Object.entries(item)];
+    for (const spread of spreads) expect(spread).toThrow("a GameItem can't be spread");
   });
 
   it("keep the fields that a delta leaves out", () => {
@@ -115,14 +115,14 @@ describe("the record classes", () => {
   it("can all be created, written and read, even those without fields", () => {
     for (const [name, Class] of Object.entries(GameEntity)) {
       const record = new Class();
-      const image = Object.fromEntries(
+      const snapshot = Object.fromEntries(
         record._class.fields.map((field) => {
           const isMap = field.type === "GameMap" || field.kind === 1;
           const nested = field.kind === 1 ? {} : field.slot + 1;
           return [field.slot, field.kind === undefined ? field.slot + 1 : isMap ? { 5: nested } : { 0: {} }];
         }),
       );
-      record.MsgReadFromBuffer(image);
+      record.MsgReadFromBuffer(snapshot);
       const copy = new Class();
       copy.MsgReadFromBuffer(encodeSnapshot(record.MsgWriteAll()));
       expect(copy.MsgWriteAll(), name).toEqual(record.MsgWriteAll());
@@ -176,9 +176,9 @@ describe("stored fields", () => {
         (field) => `${name} ${field.slot} ${field._prop_name}: ${kindOf(field)}`,
       ),
     );
-    const known = readFileSync(list, "utf8").split("\n").filter(Boolean);
+    const knownFields = readFileSync(list, "utf8").split("\n").filter(Boolean);
     expect(
-      known.find((line) => !fields.includes(line)),
+      knownFields.find((line) => !fields.includes(line)),
       "A stored field has moved, so existing players would load the value of another field into it. " +
         "Add new fields at the end, and keep unused ones in place. " +
         `If you only renamed it, rename it in ${list} as well.`,

@@ -16,7 +16,7 @@ function randomNumbers(seed: number) {
   };
 }
 
-function changeSomething(player: GameEntity.GamePlayer, random: (limit: number) => number) {
+function changeRandomField(player: GameEntity.GamePlayer, random: (limit: number) => number) {
   const id = 1 + random(4);
   const page = player.ContractMgr.get(id);
   const item = page?.ContractItems.get(random(3));
@@ -38,15 +38,15 @@ function changeSomething(player: GameEntity.GamePlayer, random: (limit: number) 
 describe("deltas", () => {
   it.each([1, 2, 3])("keep a mirror equal to the record, entry by entry (run %i)", (seed) => {
     const random = randomNumbers(seed);
-    const held = new GameEntity.GamePlayer();
+    const clientPlayer = new GameEntity.GamePlayer();
     const mirror = new GameEntity.GamePlayer();
-    for (let i = 0; i < 30; i++) changeSomething(held, random);
-    mirror.MsgReadFromBuffer(encodeSnapshot(takeSnapshot(held)), true);
+    for (let i = 0; i < 30; i++) changeRandomField(clientPlayer, random);
+    mirror.MsgReadFromBuffer(encodeSnapshot(takeSnapshot(clientPlayer)), true);
     for (let i = 0; i < 400; i++) {
-      for (let changes = random(6); changes >= 0; changes--) changeSomething(held, random);
-      const delta = takeDelta(held);
+      for (let changes = random(6); changes >= 0; changes--) changeRandomField(clientPlayer, random);
+      const delta = takeDelta(clientPlayer);
       if (delta) mirror.MsgReadFromBuffer(encodeSnapshot(delta));
-      expect(mirror.MsgWriteAll()).toEqual(held.MsgWriteAll());
+      expect(mirror.MsgWriteAll()).toEqual(clientPlayer.MsgWriteAll());
     }
   });
 
@@ -57,10 +57,10 @@ describe("deltas", () => {
     expect(takeDelta(player)).toBeUndefined();
     const item = player.BagManager.get(1);
     if (item) item.Count = 9;
-    const gone = player.BagManager.get(2);
+    const removedItem = player.BagManager.get(2);
     player.BagManager.remove(2);
     expect(takeDelta(player)).toEqual({ 23: { 1: { 1: 9 }, 2: null } });
-    gone?.MsgReadFromBuffer({ 1: 21 });
+    removedItem?.MsgReadFromBuffer({ 1: 21 });
     expect(takeDelta(player)).toBeUndefined();
   });
 });
@@ -82,12 +82,12 @@ describe("a second snapshot at a login", () => {
     const item = player.BagManager.get(1);
     const texts = player.StringPropMgr;
 
-    const image = { 23: { 1: { 0: 1, 1: 11 } }, 28: 6 };
-    pruneTo(player, image);
-    player.MsgReadFromBuffer(image, true);
+    const snapshot = { 23: { 1: { 0: 1, 1: 11 } }, 28: 6 };
+    pruneTo(player, snapshot);
+    player.MsgReadFromBuffer(snapshot, true);
     handleDirtys(player);
 
-    expect(player.MsgWriteAll()).toEqual(image);
+    expect(player.MsgWriteAll()).toEqual(snapshot);
     expect(removed).toEqual(["2", ""]);
     expect([player.BagManager, bag.get(1), player.StringPropMgr]).toEqual([bag, item, texts]);
     expect(bag.get(1)).toBe(item);
@@ -100,7 +100,7 @@ describe("encoded snapshots", () => {
       0x82, 0, 1, 2, 0x81, 0xcd, 1, 44, 0xa1, 97,
     ]);
     const many = Object.fromEntries(Array.from({ length: 70000 }, (_, key) => [key, key % 7]));
-    const image = {
+    const snapshot = {
       0: -5,
       1: 0.25,
       2: "text",
@@ -109,6 +109,6 @@ describe("encoded snapshots", () => {
       a: [1, "b"],
       9: many,
     };
-    expect(decode(encodeSnapshot(image))).toEqual(image);
+    expect(decode(encodeSnapshot(snapshot))).toEqual(snapshot);
   });
 });

@@ -72,11 +72,11 @@ describe("a flush", () => {
   it("reports new entries without an old value, and removed ones without a new value", () => {
     const player = watchedPlayer();
     calls.length = 0;
-    const gone = player.BagManager.get(1);
+    const removedItem = player.BagManager.get(1);
     player.MsgReadFromBuffer({ 23: { 1: null, 2: { 0: 2 } } });
     handleDirtys(player);
     expect(calls.filter(([name]) => name === "bag map")).toEqual([
-      ["bag map", "1", gone, undefined],
+      ["bag map", "1", removedItem, undefined],
       ["bag map", "2", undefined, player.BagManager.get(2)],
     ]);
     player.BagManager.add(3, new GameEntity.GameItem());

@@ -38,7 +38,7 @@ const idsIn = (tab: number) => BannerListData.getValidActivitys(tab).map(({ ID }
 
 async function openList(listType = 0) {
   const window = await hall.openWindow<BannerListWindow>("banner_list_window", { listType });
-  await hall.until(
+  await hall.waitUntil(
     () => window.list.itemInitCompleted && window.node.getComponentInChildren(BannerListItemCommon),
   );
   return window;
@@ -100,13 +100,13 @@ it("shows a banner with its badge and its time", async () => {
   register(DRAWS, { red_dot_key: "DrawHeroWeek", time_cb: [() => time], getDescFun: [() => "Soon!"] });
   register(NEW_DRAWS, { red_dot_key_cb: [() => "DrawHeroWeek"] });
   const window = await openList();
-  const look = ({ description, time, timeText, gotoText, redpoint }: BannerListItemCommon) => [
+  const readState = ({ description, time, timeText, gotoText, redpoint }: BannerListItemCommon) => [
     description.text,
     time.active && timeText.text,
     gotoText.text,
     redpoint.active,
   ];
-  const texts = banners(window).map(look);
+  const texts = banners(window).map(readState);
   expect(texts[0]).toEqual(["Soon!", expect.stringMatching(/^00:59:[123]\d$/), "Off-Season", false]);
   expect(texts[1].slice(1)).toEqual([false, "Enter", false]);
   // Both events have the same badge.

@@ -12,7 +12,7 @@ import { AddUnitInfo } from "#scripts/battle/definitions/fight_info";
 import { FightManager, type FightReport } from "#scripts/fight/fight_manager";
 import { FightPvpView } from "#scripts/fight/fight_pvp_view";
 import duelView from "../../assets/resources/fight/views/fight_pvp_view";
-import { newPlayer, showPrefab, stageOf, textAt } from "./hud";
+import { newPlayer, showPrefab, stageConfig, textAt } from "./hud";
 
 const ARENA = 380101001;
 const OWN = 19010001;
@@ -43,7 +43,7 @@ const records = [
 
 const health = (side: string) =>
   node.find(`${side}/hp:pro`)?.getComponent<ProgressBar>("ProgressBar")?.progress;
-const listed = (side: string) =>
+const listedGloops = (side: string) =>
   node
     .find(`${side}/list`)
     ?.children.filter(({ active }) => active)
@@ -70,7 +70,7 @@ beforeEach(() => {
         GloopInfos: [[HELPER, 12, 3]],
       },
     },
-    cfg: stageOf(ARENA),
+    cfg: stageConfig(ARENA),
     callback: start,
     total: 3,
   });
@@ -83,8 +83,8 @@ beforeEach(() => {
 it("lists both sides, supporters below, and pauses for the start sign once all units have entered", () => {
   expect(start).toHaveBeenCalledOnce();
   expect([textAt(node, "own/name:lab"), health("own")]).toEqual(["Pudding", 0.5]);
-  expect(listed("own")).toEqual(["main", "gloop1", "gloop2", "support", "gloop3"]);
-  expect(listed("other")).toEqual(["main", "gloop1"]);
+  expect(listedGloops("own")).toEqual(["main", "gloop1", "gloop2", "support", "gloop3"]);
+  expect(listedGloops("other")).toEqual(["main", "gloop1"]);
   for (let i = 0; i < 2; i++) Notifier.trigger(FightEventType.ADD_ROLE);
   expect(FightManager.pause).not.toHaveBeenCalled();
   Notifier.trigger(FightEventType.ADD_ROLE);

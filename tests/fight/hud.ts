@@ -32,4 +32,4 @@ export function showPrefab(prefab: () => NodeData): Node {
 export const textAt = (node: Node, path: string) =>
   node.find(path)?.getComponentInChildren<Label>("Label")?.text;
 
-export const stageOf = (id: number) => ConfigLoad.FieldStateData.getDataById(id) as FieldStateConfig;
+export const stageConfig = (id: number) => ConfigLoad.FieldStateData.getDataById(id) as FieldStateConfig;

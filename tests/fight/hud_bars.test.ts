@@ -20,7 +20,7 @@ import { GlobalData } from "#scripts/fight/global_data";
 import { PvpBar } from "#scripts/fight/pvp_bar";
 import { RoleEvent } from "#scripts/fight/role_events";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { BOSS, newPlayer, player, showPrefab, stageOf, textAt } from "./hud";
+import { BOSS, newPlayer, player, showPrefab, stageConfig, textAt } from "./hud";
 
 const progressAt = (node: Node, path: string) =>
   node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
@@ -128,7 +128,7 @@ describe("the boss", () => {
   let view: FightBossView;
   let model: FightModel;
 
-  const begin = (stage: number) => Notifier.trigger(FightEventType.BEGIN, stageOf(stage), -1000);
+  const begin = (stage: number) => Notifier.trigger(FightEventType.BEGIN, stageConfig(stage), -1000);
   const enter = (id: number, sid: number) =>
     model.onFightMessage({ m: "RoleEnter", a: { id, sid, teamId: 1, hp: 50, maxHp: 200 } as RoleEnter });
 

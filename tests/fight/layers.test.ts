@@ -34,8 +34,8 @@ const enter = (id: number | string, more: Partial<RoleEnter> = {}) =>
     m: "RoleEnter",
     a: { id, sid: MONSTER, teamId: 1, dir: -1, x: 0, y: 0, hp: 50, maxHp: 200, ...more } as RoleEnter,
   });
-const out = (id: number, coin = 0) => model.onFightMessage({ m: "RoleOut", a: { id, hp: 0, coin } });
-const on = (name: string) => layer.find(name)?.children.filter(({ active }) => active) ?? [];
+const removeRole = (id: number, coin = 0) => model.onFightMessage({ m: "RoleOut", a: { id, hp: 0, coin } });
+const activeNodesOf = (name: string) => layer.find(name)?.children.filter(({ active }) => active) ?? [];
 const shareOf = (node: Node, path: string) =>
   node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
 
@@ -54,45 +54,47 @@ describe("bars", () => {
     enter(1);
     enter(2, { isAssistor: true });
     enter(3, { sid: BOSS, hpBarType: 2 });
-    expect(on("uiNode").map((bar) => [bar.name, shareOf(bar, "hp:pro")])).toEqual([["default_hpbar", 0.25]]);
+    expect(activeNodesOf("uiNode").map((bar) => [bar.name, shareOf(bar, "hp:pro")])).toEqual([
+      ["default_hpbar", 0.25],
+    ]);
     model.onFightMessage({ m: "ShowDmgHandler", a: { id: 1, show: true } });
     const change = { value: -5, info: "dmgHandler" } as const;
     model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Prop", dmg: 30, maxDmg: 40, ddmg: change } });
-    expect(shareOf(on("uiNode")[1], "progressBar")).toBe(0.75);
-    out(1);
-    expect(on("uiNode")).toEqual([]);
+    expect(shareOf(activeNodesOf("uiNode")[1], "progressBar")).toBe(0.75);
+    removeRole(1);
+    expect(activeNodesOf("uiNode")).toEqual([]);
   });
 
   it("hang above a boss in fights without a bar for it at the top of the screen", () => {
     currentFight.type = AppConst.MountType;
     enter(3, { sid: BOSS, hpBarType: 2 });
-    expect(on("uiNode").map(({ name }) => name)).toEqual(["fight_bossBar"]);
+    expect(activeNodesOf("uiNode").map(({ name }) => name)).toEqual(["fight_bossBar"]);
   });
 });
 
 describe("a monster's death", () => {
   it("leaves bones, which soon disappear", () => {
     enter(1);
-    out(1);
-    expect(on("boneNode")).toHaveLength(3);
+    removeRole(1);
+    expect(activeNodesOf("boneNode")).toHaveLength(3);
     for (let i = 0; i < 20; i++) game.step(0.1);
-    expect([on("boneNode"), on("roleNode")]).toEqual([[], []]);
+    expect([activeNodesOf("boneNode"), activeNodesOf("roleNode")]).toEqual([[], []]);
   });
 
   it("sends coins off from the monster's position on the screen, however far the camera has moved", () => {
     const camera = new Node("camera").addComponent(Camera);
     camera.node.x = 900;
     GlobalData.FightCamera = camera;
-    const heard = vi.spyOn(Notifier, "trigger");
+    const trigger = vi.spyOn(Notifier, "trigger");
     enter(1, { x: 1000 });
-    out(1, 5);
+    removeRole(1, 5);
     GlobalData.FightCamera = undefined;
-    expect(heard.mock.lastCall).toMatchObject([FightEventType.FLY_COIN, { pos: { x: 100 } }]);
+    expect(trigger.mock.lastCall).toMatchObject([FightEventType.FLY_COIN, { pos: { x: 100 } }]);
   });
 
   it("keeps a limited number of figures for reuse", () => {
     for (let id = 1; id <= 10; id++) enter(id);
-    for (let id = 1; id <= 10; id++) out(id);
+    for (let id = 1; id <= 10; id++) removeRole(id);
     for (let i = 0; i < 20; i++) game.step(0.1);
     expect(layer.find("roleNode")?.children).toHaveLength(SystemInfo.fightPoolSize.role);
   });
@@ -100,16 +102,16 @@ describe("a monster's death", () => {
   it("also removes a monster that dies while it is hit", () => {
     enter(1);
     model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Hitted", dhp: { value: 1, info: "" } } });
-    out(1);
+    removeRole(1);
     for (let i = 0; i < 20; i++) game.step(0.1);
-    expect(on("roleNode")).toEqual([]);
+    expect(activeNodesOf("roleNode")).toEqual([]);
   });
 });
 
 it("a figure stops while the fight is paused, and then walks on to its destination, even on a mount", () => {
   setManager("GameDataMount", { getSpineInfo: (offsetY: number) => ({ offsetY }) });
   enter(1);
-  const [figure] = on("roleNode");
+  const [figure] = activeNodesOf("roleNode");
   const walkFor = (seconds: number) => {
     for (let i = 0; i < seconds * 10; i++) game.step(0.1);
     return figure.x;
@@ -131,11 +133,11 @@ it("limits the height of figures, and keeps monsters smaller than the boss", () 
   enter(2, { sid: BOSS });
   enter(3, { sid: 1, teamId: 0, hero: true, mountId: 60 });
   const topOf = ({ y, children: [body] }: Node) => Math.round(y + 400 * body.scaleY);
-  const [monster, boss, rider] = on("roleNode").map(topOf);
+  const [monster, boss, rider] = activeNodesOf("roleNode").map(topOf);
   expect([monster < boss, boss, rider]).toEqual([true, 207, 207]);
   for (const mountId of [90, 0]) {
     model.onFightMessage({ m: "RoleUpdate", a: { id: 3, evt: "Mount", mountId } });
-    expect(on("roleNode").map(topOf)[2]).toBe(207);
+    expect(activeNodesOf("roleNode").map(topOf)[2]).toBe(207);
   }
   // Elsewhere, the limit depends on the position of the boss's health bar, or of the names in duels.
   const rooms = [
@@ -146,25 +148,27 @@ it("limits the height of figures, and keeps monsters smaller than the boss", () 
   for (const [type, room] of rooms) {
     currentFight.type = type;
     enter(type, { sid: BOSS });
-    expect(on("roleNode").map(topOf)).toContain(room);
+    expect(activeNodesOf("roleNode").map(topOf)).toContain(room);
   }
   currentFight.type = AppConst.WorldBossType;
   enter(99, { sid: 1, teamId: 0, hero: true });
-  expect(on("roleNode").map(topOf)).toContain(250);
+  expect(activeNodesOf("roleNode").map(topOf)).toContain(250);
 });
 
 it("doesn't flash a giant as a whole when it is hit", () => {
-  const drawn = (side: number) =>
+  const figureOfSize = (side: number) =>
     readFigure(
       `<svg viewBox="0 0 9 9" data-anchor="0,0"><g id="body"><path d="M0-${side}h${side}v${side}h-${side}z"/></g></svg>`,
     );
   const data = vi.spyOn(Skeleton.prototype, "data", "get");
   currentFight.type = AppConst.WorldBossType;
   for (const [id, side] of [100, 320].entries()) {
-    data.mockReturnValue(drawn(side));
+    data.mockReturnValue(figureOfSize(side));
     enter(id, { sid: BOSS });
   }
-  const flashes = on("roleNode").map((role) => role.find("body/figure")?.getComponent(Skeleton)?.flashes);
+  const flashes = activeNodesOf("roleNode").map(
+    (role) => role.find("body/figure")?.getComponent(Skeleton)?.flashes,
+  );
   expect(flashes).toEqual([true, false]);
 });
 
@@ -175,8 +179,8 @@ it("shows a giant completely, and pets that stand in front of their hero", () =>
   enter(1, { teamId: 0, hero: true });
   enter("p1", { teamId: 0, y: 90 });
   enter(2, { sid: BOSS, dir: -1, x: -100, y: -20 });
-  expect(on("roleNode").map(({ name }) => name)).toEqual(["p1", "2", "1", "p2"]);
-  const boss = on("roleNode")[1];
+  expect(activeNodesOf("roleNode").map(({ name }) => name)).toEqual(["p1", "2", "1", "p2"]);
+  const boss = activeNodesOf("roleNode")[1];
   // The boss stays half of its own width away from the screen's edge.
   expect(boss.x).toBeLessThanOrEqual(360 - 230);
 });
@@ -187,24 +191,24 @@ it("keeps a boss on the screen however far it is pushed back, and lets others en
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(wide));
   enter(1, { x: 360 });
   enter(2, { sid: BOSS, x: 360 });
-  const placeOf = (name: string) => on("roleNode").find((node) => node.name === name)?.x ?? 0;
-  expect([placeOf("1") > 360, placeOf("2")]).toEqual([true, 260]);
+  const positionOf = (name: string) => activeNodesOf("roleNode").find((node) => node.name === name)?.x ?? 0;
+  expect([positionOf("1") > 360, positionOf("2")]).toEqual([true, 260]);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Prop", x: 0 } });
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "StopMove", x: -100 } });
   game.step(0.2);
-  const near = placeOf("2");
+  const near = positionOf("2");
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Back", distance: 500, time: 0.4 } });
   game.step(0.5);
-  expect([near < 260, placeOf("2")]).toEqual([true, 260]);
-  const standsOff = placeOf("1") - 360;
+  expect([near < 260, positionOf("2")]).toEqual([true, 260]);
+  const standsOff = positionOf("1") - 360;
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Prop", x: 360 - standsOff } });
-  expect(placeOf("1"), "the whole figure stays on the screen").toBe(260);
+  expect(positionOf("1"), "the whole figure stays on the screen").toBe(260);
 
   enter(3, { x: 500 });
   const after = (name: string, news: () => void) => {
     news();
     for (let i = 0; i < 5; i++) game.step(0.1);
-    return placeOf(name);
+    return positionOf(name);
   };
   const strike = (team: number) =>
     after("3", () => Notifier.trigger(FightEventType.SKILL_USED, team, MONSTER, 1));
@@ -218,7 +222,7 @@ it("keeps a boss on the screen however far it is pushed back, and lets others en
 it("lets a unit stand while the screen's edge holds it, and walk on from there", () => {
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(wide));
   enter(1, { x: 800 });
-  const figure = on("roleNode")[0].find("body/figure")?.getComponent(Skeleton);
+  const figure = activeNodesOf("roleNode")[0].find("body/figure")?.getComponent(Skeleton);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: 0, time: 4 } });
   const seen: string[] = [];
   for (let i = 0; i < 45; i++) {
@@ -236,10 +240,10 @@ it("draws a ring behind the figures, a hit in front of them, and a state once if
   show("ring", -10);
   show("blow", 30);
   show("blow at somebody who has fallen", 30, undefined, 9);
-  expect([on("boneNode").length, on("weaponNode").length]).toEqual([1, 1]);
+  expect([activeNodesOf("boneNode").length, activeNodesOf("weaponNode").length]).toEqual([1, 1]);
   show("burning", 30, "1&1");
   show("burning", 30, "1&2");
-  const seen = () => on("weaponNode").filter(({ opacity }) => opacity > 0).length;
+  const seen = () => activeNodesOf("weaponNode").filter(({ opacity }) => opacity > 0).length;
   expect(seen()).toBe(2);
   model.onFightMessage({ m: "EffectOut", a: { uniqueID: "1&1", skinId: undefined } } as never);
   expect(seen()).toBe(2);
@@ -257,7 +261,7 @@ it("rotates an effect as its table says, and plays its sound more quietly next t
   enter(1);
   for (const effectId of ["on_bleed", "on_burn"])
     model.onMsgEffectEnter({ effectId, explain: { z: 20 }, from: 1, target: 1, time: 5 } as never);
-  expect(on("weaponNode")[0].children[0].angle).toBe(180);
+  expect(activeNodesOf("weaponNode")[0].children[0].angle).toBe(180);
   expect(played.mock.calls).toEqual([
     [skin.sound, 0.3],
     [skin.sound, 0.3 / Math.SQRT2],
@@ -282,16 +286,16 @@ it("shows the creatures that a skill calls, one with each hit", () => {
       target: 2,
       time: 0.4,
     } as never);
-  const seen = () =>
-    on("weaponNode").map(({ children }) =>
+  const visibleNames = () =>
+    activeNodesOf("weaponNode").map(({ children }) =>
       children.filter(({ active }) => active).map(({ name, scaleX }) => [name, Math.sign(scaleX)]),
     );
   for (const blow of [undefined, 0, 1]) strike(blow);
-  expect(seen()).toEqual([[["called", -1]], [["called", -1]]]);
+  expect(visibleNames()).toEqual([[["called", -1]], [["called", -1]]]);
   for (let i = 0; i < 5; i++) game.step(0.1);
   skins.mockReturnValue(undefined);
   strike(0);
-  expect(seen()).toEqual([[["picture", 1]]]);
+  expect(visibleNames()).toEqual([[["picture", 1]]]);
 });
 
 it("never writes a damage number over another, and always shows the highest one", () => {
@@ -303,7 +307,7 @@ it("never writes a damage number over another, and always shows the highest one"
         m: "RoleUpdate",
         a: { id, evt: "Hitted", stageId: 1, dhp: { value: blow * 100, info: "crit" } },
       });
-  const numbers = on("damageNode");
+  const numbers = activeNodesOf("damageNode");
   const covered = numbers.filter((one) =>
     numbers.some(
       (other) =>
@@ -322,11 +326,11 @@ it("moves supporters along with their hero", () => {
   game.step(0.1);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: -80, time: 0.5 } });
   const paces = () =>
-    on("roleNode").map((role) => role.find("body/figure")?.getComponent(Skeleton)?.animation);
+    activeNodesOf("roleNode").map((role) => role.find("body/figure")?.getComponent(Skeleton)?.animation);
   game.step(0.1);
   expect(paces()).toEqual(["run", "run"]);
   for (let i = 0; i < 6; i++) game.step(0.1);
-  expect(on("roleNode").map(({ name, x }) => [name, Math.round(x)])).toEqual([
+  expect(activeNodesOf("roleNode").map(({ name, x }) => [name, Math.round(x)])).toEqual([
     ["2", -100],
     ["1", -80],
   ]);
@@ -334,16 +338,16 @@ it("moves supporters along with their hero", () => {
 });
 
 it("reports the figure that the hall follows, and no other", () => {
-  const heard: unknown[] = [];
-  Notifier.listen(FightEventType.PLAYER_NODE, (node) => heard.push(node?.name), heard);
+  const events: unknown[] = [];
+  Notifier.listen(FightEventType.PLAYER_NODE, (node) => events.push(node?.name), events);
   enter(1, { hero: true, teamId: 0 });
   enter(2, { hero: true, teamId: 0, isAssistor: true });
   expect(model.heroId).toBe(1);
-  out(2);
-  expect(heard).toEqual(["1"]);
-  out(1);
-  expect(heard).toEqual(["1", undefined]);
-  Notifier.ignoreScope(heard);
+  removeRole(2);
+  expect(events).toEqual(["1"]);
+  removeRole(1);
+  expect(events).toEqual(["1", undefined]);
+  Notifier.ignoreScope(events);
 });
 
 it("shows each hit once, however often the field was cleared", () => {
@@ -354,12 +358,12 @@ it("shows each hit once, however often the field was cleared", () => {
   enter(1);
   const dhp = { value: 7, info: "" } as const;
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Hitted", stageId: 1, dhp } });
-  expect(on("damageNode")).toHaveLength(1);
+  expect(activeNodesOf("damageNode")).toHaveLength(1);
 });
 
 it("clears figures, bars and bones immediately", () => {
   for (let id = 1; id <= 3; id++) enter(id);
-  out(1);
+  removeRole(1);
   model.onFightMessage({ m: "Clear", a: {} });
-  expect(["roleNode", "uiNode", "boneNode"].flatMap(on)).toEqual([]);
+  expect(["roleNode", "uiNode", "boneNode"].flatMap(activeNodesOf)).toEqual([]);
 });

@@ -30,13 +30,13 @@ it("counts a victory that the server didn't receive, and doesn't disturb the nex
   const { game, services } = await startMainLine();
   const stage = GameDataPlayer.getGamePlayer().CurProgress;
 
-  const deaf = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
-  await game.until(() => ClientMessageHandle._sendCache.length > 0);
-  deaf.mockRestore();
+  const sendMsg = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
+  await game.waitUntil(() => ClientMessageHandle._sendCache.length > 0);
+  sendMsg.mockRestore();
   services.disconnect();
   await game.play(1.5);
-  services.reopen();
-  await game.until(() => GameDataPlayer.getGamePlayer().CurProgress > stage);
+  services.reconnect();
+  await game.waitUntil(() => GameDataPlayer.getGamePlayer().CurProgress > stage);
 
   const reports = vi.spyOn(GALog, "ga");
   await game.play(4);
@@ -58,20 +58,26 @@ it.each([
       opened++;
       const wire = new WebSocket(address);
       wire.binaryType = "arraybuffer";
-      const line = { send: (bytes: Uint8Array) => wire.send(bytes), close: () => wire.close() } as WebSocket;
-      wire.onopen = (event) => line.onopen?.(event);
-      wire.onmessage = (event) => line.onmessage?.(event);
-      wire.onclose = () => line.onclose?.({ code: row.code } as never);
-      return line as never;
+      const connection = {
+        send: (bytes: Uint8Array) => wire.send(bytes),
+        close: () => wire.close(),
+      } as WebSocket;
+      wire.onopen = (event) => connection.onopen?.(event);
+      wire.onmessage = (event) => connection.onmessage?.(event);
+      wire.onclose = () => connection.onclose?.({ code: row.code } as never);
+      return connection as never;
     };
     const tips = vi.spyOn(GF, "showTip");
-    const report = vi.spyOn(FightField.prototype as unknown as { packRecord(): Uint8Array }, "packRecord");
-    report.mockReturnValueOnce(new Uint8Array(1 << 21));
+    const packRecord = vi.spyOn(
+      FightField.prototype as unknown as { packRecord(): Uint8Array },
+      "packRecord",
+    );
+    packRecord.mockReturnValueOnce(new Uint8Array(1 << 21));
     services.disconnect();
-    await game.until(() => tips.mock.calls.some(([text]) => text === "i18n_31050003"));
+    await game.waitUntil(() => tips.mock.calls.some(([text]) => text === "i18n_31050003"));
     const stage = GameDataPlayer.getGamePlayer().CurProgress;
-    await game.until(() => GameDataPlayer.getGamePlayer().CurProgress !== stage);
-    expect([report.mock.calls.length, opened]).toEqual([2, row.connections]);
+    await game.waitUntil(() => GameDataPlayer.getGamePlayer().CurProgress !== stage);
+    expect([packRecord.mock.calls.length, opened]).toEqual([2, row.connections]);
     vi.restoreAllMocks();
     port.server.close();
   },

@@ -66,10 +66,10 @@ it.each([
 });
 
 it("sends no more messages after the field was destroyed", () => {
-  const heard = vi.spyOn(model, "onFightMessage");
+  const onFightMessage = vi.spyOn(model, "onFightMessage");
   FightRealtimePlayer.instance.cache({ m: "Clear", a: {}, imd: true }, 1);
   FightManager.destroy();
-  expect(heard).not.toHaveBeenCalled();
+  expect(onFightMessage).not.toHaveBeenCalled();
 });
 
 it("shows a replay and returns to the live fight, once", () => {

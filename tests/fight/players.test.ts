@@ -28,9 +28,9 @@ publishTables();
 
 const clock = fakeClock();
 const player = FightRealtimePlayer.instance;
-const heard = new Map<string, unknown[][]>();
-let seen: FightMessage[];
-const model = { onFightMessage: (message: FightMessage) => seen.push(message) };
+const events = new Map<string, unknown[][]>();
+let passedMessages: FightMessage[];
+const model = { onFightMessage: (message: FightMessage) => passedMessages.push(message) };
 
 const unit = (id: number, more: object = {}) => {
   const base = { _unit_id: id, _unit_sid: GLOOP, _corp_id: 1, _cur_pos: 2, _end_pos: -1, _move_dir: 1 };
@@ -43,15 +43,15 @@ const helper = (id: number) => unit(id, { _unit_sid: HELPER, isAssistor: () => t
 
 const listen = (...names: (keyof typeof FightEventType)[]) => {
   for (const name of names) {
-    heard.set(name, []);
+    events.set(name, []);
     Notifier.listen(
       FightEventType[name],
-      ((...args: unknown[]) => void heard.get(name)?.push(args)) as never,
-      heard,
+      ((...args: unknown[]) => void events.get(name)?.push(args)) as never,
+      events,
     );
   }
 };
-const kinds = () => seen.map(({ m, a }) => ("evt" in a ? a.evt : m));
+const kinds = () => passedMessages.map(({ m, a }) => ("evt" in a ? a.evt : m));
 
 function play(seconds: number) {
   for (let passed = 0; passed < seconds - 1e-9; passed += 0.05) {
@@ -62,13 +62,13 @@ function play(seconds: number) {
 
 beforeEach(() => {
   newPlayer();
-  seen = [];
+  passedMessages = [];
   player.link(model);
   player.play();
   return () => {
     player.clear();
     player.unlik(model);
-    Notifier.ignoreScope(heard);
+    Notifier.ignoreScope(events);
     Notifier.trigger(FightEventType.PLAYER_NODE, null);
   };
 });
@@ -79,13 +79,13 @@ describe("the field", () => {
     player.onBegin(1, 1, MAIN, 1000);
     player.onAddUnit(1, unit(1, { _cur_pos: 3 }));
     player.onAddUnit(1, unit(2, { _cur_pos: 4, _unit_sid: HELPER }));
-    expect(seen.map(({ a }) => (a as { x: number }).x)).toEqual([300, 300 + player.getRateX()]);
+    expect(passedMessages.map(({ a }) => (a as { x: number }).x)).toEqual([300, 300 + player.getRateX()]);
   });
 
   it("keeps a pet whose unit was created again", () => {
     player.onBegin(1, 1, MAIN, 1000);
     for (const id of [5, 6]) player.onAddUnit(1, unit(id, { _partner_id: 3, _partner_idx: 2 }));
-    expect(seen.map(({ a }) => (a as { id: unknown }).id)).toEqual(["p31", "p31"]);
+    expect(passedMessages.map(({ a }) => (a as { id: unknown }).id)).toEqual(["p31", "p31"]);
     expect(kinds()).toEqual(["RoleEnter", "Prop"]);
   });
 
@@ -94,7 +94,7 @@ describe("the field", () => {
     player.pause();
     player.onAddUnit(1, unit(1));
     player.onUnitMove(1, 1, 1, 1, 0, 2, 4, 2);
-    expect(seen).toEqual([]);
+    expect(passedMessages).toEqual([]);
     player.resume();
     play(0.1);
     expect(kinds()).toEqual(["RoleEnter", "Move"]);
@@ -107,7 +107,7 @@ describe("a hit", () => {
     player.onAddUnit(1, unit(1));
     player.onAddUnit(1, helper(2));
     player.onAddUnit(1, unit(3, { _corp_id: 2, _move_dir: -1 }));
-    seen = [];
+    passedMessages = [];
   });
 
   it("has no effect on supporters", () => {
@@ -121,7 +121,7 @@ describe("a hit", () => {
 
   it("on an immune unit shows a plain text", () => {
     player.onShowWords(1, 1, "i18n_10416", {} as FightField);
-    expect(seen).toMatchObject([{ a: { info: { content: "i18n_10416", type: "" } } }]);
+    expect(passedMessages).toMatchObject([{ a: { info: { content: "i18n_10416", type: "" } } }]);
   });
 
   it.each([
@@ -133,8 +133,8 @@ describe("a hit", () => {
     player.onBegin(1, 1, stage, 1000);
     player.onDmgHandlerChange(1, 1, 3, 60, 100, -40);
     player.onDmgHandlerChange(1, 1, 1, 60, 100, 40);
-    expect(heard.get("ARENA_PVP_DAMAGE")).toHaveLength(dealt);
-    expect(heard.get("ARENA_PVP_BEAR_DMG")).toEqual([[{ teamId: 0, gloopId: GLOOP, value: 40 }]]);
+    expect(events.get("ARENA_PVP_DAMAGE")).toHaveLength(dealt);
+    expect(events.get("ARENA_PVP_BEAR_DMG")).toEqual([[{ teamId: 0, gloopId: GLOOP, value: 40 }]]);
   });
 });
 
@@ -150,11 +150,11 @@ describe("the next stage", () => {
       (done, index) => {
         for (let i = 0; i < 4; i++) ready.push(() => done(index));
       },
-      heard,
+      events,
     );
     player.onBegin(1, 1, MAIN, 1000);
     player.onAddUnit(1, unit(1));
-    seen = [];
+    passedMessages = [];
   });
 
   const prepare = () => player.onPrepareFight(1, field as unknown as FightField, MAIN);
@@ -169,7 +169,7 @@ describe("the next stage", () => {
   ] as const)("after %s", (_, [winner, from, to, reason], told, shown, wait) => {
     listen("END");
     player.onEnterNext(1, winner, unit(1), from, to, reason);
-    expect([heard.get("END")?.[0][0], kinds()]).toEqual([told, shown]);
+    expect([events.get("END")?.[0][0], kinds()]).toEqual([told, shown]);
     prepare();
     for (const done of ready) done();
     play(0.9);

@@ -38,7 +38,7 @@ const WORLD_BOSS = 360100101;
 let reportedCalls: [name: string, ...details: unknown[]][];
 const real = ClientCallBack.client_recall;
 
-const begin = (stage: number, at = 0) =>
+const beginInfo = (stage: number, at = 0) =>
   new FieldBeginInfo(at, { _fight_id: 8, _start_time: 0, _fight_duration: 90_000, _fight_state_id: stage });
 
 const enter = (UnitID: number, corp: number, more: object = {}, at = 0) =>
@@ -55,7 +55,7 @@ function propsOf(values: object) {
   return props.MsgWriteAll();
 }
 
-const end = (at: number) => new FightEndInfo(at, { CorpID: 1 });
+const endInfo = (at: number) => new FightEndInfo(at, { CorpID: 1 });
 
 function replay(...records: FightInfo[]) {
   const fight = new ReplayFight(records);
@@ -132,7 +132,7 @@ describe("a replay", () => {
       new AddStateInfo(0, { ...state, Remove: 1 }),
       new AddStateInfo(0, { ...state, Remove: 0 }),
       new RoleRun(0, { UnitID: 1, Speed: 3 }),
-      end(0),
+      endInfo(0),
       new ShowWords(0, { UnitID: 1, Content: "i18n_10416" }),
     );
     expect(reportedCalls.slice(1)).toEqual([
@@ -161,8 +161,13 @@ describe("a replay", () => {
   it("runs by itself with the simulation's clock", () => {
     const events = ClientBase._global_event_manager;
     ClientBase._time_now = 50_000;
-    const words = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
-    const list = [words(100), words(100), ...Array.from({ length: 20_000 }, () => words(400)), end(900)];
+    const speech = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
+    const list = [
+      speech(100),
+      speech(100),
+      ...Array.from({ length: 20_000 }, () => speech(400)),
+      endInfo(900),
+    ];
     replayFightUpdate(new ReplayFight(list));
     expect(reportedCalls).toHaveLength(2);
     events.raiseExpireEvent(50_299);
@@ -178,14 +183,14 @@ describe("the replay player", () => {
   const player = FightReportPlayer.instance;
   const step = (seconds: number) => player.onUpdate(seconds);
   const names = () => reportedCalls.map(([name, ...details]) => (name === "ShowWords" ? details[1] : name));
-  const words = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
+  const speech = (at: number) => new ShowWords(at, { UnitID: 1, Content: `${at}` });
   const play = (records: FightInfo[], more: object = {}) =>
     player.play({ FightInfo: records as FightReport["FightInfo"], ...more });
 
   afterEach(() => player.clear());
 
   it("plays the records before its current time, in order", () => {
-    play([begin(GUILD_BOSS, 1000), words(1000), words(1100), words(1101), end(5000)]);
+    play([beginInfo(GUILD_BOSS, 1000), speech(1000), speech(1100), speech(1101), endInfo(5000)]);
     step(0.1);
     expect(names()).toEqual(["fightBegin", "1000"]);
     player.pause();
@@ -201,7 +206,7 @@ describe("the replay player", () => {
     ["the last round of a journey", HEAVEN, { lastTag: true }, 0.3],
     ["a guild's boss", GUILD_BOSS, {}, 1],
   ])("shows the end of %s at its own speed", (_, stage, more, scale) => {
-    play([begin(stage), end(10_000)], more);
+    play([beginInfo(stage), endInfo(10_000)], more);
     step(9.5);
     expect(player.getTimeScale()).toBe(1);
     step(0.1);
@@ -220,7 +225,7 @@ describe("the replay player", () => {
   });
 
   it("stops in the middle of a frame if something else is shown", () => {
-    play([begin(GUILD_BOSS), words(1), words(2), end(3)]);
+    play([beginInfo(GUILD_BOSS), speech(1), speech(2), endInfo(3)]);
     ClientCallBack.client_recall = (name) => {
       reportedCalls.push([name]);
       if (reportedCalls.length === 2) player.clearUnits();
@@ -231,7 +236,7 @@ describe("the replay player", () => {
 
   it("ends an incomplete replay, once", () => {
     const over = vi.spyOn(FightManager, "endReport").mockReturnValue(undefined);
-    play([begin(GUILD_BOSS), words(200)]);
+    play([beginInfo(GUILD_BOSS), speech(200)]);
     step(0.2);
     expect(over).not.toHaveBeenCalled();
     step(1);
@@ -241,14 +246,14 @@ describe("the replay player", () => {
   });
 
   it("shows the health of units that enter a duel, but not of supporters and pets", () => {
-    const heard = vi.fn();
-    Notifier.listen(FightEventType.ARENA_PVP_HP_CHANGE, heard, heard);
+    const listener = vi.fn();
+    Notifier.listen(FightEventType.ARENA_PVP_HP_CHANGE, listener, listener);
     const pet = { IsParnter: 1, OwnerID: 1 };
     const { _units } = replay(enter(1, 2), enter(2, 2, { UnitRespossibility: 2 }), enter(3, 2, pet));
     player.onBegin(1, 8, ARENA, 1000);
     for (const unit of _units.values()) player.onAddUnit(1, unit);
-    expect(heard.mock.calls).toEqual([[{ teamId: 1, hp: 50, maxHp: 80 }]]);
-    Notifier.ignoreScope(heard);
+    expect(listener.mock.calls).toEqual([[{ teamId: 1, hp: 50, maxHp: 80 }]]);
+    Notifier.ignoreScope(listener);
   });
 
   it.each([
@@ -256,20 +261,20 @@ describe("the replay player", () => {
     ["the world boss", WORLD_BOSS, 0, [[19010001, 1]]],
     ["the guild's boss", GUILD_BOSS, 0, []],
   ])("in %s counts the units that enter and die", (_, stage, entries, fallen) => {
-    const heard = { entries: vi.fn(), fallen: vi.fn(), enemies: vi.fn() };
-    Notifier.listen(FightEventType.ADD_ROLE, heard.entries, heard);
-    Notifier.listen(FightEventType.ROLE_DEAD, heard.fallen, heard);
-    Notifier.listen(FightEventType.ENEMY_DEAD, heard.enemies, heard);
+    const listener = { entries: vi.fn(), fallen: vi.fn(), enemies: vi.fn() };
+    Notifier.listen(FightEventType.ADD_ROLE, listener.entries, listener);
+    Notifier.listen(FightEventType.ROLE_DEAD, listener.fallen, listener);
+    Notifier.listen(FightEventType.ENEMY_DEAD, listener.enemies, listener);
     const unit = replay(enter(1, 2))._units.get(1);
     if (!unit) throw new Error("the replay has no unit 1");
     player.onBegin(1, 8, stage, 1000);
     player.onAddUnit(1, unit);
     player.onUnitDie(1, unit);
-    expect([heard.entries.mock.calls.length, heard.fallen.mock.calls, heard.enemies.mock.calls]).toEqual([
-      entries,
-      fallen,
-      [],
-    ]);
-    Notifier.ignoreScope(heard);
+    expect([
+      listener.entries.mock.calls.length,
+      listener.fallen.mock.calls,
+      listener.enemies.mock.calls,
+    ]).toEqual([entries, fallen, []]);
+    Notifier.ignoreScope(listener);
   });
 });

@@ -14,14 +14,15 @@ const owner = { onMsgRoleOut: vi.fn(), onMsgEffectEnter: vi.fn() };
 const effects = () => owner.onMsgEffectEnter.mock.calls.map(([{ effectId, time }]) => [effectId, time]);
 const player = fightPlayers.report;
 let role: FightRoleModel;
-let told: string[];
+let notifications: string[];
 
 function enter(more: Partial<RoleEnter> & { lifeTime?: number } = {}) {
   role = new FightRoleModel();
   role.setFightModel(owner);
   role.enter({ id: 1, sid: 19010001, teamId: 0, dir: 1, x: 0, y: 0, ...more } as RoleEnter);
-  told = [];
-  for (const name of Object.values(RoleEvent)) role.notifier.listen(name, () => void told.push(name), told);
+  notifications = [];
+  for (const name of Object.values(RoleEvent))
+    role.notifier.listen(name, () => void notifications.push(name), notifications);
 }
 
 const update = (evt: RoleUpdate["evt"], more: Partial<RoleUpdate> = {}) =>
@@ -44,7 +45,7 @@ it("performs each attack after its wind-up, even if the next one has begun, but 
   blow("attack_slash");
   player?.onUpdate(0.1);
   blow("attack_bite");
-  expect([told, effects()]).toEqual([["RoleSkill", "RoleSkill"], []]);
+  expect([notifications, effects()]).toEqual([["RoleSkill", "RoleSkill"], []]);
   player?.onUpdate(0.15);
   player?.onUpdate(0.1);
   expect(effects()).toEqual([
@@ -61,7 +62,7 @@ it("performs each attack after its wind-up, even if the next one has begun, but 
 it("plays its attack for a skill, but not when a state begins", () => {
   update("Skill", { skinId: "skill_fire", target: 2, time: 0.5, interval: 0.05 });
   update("Skill", { skinId: "buff_fire", target: 1, time: 5, uniqueID: "1&4" });
-  expect([told, effects().length]).toEqual([["RoleSkill"], 2]);
+  expect([notifications, effects().length]).toEqual([["RoleSkill"], 2]);
 });
 
 it("doesn't move if it only supports others", () => {
@@ -69,9 +70,9 @@ it("doesn't move if it only supports others", () => {
   const zero = { value: 0, info: "" } as const;
   update("Prop", { x: 5, dhp: zero, dmaxHp: zero });
   for (const evt of ["Move", "StopMove", "Fly", "Back", "Words"] as const) update(evt, { x: 5, time: 1 });
-  expect(told).toEqual([]);
+  expect(notifications).toEqual([]);
   update("Wing");
-  expect(told).toEqual(["RoleWingChange"]);
+  expect(notifications).toEqual(["RoleWingChange"]);
 });
 
 it("leaves by itself after its lifetime, which stops while the fight is paused", () => {

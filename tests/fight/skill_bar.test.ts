@@ -25,19 +25,20 @@ const level = (group: number) => group * 1000 + 4;
 let bar: Node;
 let toggle: Toggle;
 
-const left = (slot: number) => textAt(bar, `layout/skill${slot}/left:lab`);
-const begin = (Type: number) => Notifier.trigger(FightEventType.BEGIN, { Type } as FieldStateConfig, 1000);
-const coolDown = (group: number, rest: number, cast = 0) =>
+const remaining = (slot: number) => textAt(bar, `layout/skill${slot}/left:lab`);
+const triggerBegin = (Type: number) =>
+  Notifier.trigger(FightEventType.BEGIN, { Type } as FieldStateConfig, 1000);
+const startCooldown = (group: number, rest: number, cast = 0) =>
   Notifier.trigger(FightEventType.SKILL_COOLDOWN, level(group), rest, cast, 0, 1);
 
-function wear(books: readonly number[]) {
+function equipSkills(books: readonly number[]) {
   const { WearSkillRecord } = player.SkillManager;
   for (const [i, book] of books.entries()) WearSkillRecord.add(i + 1, book);
 }
 
 function open(hasAuto = true) {
   Object.assign(newPlayer(), { _auto_skill: hasAuto });
-  wear(BOOKS);
+  equipSkills(BOOKS);
   const learned = Object.assign(new GameEntity.GameGoods(), { ID: level(ZAP), Level: 4 });
   player.SkillManager.takeEffectSkills.add(ZAP, learned);
   bar = showPrefab(skillView);
@@ -48,54 +49,54 @@ beforeEach(() => open());
 
 describe("cooldowns", () => {
   it("start one per frame, and wait while the bar is hidden", () => {
-    for (const group of [ZAP, BONK, SNACK]) coolDown(group, 5000);
+    for (const group of [ZAP, BONK, SNACK]) startCooldown(group, 5000);
     bar.active = false;
     game.step(0.1);
-    expect([1, 2, 3].map(left)).toEqual(["", "", ""]);
+    expect([1, 2, 3].map(remaining)).toEqual(["", "", ""]);
     Notifier.trigger(GameEventType.HALL_SKILLVIEW_STATE, true);
     game.step(0.1);
-    expect([1, 2, 3].map(left)).toEqual(["5", "", ""]);
+    expect([1, 2, 3].map(remaining)).toEqual(["5", "", ""]);
     game.step(0.1);
-    expect([1, 2, 3].map(left)).toEqual(["5", "5", ""]);
+    expect([1, 2, 3].map(remaining)).toEqual(["5", "5", ""]);
   });
 
   it("end immediately with a refresh, including those that haven't been shown yet", () => {
-    coolDown(ZAP, 5000);
+    startCooldown(ZAP, 5000);
     game.step(0.1);
-    coolDown(BONK, 5000);
+    startCooldown(BONK, 5000);
     Notifier.trigger(FightEventType.REFRESH_CD);
     game.step(0.1);
-    expect([1, 2].map(left)).toEqual(["", ""]);
+    expect([1, 2].map(remaining)).toEqual(["", ""]);
   });
 
   it("include the cast time, follow the speed of the fight, and can be changed while they run", () => {
-    coolDown(ZAP, 6000, 2000);
-    coolDown(999001, 6000);
+    startCooldown(ZAP, 6000, 2000);
+    startCooldown(999001, 6000);
     game.step(0);
-    expect(left(1)).toBe("8");
+    expect(remaining(1)).toBe("8");
     Notifier.trigger(GameEventType.TimeScaleChange, 2);
     game.step(1.5);
-    expect(left(1)).toBe("5");
+    expect(remaining(1)).toBe("5");
     Notifier.trigger(FightClientEvent.PauseStateChange, true);
     game.step(10);
     Notifier.trigger(FightClientEvent.PauseStateChange, false);
     Notifier.trigger(GameEventType.TimeScaleChange, 1);
-    expect(left(1)).toBe("5");
+    expect(remaining(1)).toBe("5");
     Notifier.trigger(FightEventType.CHANGE_SKILL_CD, level(ZAP), -3000, 0, 1);
     game.step(0.1);
-    expect(left(1)).toBe("2");
+    expect(remaining(1)).toBe("2");
     game.step(2);
-    expect(left(1)).toBe("");
+    expect(remaining(1)).toBe("");
   });
 
   it("continue when other slots change", () => {
-    coolDown(ZAP, 5000);
+    startCooldown(ZAP, 5000);
     game.step(0.1);
-    wear([BOOKS[0], 0]);
+    equipSkills([BOOKS[0], 0]);
     Notifier.trigger(GameEventType.GAME_DATA_SKILL_RECODE);
-    coolDown(BONK, 5000);
+    startCooldown(BONK, 5000);
     game.step(0.1);
-    expect([1, 2].map(left)).toEqual(["5", ""]);
+    expect([1, 2].map(remaining)).toEqual(["5", ""]);
   });
 });
 
@@ -106,7 +107,7 @@ describe("taps", () => {
     const slot = bar.find("layout/skill1") as Node;
     touches.tap(slot);
     expect(used.mock.calls).toEqual([[level(ZAP)]]);
-    coolDown(ZAP, 5000);
+    startCooldown(ZAP, 5000);
     game.step(1);
     touches.tap(slot);
     expect(used).toHaveBeenCalledOnce();
@@ -116,37 +117,37 @@ describe("taps", () => {
 
 describe("the toggle", () => {
   const { ArenaPVPType, MainFieldType, DungeonTypeLamp } = AppConst;
-  const heard = vi.fn();
+  const listener = vi.fn();
 
   beforeEach(() => {
-    heard.mockClear();
-    Notifier.listen(FightEventType.AUTO_SKILL, heard, bar);
+    listener.mockClear();
+    Notifier.listen(FightEventType.AUTO_SKILL, listener, bar);
     return () => Notifier.ignoreScope(bar);
   });
 
   it("reports the player's choice", () => {
     touches.tap(toggle.node);
     touches.tap(toggle.node);
-    expect(heard.mock.calls).toEqual([[false], [true]]);
+    expect(listener.mock.calls).toEqual([[false], [true]]);
   });
 
   it("is locked in fights that the player can't control, and switched on afterwards", () => {
     toggle.setQuietly(false);
-    begin(ArenaPVPType);
+    triggerBegin(ArenaPVPType);
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
     touches.tap(toggle.node);
     expect(tip.mock.calls).toEqual([["i18n_859"]]);
-    begin(MainFieldType);
-    expect([toggle.isChecked, heard.mock.calls]).toEqual([true, [[true]]]);
+    triggerBegin(MainFieldType);
+    expect([toggle.isChecked, listener.mock.calls]).toEqual([true, [[true]]]);
     touches.tap(toggle.node);
-    expect(heard).toHaveBeenLastCalledWith(false);
+    expect(listener).toHaveBeenLastCalledWith(false);
   });
 
   it.each([true, false])(
     "in the lamp's dungeon is locked only if the server simulates the fight: %s",
     (byServer) => {
       Object.assign(SystemInfo, { serverLampFight: byServer });
-      begin(DungeonTypeLamp);
+      triggerBegin(DungeonTypeLamp);
       expect(toggle.enabled).toBe(!byServer);
       Object.assign(SystemInfo, { serverLampFight: true });
     },

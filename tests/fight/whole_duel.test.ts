@@ -26,8 +26,8 @@ const over: unknown[] = [];
 
 function gloop(UnitID: number, CorpId: number) {
   const props = { CorpId, PlayerUid: CorpId, Hp: 50, HpProp: 100 };
-  const image = Object.assign(new GameEntity.FightProps(), props).MsgWriteAll();
-  return new AddUnitInfo(0, { UnitID, UnitSid: 19010000 + UnitID, Pos: 3 * CorpId, props: image });
+  const snapshot = Object.assign(new GameEntity.FightProps(), props).MsgWriteAll();
+  return new AddUnitInfo(0, { UnitID, UnitSid: 19010000 + UnitID, Pos: 3 * CorpId, props: snapshot });
 }
 
 const blow = {
@@ -85,11 +85,11 @@ it.each<[how: string, during: (view: FightPvpView) => void]>([
   async (_, during) => {
     over.length = 0;
     Notifier.trigger(GameEventType.ENTER_FIGHT_WITH_DATA, report);
-    const screen = await game.until(() => (view()?.isShow ? view() : undefined));
+    const screen = await game.waitUntil(() => (view()?.isShow ? view() : undefined));
     // The sign at the start of the fight is still visible.
     await game.play(0.5);
     during(screen);
-    await game.until(isHome);
+    await game.waitUntil(isHome);
     await game.play(3);
     expect([over, view()?.isShow]).toEqual([[true, AppConst.ArenaPVPType, true], false]);
     expect(FightManager.isInFighting).toBe(true);

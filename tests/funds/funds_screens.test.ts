@@ -17,7 +17,7 @@ import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
-import { at } from "../support/seen";
+import { nodeAt } from "../support/seen";
 
 let game: OpenGame;
 let services: RealServices;
@@ -30,7 +30,7 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-async function reach(stage: number, depth: number) {
+async function setProgress(stage: number, depth: number) {
   player.record.MaxProgress = stage;
   player.record.MineManager.Deep = depth;
   services.service.deliver();
@@ -45,8 +45,8 @@ async function buy(name: string) {
 async function open() {
   openWindow("welfares_main_window", { jumpData: 2 });
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
-  const view = await game.until(() => window.node.getComponentInChildren<FundView>("fund_view"));
-  await game.until(() => view.list?.getVisibleCellList().length);
+  const view = await game.waitUntil(() => window.node.getComponentInChildren<FundView>("fund_view"));
+  await game.waitUntil(() => view.list?.getVisibleCellList().length);
   await game.play(0.5);
   return { window, view };
 }
@@ -56,30 +56,30 @@ const tabCells = (view: FundView) => view.tabs.getVisibleCellList() as FundTab[]
 const cell = (view: FundView, index: number) =>
   (view.list.getVisibleCellList() as FundItem[]).find(({ node }) => node.cellID === index) as FundItem;
 /** Visible marks of a cell, in this order: lock, marker, taken, senior lock, badge. */
-const visibleMarks = ({ lock, current, taken, seniorLock, redpoint }: FundItem) =>
-  [lock, current, taken, seniorLock, redpoint].map(({ active }) => Number(active)).join("");
+const visibleMarks = ({ lock, current, claimedMark, seniorLock, redpoint }: FundItem) =>
+  [lock, current, claimedMark, seniorLock, redpoint].map(({ active }) => Number(active)).join("");
 
 it("grants the rewards for reached steps, and leads to the pass for the others", async () => {
-  await reach(220102035, 0);
+  await setProgress(220102035, 0);
   expect(FundManager.isReceiveRed()).toBe(true);
   const { window, view } = await open();
   expect([tabsOf(view), window.pass.active]).toEqual([[1], true]);
   expect([0, 1, 2].map((index) => visibleMarks(cell(view, index)))).toEqual(["00001", "01010", "10000"]);
 
-  game.tap(at(cell(view, 0).node, "reward:but"));
+  game.tap(nodeAt(cell(view, 0).node, "reward:but"));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   // The list has scrolled to the last reached step.
   expect([player.record.chapterMgr.get(1)?.taskStats.get(1)?.Status, cell(view, 0)]).toEqual([3, undefined]);
 
   const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
-  game.tap(at(cell(view, 2).node, "reward:but"));
+  game.tap(nodeAt(cell(view, 2).node, "reward:but"));
   expect(tips).toHaveBeenCalledOnce();
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
-  game.tap(at(cell(view, 1).node, "reward:but"));
+  game.tap(nodeAt(cell(view, 1).node, "reward:but"));
   const pass = await game.findWindow<BaseWindow>("fund_pass_window");
-  expect(at(pass.node, "window/buy:but/face/label:lab").getComponent<Label>("Label")?.text).toBe("$9.99");
-  game.tap(at(pass.node, "window/buy:but"));
+  expect(nodeAt(pass.node, "window/buy:but/face/label:lab").getComponent<Label>("Label")?.text).toBe("$9.99");
+  game.tap(nodeAt(pass.node, "window/buy:but"));
   expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_GJZN01" });
   await buy("GJZN01");
   await game.play(0.5);
@@ -92,30 +92,30 @@ it("grants the rewards for reached steps, and leads to the pass for the others",
 it("shows each chapter with its own states, and the mine's chapters between those of the main line", async () => {
   const { window, view } = await open();
   expect(tabsOf(view)).toEqual([1]);
-  await reach(220203095, 50);
+  await setProgress(220203095, 50);
   await game.play(0.5);
   expect([tabsOf(view), FundManager.showChapterIndex]).toEqual([[1, 201, 2], 1]);
   // The response to the opening of the page describes chapter 2, in which one step was reached.
   expect(visibleMarks(cell(view, 2))).toBe("00001");
-  game.tap(at(tabCells(view)[1].node, "tab:but"));
+  game.tap(nodeAt(tabCells(view)[1].node, "tab:but"));
   await game.play(0.5);
   expect([FundManager.showChapterIndex, visibleMarks(cell(view, 0))]).toEqual([201, "01001"]);
-  const shown = vi.fn();
-  Notifier.listen(GameEventType.FUND_TOGGLE_SHOW, shown, shown);
+  const onShow = vi.fn();
+  Notifier.listen(GameEventType.FUND_TOGGLE_SHOW, onShow, onShow);
   window.tabs.changeTab(0);
-  expect([shown.mock.calls, window.pass.active]).toEqual([[[false]], false]);
-  Notifier.ignoreScope(shown);
+  expect([onShow.mock.calls, window.pass.active]).toEqual([[[false]], false]);
+  Notifier.ignoreScope(onShow);
 });
 
 it("loads with the next connection if the last one was lost", async () => {
   const window = await game.openWindow<WelfaresMainWindow>("welfares_main_window", { jumpData: 0 });
   services.disconnect();
   window.tabs.changeTab(2);
-  const view = await game.until(() => window.node.getComponentInChildren<FundView>("fund_view"));
+  const view = await game.waitUntil(() => window.node.getComponentInChildren<FundView>("fund_view"));
   await game.play(2);
   expect(tabsOf(view)).toEqual([]);
-  services.reopen();
-  await game.until(() => tabsOf(view).length);
+  services.reconnect();
+  await game.waitUntil(() => tabsOf(view).length);
 });
 
 it("hides the tab of a paid chapter without unclaimed rewards, and calculates where its list starts", () => {

@@ -3,7 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const TOKEN_COIN = 11011007;
 const GEM = 11011001;
@@ -14,8 +14,9 @@ beforeEach(() => {
   give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
 });
 
-const take = (Id: unknown) => ask(player, "TakeGuide", { Id });
-const buy = (name: string) => ask(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
+const claimReward = (Id: unknown) => sendRequest(player, "TakeGuide", { Id });
+const buy = (name: string) =>
+  sendRequest(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
 const statesOf = (chapter: number, count: number) =>
   player.record.chapterMgr
     .get(chapter)
@@ -23,34 +24,38 @@ const statesOf = (chapter: number, count: number) =>
     .slice(0, count)
     .map(({ Status }) => Status);
 
-function reach(stage: number, depth = 0) {
+function setProgress(stage: number, depth = 0) {
   player.record.MaxProgress = stage;
   player.record.MineManager.Deep = depth;
   settle(player);
 }
 
 it("rewards a step once it is reached, and a senior one once the pass is bought", () => {
-  expect([statesOf(1, 3), take(1).Code]).toEqual([[0, 0, 0], 3]);
-  reach(220102035);
+  expect([statesOf(1, 3), claimReward(1).Code]).toEqual([[0, 0, 0], 3]);
+  setProgress(220102035);
   expect(statesOf(1, 3)).toEqual([2, 1, 0]);
-  expect([take(1), take(1).Code, take(2).Code]).toEqual([{ Code: 0, Awards: { [GEM]: 200 } }, 1051, 3]);
+  expect([claimReward(1), claimReward(1).Code, claimReward(2).Code]).toEqual([
+    { Code: 0, Awards: { [GEM]: 200 } },
+    1051,
+    3,
+  ]);
   expect([buy("GJZN01"), buy("GJZN01")]).toEqual([0, 502]);
-  expect([statesOf(1, 3), take(2).Code, statesOf(1, 3)]).toEqual([[3, 2, 0], 0, [3, 3, 0]]);
-  expect([take("x").Code, take(100_000).Code, take(51).Code]).toEqual([3, 3, 3]);
+  expect([statesOf(1, 3), claimReward(2).Code, statesOf(1, 3)]).toEqual([[3, 2, 0], 0, [3, 3, 0]]);
+  expect([claimReward("x").Code, claimReward(100_000).Code, claimReward(51).Code]).toEqual([3, 3, 3]);
 });
 
 it("reports the player's current chapters, with a snapshot of each", () => {
-  const first = ask(player, "RefreshChapter");
+  const first = sendRequest(player, "RefreshChapter");
   expect([first.CurChapter, first.CurMineChapter]).toEqual([1, 201]);
-  reach(220203095, 50);
-  const next = ask(player, "RefreshChapter");
+  setProgress(220203095, 50);
+  const next = sendRequest(player, "RefreshChapter");
   expect([next.CurChapter, next.CurMineChapter, player.record.chapterMgr.get(1)?.unlockAll]).toEqual([
     2, 201, 1,
   ]);
-  const images = [next.ChapterManagerData, next.MineChapterManagerData].map((image) => {
+  const snapshots = [next.ChapterManagerData, next.MineChapterManagerData].map((snapshot) => {
     const chapter = new GameEntity.GameChapterManager();
-    chapter.MsgReadFromBuffer(image);
+    chapter.MsgReadFromBuffer(snapshot);
     return chapter.taskStats.values().filter(({ Status }) => Status > 0).length;
   });
-  expect(images).toEqual([1, 1]);
+  expect(snapshots).toEqual([1, 1]);
 });

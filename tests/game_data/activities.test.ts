@@ -14,7 +14,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { clock, newPlayer, player, publishTables, tables } from "./feature_managers";
 
 const { notstart, running, looprest, ended, none } = ActivityTimeState;
-const at = (text: string) => ServerTime.getTimeStampByDate(text);
+const timestamp = (text: string) => ServerTime.getTimeStampByDate(text);
 const START_TIME = "2026-12-23 10:00:00";
 const row = { ID: 999, ActType: "test", BeginTime: START_TIME, RunTime: 60, RestTime: 30, TimeType: 2 };
 type Row = Parameters<typeof ActTimeData.createWithActConfig>[0];
@@ -22,7 +22,7 @@ type Row = Parameters<typeof ActTimeData.createWithActConfig>[0];
 beforeEach(() => {
   newPlayer();
   G_TimeMap.clear();
-  clock.advance(at(START_TIME) * 1000 - ServerTime.getServerTimeMS());
+  clock.advance(timestamp(START_TIME) * 1000 - ServerTime.getServerTimeMS());
   publishTables({
     ...tables,
     ActivityConfigData: [row, { ...row, ID: 1000, BeginTime: "2026-12-23 11:00:00" }] as Row[],
@@ -41,9 +41,9 @@ describe("the state of an activity", () => {
     [ActTimeType.BEGIN_DURATION_LOOP, 5400, looprest, 0, 1, "00:00:00"],
     [ActTimeType.BEGIN_DURATION_LOOP, 5401, running, 3599, 2, "00:59:59"],
     [ActTimeType.NONE, 0, running, 999999999999, 0, ""],
-    [77, 0, none, -at(START_TIME), 0, expect.any(String)],
+    [77, 0, none, -timestamp(START_TIME), 0, expect.any(String)],
   ])("of kind %i, %i s after the start", (TimeType, seconds, state, leftTime, loopNum, leftTimeStr) => {
-    expect(GetTimeCmpInfoWithCfg({ ...row, TimeType }, at(START_TIME) + seconds)).toMatchObject({
+    expect(GetTimeCmpInfoWithCfg({ ...row, TimeType }, timestamp(START_TIME) + seconds)).toMatchObject({
       state,
       leftTime,
       loopNum,
@@ -53,7 +53,7 @@ describe("the state of an activity", () => {
 
   it("is none for a loop without a length", () => {
     const still = { ...row, TimeType: ActTimeType.BEGIN_DURATION_LOOP, RunTime: 0, RestTime: 0 };
-    expect(GetTimeCmpInfoWithCfg(still, at(START_TIME) + 5).state).toBe(none);
+    expect(GetTimeCmpInfoWithCfg(still, timestamp(START_TIME) + 5).state).toBe(none);
   });
 
   it("counts a new player's first day in full, and ends at midnight", () => {
@@ -67,9 +67,9 @@ describe("the state of an activity", () => {
 
   it("counts the days of a newer server from its own opening", () => {
     UserInfo.serverId = 12;
-    player.UgcManager.serverOpenTime = at("2026-12-01 15:30:00") * 1000;
+    player.UgcManager.serverOpenTime = timestamp("2026-12-01 15:30:00") * 1000;
     const third = { ...row, TimeType: ActTimeType.SERVER_BEGIN_LOOP, BeginTime: "3" };
-    expect(GetTimeCmpInfoWithCfg(third).timeData.startTs).toBe(at("2026-12-03 00:00:00"));
+    expect(GetTimeCmpInfoWithCfg(third).timeData.startTs).toBe(timestamp("2026-12-03 00:00:00"));
   });
 });
 
@@ -77,15 +77,17 @@ it("shares one record of an activity's times, and updates it on request", () => 
   const first = ActTimeData.createWithActConfig(row as Row);
   const later = { ...row, BeginTime: "2026-12-24 10:00:00" } as Row;
   expect(ActTimeData.createWithActConfig(later)).toBe(first);
-  expect(first.startTs).toBe(at(START_TIME));
+  expect(first.startTs).toBe(timestamp(START_TIME));
   ActTimeData.createWithActConfig(later, true);
-  expect(first.startTs).toBe(at(later.BeginTime));
+  expect(first.startTs).toBe(timestamp(later.BeginTime));
   ActTimeData.createWithTime(first.key, { endTs: 5 });
-  expect(first).toMatchObject({ startTs: at(later.BeginTime), endTs: 5 });
+  expect(first).toMatchObject({ startTs: timestamp(later.BeginTime), endTs: 5 });
 });
 
-const told: unknown[][] = [];
-Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, (...details: unknown[]) => told.push(details));
+const notifications: unknown[][] = [];
+Notifier.listen(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, (...details: unknown[]) =>
+  notifications.push(details),
+);
 
 describe("an activity", () => {
   class Test extends ActivityData {
@@ -94,7 +96,7 @@ describe("an activity", () => {
   }
 
   it("reports at the hourly check that it has opened or closed", () => {
-    told.length = 0;
+    notifications.length = 0;
     const activity = new Test();
     activity.init();
     activity.initData();
@@ -102,14 +104,14 @@ describe("an activity", () => {
     TimeScheduler.init();
     clock.advance(3_600_000);
     scheduler.step(1);
-    expect(told).toEqual([]);
+    expect(notifications).toEqual([]);
     clock.advance(1000);
-    expect([activity.isOpen(), told]).toEqual([false, []]);
+    expect([activity.isOpen(), notifications]).toEqual([false, []]);
     scheduler.step(1);
-    expect(told).toEqual([["test"]]);
+    expect(notifications).toEqual([["test"]]);
     scheduler.unscheduleAll(TimeScheduler);
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-    expect(told).toHaveLength(1);
+    expect(notifications).toHaveLength(1);
   });
 
   it("follows its setting, whatever the time", () => {
@@ -133,7 +135,7 @@ describe("an activity", () => {
       override activityType = "test";
       override onActOpenStateChange() {}
     }
-    told.length = 0;
+    notifications.length = 0;
     const activity = new Parts();
     activity.initData();
     expect([...activity.openMap]).toEqual([
@@ -142,7 +144,7 @@ describe("an activity", () => {
     ]);
     clock.advance(3_601_000);
     activity.checkActState();
-    expect(told).toEqual([
+    expect(notifications).toEqual([
       ["test", 999],
       ["test", 1000],
     ]);

@@ -38,7 +38,7 @@ const shownShare = () => share.mock.lastCall?.[0] as Required<ShareParams>;
 beforeEach(async () => {
   game = await openGame();
   record = new GameEntity.GamePlayer();
-  await game.enter(record);
+  await game.logIn(record);
   vi.spyOn(core.RewardedAdManager, "show").mockImplementation(video);
   vi.spyOn(core.Share, "start").mockImplementation(share);
   vi.spyOn(GALog, "ga").mockReturnValue(undefined);
@@ -53,21 +53,21 @@ async function reportUse(placement: number, DayTimes: number, ago: number) {
   const info = Object.assign(new GameEntity.ADSInfo(), { ADSType: placement, Times: 9, DayTimes });
   info.LastTime = device.now() - ago;
   record.ADSManager.ADSInfos.add(placement, info);
-  await game.server.answer("SynData", { Buff: takeDelta(record) });
+  await game.server.respond("SynData", { Buff: takeDelta(record) });
 }
 
 /** Taps the button of a placement. The returned list receives the outcome. */
 function tap(placement: number, ...rest: [argument?: number, shareKey?: string, checkLimit?: boolean]) {
   const ended: unknown[][] = [];
   ButtonEventInterface.btnClickEvent(placement, ...rest).then(
-    (answer) => ended.push(["rewards", answer?.Rewards]),
+    (response) => ended.push(["rewards", response?.Rewards]),
     (reason) => ended.push(["refused", reason]),
   );
   return ended;
 }
 
-const allow = (ADSType: number, result = true) => game.server.answer("ADSCheck", { ADSType, result });
-const pay = (argument_1 = 0) => game.server.answer("ADSGetReward", { Rewards: { 11011001: 5 }, argument_1 });
+const allow = (ADSType: number, result = true) => game.server.respond("ADSCheck", { ADSType, result });
+const pay = (argument_1 = 0) => game.server.respond("ADSGetReward", { Rewards: { 11011001: 5 }, argument_1 });
 const PAID_REWARDS = [["rewards", { 11011001: 5 }]];
 
 describe("the button of a placement", () => {
@@ -139,7 +139,7 @@ describe("a tap", () => {
 
   it("claims the reward after the video, as soon as there is a connection", async () => {
     const login = { isContentServer: false };
-    const known = core.subModules.get("LoginManager");
+    const loginManager = core.subModules.get("LoginManager");
     core.subModules.set("LoginManager", login as object);
     const ended = tap(VIDEO);
     await allow(VIDEO);
@@ -151,13 +151,13 @@ describe("a tap", () => {
     expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSGetReward"]);
     await pay();
     expect(ended).toEqual(PAID_REWARDS);
-    core.subModules.set("LoginManager", known as object);
+    core.subModules.set("LoginManager", loginManager as object);
   });
 
   it.each([
     ["repeats the claim if it wasn't received", 0, ["ADSGetReward"]],
     ["doesn't repeat the claim if it was paid", 1, []],
-  ])("whose claim is lost with the connection %s", async (_what, paid, asked) => {
+  ])("whose claim is lost with the connection %s", async (_what, paid, requestCount) => {
     tap(VIDEO);
     await allow(VIDEO);
     shownVideo().success();
@@ -165,9 +165,9 @@ describe("a tap", () => {
     expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSCheck", "ADSGetReward"]);
     sockets.at(-1)?.end();
     record.ADSManager.ADSInfos.open(VIDEO).Times = paid;
-    await game.enter(record);
+    await game.logIn(record);
     await game.play(3);
-    expect(game.server.requests("ADSGetReward").map(({ name }) => name)).toEqual(asked);
+    expect(game.server.requests("ADSGetReward").map(({ name }) => name)).toEqual(requestCount);
   });
 
   it("on a share is rewarded once a day", async () => {

@@ -8,7 +8,7 @@ import { bootOrder, GameDataManager } from "#scripts/commons/start/gamedata_mana
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { setManager, windows } from "./signed_in";
+import { requestedWindows, setManager } from "./signed_in";
 
 const started: string[] = [];
 const manager = (name: string) => ({ init: () => void started.push(name) });
@@ -16,7 +16,7 @@ const equipment = manager("gamedata_equip");
 const wings = manager("GameDataWing");
 
 describe("the boot", () => {
-  const lines: unknown[][] = [];
+  const logLines: unknown[][] = [];
 
   beforeAll(() => {
     setManager("VipData", manager("VipData"));
@@ -29,7 +29,7 @@ describe("the boot", () => {
       },
     });
     setManager("GameDataPlayer", manager("GameDataPlayer"));
-    const debug = vi.spyOn(Log, "d").mockImplementation((...line) => void lines.push(line));
+    const debug = vi.spyOn(Log, "d").mockImplementation((...line) => void logLines.push(line));
     const error = vi.spyOn(Log, "e").mockReturnValue();
     Notifier.trigger(FrameEvent.SYS_START_BOOT);
     Notifier.trigger(FrameEvent.SYS_START_BOOT);
@@ -45,9 +45,9 @@ describe("the boot", () => {
   });
 
   it("skips features that the game lacks, and logs them in one line", () => {
-    const own = lines.filter(([tag]) => tag === "[GameDataManager]");
-    expect(own).toHaveLength(1);
-    expect(own[0].join(" ")).toContain("gamedata_mine, gamedata_research, ");
+    const managerLines = logLines.filter(([tag]) => tag === "[GameDataManager]");
+    expect(managerLines).toHaveLength(1);
+    expect(managerLines[0].join(" ")).toContain("gamedata_mine, gamedata_research, ");
   });
 });
 
@@ -65,7 +65,7 @@ describe("a tapped item", () => {
     [UNKNOWN, "gift_item_tips", { itemId: UNKNOWN }],
   ])("%i opens %s", (itemId, name, param) => {
     GameDataManager.clickItemIntroduce(itemId, node, { level: 2 });
-    expect(windows).toMatchObject([[name, param]]);
+    expect(requestedWindows).toMatchObject([[name, param]]);
   });
 
   it("is handled by the manager for its kind", () => {
@@ -76,16 +76,16 @@ describe("a tapped item", () => {
 
 describe("an instance", () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
-  const usual = SystemInfo.mainForbidJumpFightTypes;
+  const original = SystemInfo.mainForbidJumpFightTypes;
   beforeAll(() => GameDataMain.init());
   afterEach(() => {
-    SystemInfo.mainForbidJumpFightTypes = usual;
+    SystemInfo.mainForbidJumpFightTypes = original;
     tip.mockClear();
   });
 
   it.each([
-    [3, usual, true],
-    [8, usual, false],
+    [3, original, true],
+    [8, original, false],
     [3, [], false],
   ])("of type %i can't be left if %j have to be finished: %s", (type, types, isHeld) => {
     SystemInfo.mainForbidJumpFightTypes = types;

@@ -83,8 +83,8 @@ const maxRatio = (prices: readonly number[]) =>
 
 it("the last level of the cake can be reached by buying each of its packs twice", () => {
   const party = tables.ActivitySubConfigData?.find(({ ActType }) => ActType === "BirthdayParty");
-  const shelf = tables.StoreConfigData?.filter(({ storeID }) => Number(storeID) === party?.storeID);
-  const packs = shelf?.flatMap(
+  const partyProducts = tables.StoreConfigData?.filter(({ storeID }) => Number(storeID) === party?.storeID);
+  const packs = partyProducts?.flatMap(
     ({ productId }) => tables.ProductsConfigData?.find((row) => row.productId === productId) ?? [],
   );
   const cream = parseItems(packs?.flatMap(({ content }) => content) ?? []).filter(
@@ -175,7 +175,7 @@ it("VIP levels grant what their page promises", () => {
 });
 
 it("no pack is for sale before its buyer can use all of it", () => {
-  const shelves = tables.StoreConfigData ?? [];
+  const products = tables.StoreConfigData ?? [];
   /** ID of the shop that belongs to the legend draw, and sells the tickets for it. */
   const LEGEND_SHOP = 15;
   const { record } = createNewPlayer();
@@ -183,13 +183,13 @@ it("no pack is for sale before its buyer can use all of it", () => {
     const [, kind, value] = /^(\d):(\w+)/.exec(condition) ?? [];
     const [, stage = 0] = /1:(\d+)/.exec(condition) ?? [];
     // A pack that follows another one can't be bought before that one.
-    const before = kind === "2" && !stage && shelves.find(({ productId }) => productId === value);
+    const before = kind === "2" && !stage && products.find(({ productId }) => productId === value);
     if (before) return comesTooEarly(content, before);
     record.MaxProgress = Number(stage);
     record.UgcManager.serverOpenTime = Date.now() - Number(UnlockServerOpen) * TIME_ONE_DAY_MSEC;
     return !featuresFor(content).every((key) => isUnlocked(record, key));
   };
-  const early = shelves.filter((row) => {
+  const earlyOffers = products.filter((row) => {
     const pack = tables.ProductsConfigData?.find(({ productId }) => productId === row.productId);
     const later =
       tables.MultiRechargeConfigData?.filter(({ ProductId }) => ProductId === row.productId) ?? [];
@@ -197,7 +197,7 @@ it("no pack is for sale before its buyer can use all of it", () => {
     const isSoldHere = !row.serverGroup[0] || row.serverGroup[0] === record.ServerId;
     return isSoldHere && Number(row.storeID) !== LEGEND_SHOP && comesTooEarly(content, row);
   });
-  expect(early).toEqual([]);
+  expect(earlyOffers).toEqual([]);
 });
 
 it("packs that are offered for a missing item contain it", () => {
@@ -218,8 +218,8 @@ it("packs that are offered for a missing item contain it", () => {
 it("all daily and weekly packs together contain less than another day of play brings", () => {
   /** What a free player earns per day, by item ID, of the items that strengthen heroes. */
   const free = { 11012001: 500, 11012002: 25, 11014001: 22, 11014002: 45, 11022009: 90, 11011003: 600 };
-  const shelf = tables.StoreConfigData?.filter(({ storeID }) => Number(storeID) === 3) ?? [];
-  const sold = shelf.flatMap(({ productId }) => {
+  const storeProducts = tables.StoreConfigData?.filter(({ storeID }) => Number(storeID) === 3) ?? [];
+  const sold = storeProducts.flatMap(({ productId }) => {
     const pack = tables.ProductsConfigData?.find((row) => row.productId === productId);
     const days = pack?.cycle_typeId === "perweek" ? 7 : 1;
     return parseItems(pack?.content ?? []).map(({ itemId, count }) => ({
@@ -249,10 +249,10 @@ it("enemies get stronger up to the end, in small steps", () => {
   const small = tables.NpcAttributeData?.filter(({ NPCType }) => NPCType === AppConst.MonsterType.Small);
   const companions = bosses.slice(FIRST_DAY_LEVELS).flatMap(({ UnitIDs }) => UnitIDs.split(";").slice(1));
   expect(companions.filter((id) => !small?.some(({ ID }) => ID === Number(id)))).toEqual([]);
-  const late = bosses.slice(FIRST_DAY_LEVELS).map(({ HPPower }) => HPPower);
+  const lateStrengths = bosses.slice(FIRST_DAY_LEVELS).map(({ HPPower }) => HPPower);
   const dungeons = tables.ZonesAttPowerConfigData ?? [];
   for (const [strengths, most] of [
-    [late, 3],
+    [lateStrengths, 3],
     [column(dungeons, "BossHPPower"), 9],
     [column(dungeons, "GoldHPPower"), 9],
   ] as [number[], number][]) {
@@ -267,10 +267,10 @@ it.each(["HPPower", "ATKPower"] as const)(
   (power) => {
     const strengths = bosses.slice(FIRST_DAY_LEVELS).map((boss) => boss[power]);
     const STAGE_SPAN = 6;
-    const growth = strengths.slice(STAGE_SPAN).map((strength, place) => strength / strengths[place]);
+    const growth = strengths.slice(STAGE_SPAN).map((strength, index) => strength / strengths[index]);
     const leaps = growth
       .slice(STAGE_SPAN, -STAGE_SPAN)
-      .map((own, place) => own / Math.sqrt(growth[place] * growth[place + 2 * STAGE_SPAN]));
+      .map((strength, index) => strength / Math.sqrt(growth[index] * growth[index + 2 * STAGE_SPAN]));
     expect(leaps.length).toBeGreaterThan(800);
     expect(Math.max(...leaps)).toBeLessThan(2.5);
   },

@@ -10,19 +10,19 @@ import { Code } from "#server/game/request_error";
 import { socket } from "../protocol/scripted_socket";
 
 /** Messages shown to the player and errors reported to the screens, in order. */
-const heard: unknown[] = [];
-vi.spyOn(GF, "showTip").mockImplementation((text) => void heard.push(text));
-Notifier.listen(GameEventType.GAME_DATA_ERROR, (messageId) => void heard.push(messageId));
+const events: unknown[] = [];
+vi.spyOn(GF, "showTip").mockImplementation((text) => void events.push(text));
+Notifier.listen(GameEventType.GAME_DATA_ERROR, (messageId) => void events.push(messageId));
 GameDataError.init();
 
 beforeEach(() => {
-  heard.length = 0;
+  events.length = 0;
   SystemInfo.backgroundAutoLogin = 1;
 });
 
 it("says why the server has refused, if that helps the player", () => {
-  for (const Code of [1102, 1202, 42, 0]) socket.answer("GloopUpgrade", { Code });
-  expect(heard).toEqual(["i18n_1096", "i18n_1096"]);
+  for (const Code of [1102, 1202, 42, 0]) socket.respond("GloopUpgrade", { Code });
+  expect(events).toEqual(["i18n_1096", "i18n_1096"]);
 });
 
 it("has a text for every refusal, except those that the screens handle", () => {
@@ -38,24 +38,24 @@ it("has a text for every refusal, except those that the screens handle", () => {
 });
 
 it("reports to the screens which request has failed", () => {
-  socket.answer("ErrorMsg", { Code: 13, Err_ProtoId: 5001 });
-  expect(heard).toEqual(["i18n_1080", 5001]);
+  socket.respond("ErrorMsg", { Code: 13, Err_ProtoId: 5001 });
+  expect(events).toEqual(["i18n_1080", 5001]);
 });
 
 it("adds the player's ID while the game starts", () => {
   SystemInfo.backgroundAutoLogin = 0;
   UserInfo.userId = 4711;
-  socket.answer("GloopUpgrade", { Code: 1 });
-  expect(heard).toEqual([`i18n_1075\n errorcode: ${UserInfo.getEncryptUid()}`]);
+  socket.respond("GloopUpgrade", { Code: 1 });
+  expect(events).toEqual([`i18n_1075\n errorcode: ${UserInfo.getEncryptUid()}`]);
 });
 
 it("asks the player to wait if rewards come without an ad, and keeps that text until a restart", () => {
   const refuse = (freedReceive?: boolean) => {
     Object.assign(SystemInfo, { freedReceive });
-    socket.answer("GloopUpgrade", { Code: 1451 });
+    socket.respond("GloopUpgrade", { Code: 1451 });
   };
   refuse(false);
   refuse();
   refuse(false);
-  expect(heard).toEqual(["i18n_1098", "i18n_375", "i18n_375"]);
+  expect(events).toEqual(["i18n_1098", "i18n_375", "i18n_375"]);
 });

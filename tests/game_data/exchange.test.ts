@@ -7,34 +7,34 @@ import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exc
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { addToDailyCounter } from "#server/game/daily_counters";
 import { socket } from "../protocol/scripted_socket";
-import { serverRecord, sync, windows } from "./signed_in";
+import { requestedWindows, serverRecord, sync } from "./signed_in";
 
 const { everyFreeGem } = ExchangeItems;
 const locks = { isUnlock: () => true };
 core.setModule("SystemLock", locks);
 GameDataExchange.init();
 
-function take(ID: number, ExchangeCount: number) {
+function setExchangeCount(ID: number, ExchangeCount: number) {
   serverRecord.ExchangeMgr.add(ID, Object.assign(new GameEntity.ExchangeItem(), { ID, ExchangeCount }));
   sync();
 }
 
 it("knows which offers are still available", () => {
-  const told: unknown[] = [];
-  Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, (id) => void told.push(id));
+  const notifications: unknown[] = [];
+  Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, (id) => void notifications.push(id));
   Notifier.listen(
     GameEventType.FREE_DIAMOND_REDPOINT,
-    () => void told.push(GameDataExchange.getRedDotState()),
+    () => void notifications.push(GameDataExchange.getRedDotState()),
   );
   expect(GameDataExchange.getExchangeData(23) ?? GameDataExchange.getExchangeConfig(999)).toBeUndefined();
 
-  take(23, 1);
+  setExchangeCount(23, 1);
   expect(GameDataExchange.getExchangeData(23)?.ExchangeCount).toBe(1);
-  take(everyFreeGem, 1);
-  take(everyFreeGem, 0);
+  setExchangeCount(everyFreeGem, 1);
+  setExchangeCount(everyFreeGem, 0);
   locks.isUnlock = () => false;
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect(told).toEqual([23, true, everyFreeGem, false, everyFreeGem, true, false]);
+  expect(notifications).toEqual([23, true, everyFreeGem, false, everyFreeGem, true, false]);
 });
 
 it("exchanges items and shows the reward, unless the server refuses", async () => {
@@ -42,11 +42,11 @@ it("exchanges items and shows the reward, unless the server refuses", async () =
   const second = GameDataExchange.exchangeIem(5, 3);
   const sent = () => socket.requests().map(({ fields }) => fields);
   expect(sent()).toMatchObject([{ ExchangeId: everyFreeGem, ExchangeCount: 1 }]);
-  socket.answer("ExchangeItem", { Code: 0, ExchangeId: everyFreeGem, Items: { 11011001: 200 } });
+  socket.respond("ExchangeItem", { Code: 0, ExchangeId: everyFreeGem, Items: { 11011001: 200 } });
   expect(sent()).toMatchObject([{ ExchangeId: 5, ExchangeCount: 3 }]);
-  socket.answer("ExchangeItem", { Code: 501 });
+  socket.respond("ExchangeItem", { Code: 501 });
   expect([await first, await second]).toEqual([expect.objectContaining({ Code: 0 }), undefined]);
-  expect(windows).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 200 }] }]]);
+  expect(requestedWindows).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 200 }] }]]);
 });
 
 it("reads the daily counters from the server's record", () => {

@@ -31,7 +31,7 @@ describe("rank rewards", () => {
     const rewards = new ChampionRewardsConfigData(
       table("ID DanId Ranking", [1, 5, "1,1"], [2, 5, "2,3"], [3, 5, "4,10"]),
     );
-    const found = [1, 3, 10, 11].map((place) => rewards.getCfgByDuanAndRanking(5, place)?.ID);
+    const found = [1, 3, 10, 11].map((rank) => rewards.getCfgByDuanAndRanking(5, rank)?.ID);
     expect(found).toEqual([1, 2, 3, undefined]);
     expect(rewards.getCfgByDuanAndRanking(6, 1)).toBeUndefined();
     expect(rewards.getOne(1)).toBeUndefined();
@@ -90,7 +90,7 @@ describe("rank rewards", () => {
       [1, 1, 0],
       [3, 1, 1],
     ];
-    for (const [type, war, place, id] of cases) expect(awards.prizeFor(type, war, place)?.ID).toBe(id);
+    for (const [type, war, rank, id] of cases) expect(awards.prizeFor(type, war, rank)?.ID).toBe(id);
   });
 });
 
@@ -154,16 +154,19 @@ describe("the farm", () => {
 
 describe("the shop", () => {
   it("reads the items and the price of an exchange", () => {
-    const goods = new ExchangeGoodsConfigData(
+    const exchangeGoods = new ExchangeGoodsConfigData(
       table("ID exchangeItems exchangeCost", [1, "11:2,12:30", "5:600"], [2, "", "5:1"]),
     );
-    expect(goods.getExchangeItems(1)).toEqual([
+    expect(exchangeGoods.getExchangeItems(1)).toEqual([
       { itemId: 11, count: 2 },
       { itemId: 12, count: 30 },
     ]);
-    expect(goods.getCostItem(1)).toEqual({ itemId: 5, count: 600 });
-    expect([goods.getExchangeItems(2), goods.getExchangeItems(9)]).toEqual([[], []]);
-    expect([goods.getFirstExchangeItem(2), goods.getCostItem(9)]).toEqual([undefined, undefined]);
+    expect(exchangeGoods.getCostItem(1)).toEqual({ itemId: 5, count: 600 });
+    expect([exchangeGoods.getExchangeItems(2), exchangeGoods.getExchangeItems(9)]).toEqual([[], []]);
+    expect([exchangeGoods.getFirstExchangeItem(2), exchangeGoods.getCostItem(9)]).toEqual([
+      undefined,
+      undefined,
+    ]);
   });
 
   it("finds a product only on its own shelf", () => {

@@ -5,7 +5,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { type BoxChoices, GameDataGoods, GoodsManager } from "#scripts/game_data/gamedata_goods";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { publishTables, serverRecord, sync, windows } from "./signed_in";
+import { publishTables, requestedWindows, serverRecord, sync } from "./signed_in";
 
 /** Sword of quality 3. */
 const PLAIN = 11031007;
@@ -32,7 +32,7 @@ const equipment = new Equipment();
 for (const manager of [equipment, new GoodsManager()]) manager.init();
 publishTables();
 
-const goods = (ID: number, Level: number, Count: number) =>
+const createItem = (ID: number, Level: number, Count: number) =>
   Object.assign(new GameEntity.GameGoods(), { ID, Level, Count });
 
 afterEach(() => {
@@ -61,7 +61,7 @@ describe("copies", () => {
     [LAST, 200, 9999, false],
     [LAST, 199, 9999, true],
   ])("raise item %i at level %i if there are %i: %s", (id, level, count, isEnough) => {
-    expect(equipment.isGoodsCanUpgrade(goods(id, level, count))).toBe(isEnough);
+    expect(equipment.isGoodsCanUpgrade(createItem(id, level, count))).toBe(isEnough);
   });
 
   it("raise nothing if the player doesn't own the item", () => {
@@ -73,14 +73,14 @@ describe("copies", () => {
 });
 
 it("reports a change once, however many kinds of items there are", () => {
-  const told = vi.fn();
-  Notifier.listen(GameEventType.GAME_DATA_GOODS, told);
-  serverRecord.EquipManager.Equips.add(PLAIN, goods(PLAIN, 1, 0));
+  const listener = vi.fn();
+  Notifier.listen(GameEventType.GAME_DATA_GOODS, listener);
+  serverRecord.EquipManager.Equips.add(PLAIN, createItem(PLAIN, 1, 0));
   sync();
-  told.mockClear();
+  listener.mockClear();
   (serverRecord.EquipManager.Equips.get(PLAIN) as GameEntity.GameGoods).Count = 4;
   sync();
-  expect(told.mock.calls).toEqual([[]]);
+  expect(listener.mock.calls).toEqual([[]]);
 });
 
 it("calculates the bonus for owning an item", () => {
@@ -98,29 +98,31 @@ it("calculates the bonus for owning an item", () => {
 });
 
 describe("boxes with a choice", () => {
-  const answer = (index: number, itemId: number, sure = true) => {
-    const [, param] = windows.at(-1) as [string, { callback(answer: object): void }];
+  const chooseItem = (index: number, itemId: number, sure = true) => {
+    const [, param] = requestedWindows.at(-1) as [string, { callback(response: object): void }];
     param.callback({ index, itemId, sure });
   };
 
   it("open one after the other", () => {
     const done = vi.fn<(choices: BoxChoices) => void>();
     GameDataGoods.getOptionalBoxIdx(["11011001:100", `${HATS}:1`, { item: SOCKS }, { itemId: PLAIN }], done);
-    expect(windows).toMatchObject([["select_reward_window", { boxCfg: { ID: HATS }, showGet: true }]]);
-    answer(2, 11180204);
-    expect(windows[1]).toMatchObject(["select_reward_window", { boxCfg: { ID: SOCKS } }]);
+    expect(requestedWindows).toMatchObject([
+      ["select_reward_window", { boxCfg: { ID: HATS }, showGet: true }],
+    ]);
+    chooseItem(2, 11180204);
+    expect(requestedWindows[1]).toMatchObject(["select_reward_window", { boxCfg: { ID: SOCKS } }]);
     expect(done).not.toHaveBeenCalled();
-    answer(0, 77);
+    chooseItem(0, 77);
     expect(done.mock.calls).toEqual([[{ selectIdx: [2, 0], selectItemId: [11180204, 77] }]]);
   });
 
   it("aren't opened if the player cancels one of the choices", () => {
     const done = vi.fn();
     GameDataGoods.getOptionalBoxIdx([`${HATS}:1`, `${SOCKS}:1`], done);
-    answer(0, 0, false);
-    expect([windows.length, done.mock.calls]).toEqual([1, []]);
+    chooseItem(0, 0, false);
+    expect([requestedWindows.length, done.mock.calls]).toEqual([1, []]);
     GameDataGoods.getOptionalBoxIdx(["11011001:100"], done);
-    expect([windows.length, done.mock.calls]).toEqual([1, [[{ selectIdx: [], selectItemId: [] }]]]);
+    expect([requestedWindows.length, done.mock.calls]).toEqual([1, [[{ selectIdx: [], selectItemId: [] }]]]);
   });
 
   it("list their contents", () => {

@@ -26,7 +26,7 @@ GameDataGuide.init();
 function logIn(ID: number, Data = "") {
   newPlayer();
   Object.assign(player.GuideMgr, { ID, Data });
-  socket.answer("Login", { Code: 0 });
+  socket.respond("Login", { Code: 0 });
 }
 
 /** Returns the progress that was sent to the server since the last call. */
@@ -46,7 +46,7 @@ it("waits for both the login and the tables", () => {
   expect(GameDataGuide.getNextGuideId()).toBe(0);
   publishSteps();
   expect(GameDataGuide.getNextGuideId()).toBe(10204);
-  socket.answer("Login", { Code: 16 });
+  socket.respond("Login", { Code: 16 });
   expect(GameDataGuide.getNextGuideId()).toBe(10204);
   logIn(0);
   expect(GameDataGuide.getNextGuideId()).toBe(10190);
@@ -73,7 +73,7 @@ it("skips the steps that an automatic finish has made unnecessary", () => {
   // The server has lost the player's record, so the player starts again.
   newPlayer();
   player.timeManger.CreateTime++;
-  socket.answer("Login", { Code: 0 });
+  socket.respond("Login", { Code: 0 });
   expect(GameDataGuide.getNextGuideId()).toBe(10190);
 });
 

@@ -16,7 +16,7 @@ beforeAll(async () => {
 }, 60_000);
 
 it("equals the server's record, entry by entry, even after many changes during a lost connection", async () => {
-  const { players, service, signIn, disconnect, reopen } = startServices();
+  const { players, service, signIn, disconnect, reconnect } = startServices();
   signIn();
   await game.play(1);
   const { record } = players.get(1001) as Player;
@@ -37,8 +37,8 @@ it("equals the server's record, entry by entry, even after many changes during a
   service.deliver();
   expect(mirror.MsgWriteAll()).not.toEqual(record.MsgWriteAll());
   await game.play(2);
-  reopen();
-  await game.until(() => LoginManager.completed);
+  reconnect();
+  await game.waitUntil(() => LoginManager.completed);
   await game.play(1);
   expect(GameDataPlayer.getGamePlayer()).toBe(mirror);
   expect(mirror.MsgWriteAll()).toEqual(record.MsgWriteAll());

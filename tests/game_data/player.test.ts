@@ -19,7 +19,7 @@ import { addGloop } from "#server/game/bag";
 import { settle } from "#server/game/settle";
 import { socket } from "../protocol/scripted_socket";
 import { createNewPlayer } from "../server/game/new_player";
-import { logIn, reports, runTimers, serverRecord, sync, tables, windows } from "./signed_in";
+import { logIn, reports, requestedWindows, runTimers, serverRecord, sync, tables } from "./signed_in";
 
 const COIN = 11011002;
 const GEM = 11011001;
@@ -37,7 +37,7 @@ function stack(record: GamePlayer, itemId: number, count: number) {
   record.BagManager.add(itemId, item);
 }
 
-function heard(names: (keyof typeof GameEventType)[]) {
+function recordEvents(names: (keyof typeof GameEventType)[]) {
   const events: unknown[][] = [];
   const owner = {};
   for (const name of names) {
@@ -51,10 +51,10 @@ function heard(names: (keyof typeof GameEventType)[]) {
 
 describe("a login", () => {
   it("changes nothing when it is refused", () => {
-    const told = heard(["GAME_PLAYER_INIT"]);
+    const events = recordEvents(["GAME_PLAYER_INIT"]);
     UserInfo.playerId = 5;
-    socket.answer("Login", { Code: 7, GamePlayer: { 0: 9, 65: { 0: "Somebody" } } });
-    expect([told(), mirror.PlayerUid, UserInfo.playerId, requests()]).toEqual([[], 0, 5, []]);
+    socket.respond("Login", { Code: 7, GamePlayer: { 0: 9, 65: { 0: "Somebody" } } });
+    expect([events(), mirror.PlayerUid, UserInfo.playerId, requests()]).toEqual([[], 0, 5, []]);
   });
 
   it("identifies the player, then reports that the record has loaded, and sends the requests that were held", () => {
@@ -91,12 +91,12 @@ describe("a login", () => {
 
     const now = new GameEntity.GamePlayer();
     stack(now, COIN, 9);
-    const told = heard(["GAME_DATA_USER"]);
+    const events = recordEvents(["GAME_DATA_USER"]);
     logIn(now);
     GameDataPlayer.handleGameData();
 
     expect(mirror.MsgWriteAll()).toEqual(now.MsgWriteAll());
-    expect(told()).toContainEqual(["GAME_DATA_USER", { itemId: 0, itemType: 0 }]);
+    expect(events()).toContainEqual(["GAME_DATA_USER", { itemId: 0, itemType: 0 }]);
     expect(mirror.BagManager.get(COIN)).toBe(coins);
     expect(GameDataPlayer.getCurrFightField()).toEqual({ id: "field" });
     expect(GameDataPlayer.getCoinShowItemCount()).toBe(13);
@@ -105,7 +105,7 @@ describe("a login", () => {
 });
 
 it("reports the changes of a delta to the screens, each of them once", () => {
-  const told = heard([
+  const events = recordEvents([
     "GAME_DATA_USER",
     "GAME_DATA_CYCLE",
     "GAME_DATA_PERSIST",
@@ -128,7 +128,7 @@ it("reports the changes of a delta to the screens, each of them once", () => {
   setValue("PickGetProp", 12);
   sync();
 
-  expect(told()).toEqual([
+  expect(events()).toEqual([
     ["GAME_DATA_PROP"],
     ["GAME_DATA_USER", { itemId: GEM, itemType: 1 }],
     ["UPDATE_MAX_PROGRESS"],
@@ -150,8 +150,8 @@ describe("fighting power", () => {
       "AntiAbsorbHp FinalIncreasedDmg FinalDecreasedDmg IncreasedDmgPVP DecreasedDmgPVP AntiStun AntiFly " +
       "AntiFrozen AntiBlinding AntiSilence AntiAllStateType StunDurantion FlyDuration FrozenDuration " +
       "BlindingDuration SilenceDuration AllStateTypeDuration SkillCD Hp";
-    for (const [place, name] of names.split(" ").entries()) {
-      setValue(`${name}Prop`, 1 + place / 100);
+    for (const [index, name] of names.split(" ").entries()) {
+      setValue(`${name}Prop`, 1 + index / 100);
       sync();
       expect(GameDataPlayer.getFP(), name).toBe(fightingPower(serverRecord));
     }
@@ -161,7 +161,7 @@ describe("fighting power", () => {
     const lineup = new GameEntity.LineupManager();
     serverRecord.LineupMgr.add(1, lineup);
     expect(fightingPower(serverRecord)).toBe(power);
-    for (const place of [0, 1, 2]) lineup.GloopIds.add(place, 19010001 + place);
+    for (const slot of [0, 1, 2]) lineup.GloopIds.add(slot, 19010001 + slot);
     expect(fightingPower(serverRecord)).toBeCloseTo(3 * power, 3);
 
     setValue("SkillCDProp", 1);
@@ -184,14 +184,14 @@ describe("fighting power", () => {
     logIn();
     GameDataPlayer.handleGameData();
     runTimers(1);
-    windows.length = 0;
+    requestedWindows.length = 0;
     setValue("HpProp", after);
     // An unrelated change, which doesn't affect the power.
     setValue("MoveSpeedProp", after + 1);
     sync();
-    expect(windows).toEqual([]);
+    expect(requestedWindows).toEqual([]);
     runTimers(0.1);
-    expect(windows).toEqual(name ? [[name, { newFP: after, changeFP: after - before }]] : []);
+    expect(requestedWindows).toEqual(name ? [[name, { newFP: after, changeFP: after - before }]] : []);
   });
 
   it("is announced at intervals", () => {
@@ -204,10 +204,10 @@ describe("fighting power", () => {
     runTimers(0.15);
     changeTo(300);
     runTimers(0.1);
-    expect(windows.map(([, param]) => param)).toEqual([{ newFP: 100, changeFP: 100 }]);
+    expect(requestedWindows.map(([, param]) => param)).toEqual([{ newFP: 100, changeFP: 100 }]);
     changeTo(400);
     runTimers(0.1);
-    expect(windows[1][1]).toEqual({ newFP: 400, changeFP: 100 });
+    expect(requestedWindows[1][1]).toEqual({ newFP: 400, changeFP: 100 });
     expect(GameDataPlayer.getFP()).toBe(400);
 
     // After repeated draws from the reward window, only the total change is announced, unless it is 0.
@@ -222,9 +222,9 @@ describe("fighting power", () => {
       }
       runTimers(0.3);
       holdPopups("result", 0);
-      for (let look = 0; look < 10; look++) runTimers(0.1);
+      for (let check = 0; check < 10; check++) runTimers(0.1);
     }
-    expect(windows.slice(2).map(([, param]) => param)).toEqual([{ newFP: 650, changeFP: 250 }]);
+    expect(requestedWindows.slice(2).map(([, param]) => param)).toEqual([{ newFP: 650, changeFP: 250 }]);
   });
 });
 
@@ -232,7 +232,7 @@ describe("a property", () => {
   it("has the same value in the client as on the server", () => {
     const player = createNewPlayer();
     const names = (tables.GoldConsumeConfigData ?? []).map(({ PropName }) => PropName);
-    for (const [place, name] of names.entries()) prop(player.record, name).Level = 10 * place + 1;
+    for (const [index, name] of names.entries()) prop(player.record, name).Level = 10 * index + 1;
     addGloop(player.record, 19010002);
     settle(player);
     logIn(player.record);
@@ -301,7 +301,7 @@ describe("coins", () => {
     expect(requests()).toMatchObject([
       { name: "PropUpgrade", PropName: "AttackProp", Count: 2, CoinTotal: 30 },
     ]);
-    socket.answer("PropUpgrade", { Code: 0 });
+    socket.respond("PropUpgrade", { Code: 0 });
     const { addCoinCount, useCoinCount } = GameDataPlayer;
     expect([GameDataPlayer.getItemCount(COIN), addCoinCount, useCoinCount]).toEqual([110, 0, 0]);
   });
@@ -309,7 +309,7 @@ describe("coins", () => {
   it("won are kept, and none are spent, while an upgrade can't be sent", async () => {
     GameDataPlayer.addCoinCount = 30;
     GameDataPlayer.useCoinCount = -20;
-    socket.lose();
+    socket.disconnect();
     expect(await GameDataPlayer.upgradeOneProp("AttackProp", 2)).toMatchObject({ Code: expect.any(Number) });
     const { addCoinCount, useCoinCount } = GameDataPlayer;
     expect([addCoinCount, useCoinCount, requests()]).toEqual([30, 0, []]);
@@ -317,12 +317,12 @@ describe("coins", () => {
   });
 
   it("won are added to the bag when the fight reports them", () => {
-    const told = heard(["GAME_DATA_USER"]);
+    const events = recordEvents(["GAME_DATA_USER"]);
     GameDataPlayer.addCoinCount = 30;
     // The item is new in the bag, but isn't announced.
-    expect([mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN), told()]).toEqual([30, 30, []]);
+    expect([mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN), events()]).toEqual([30, 30, []]);
     GameDataPlayer.addCoinCount = 5;
-    const toldMore = heard(["GAME_DATA_USER"]);
+    const toldMore = recordEvents(["GAME_DATA_USER"]);
     expect([mirror.robTheCoin?.(), mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN)]).toEqual([
       5, 0, 35,
     ]);
@@ -365,15 +365,15 @@ it.each([
 describe("the profile from a social network", () => {
   const profile = { nickName: "Ada", avatarUrl: "ada.png" };
   const tooLong = { ...profile, nickName: "Ada Lovelace" };
-  const both = { nick: "Ada", image_url: "ada.png" };
+  const profileTexts = { nick: "Ada", image_url: "ada.png" };
   const face = { image_url: "ada.png" };
   const TIP_TEXT = "i18n_731";
 
   it.each([
-    ["ON_SNS_USER_INFO", {}, profile, both],
+    ["ON_SNS_USER_INFO", {}, profile, profileTexts],
     ["ON_SNS_USER_INFO", {}, tooLong, undefined],
     ["ON_SNS_USER_INFO", { nick: "Moss" }, profile, undefined],
-    ["ON_UPLOAD_SNS_USER_INFO", {}, profile, both],
+    ["ON_UPLOAD_SNS_USER_INFO", {}, profile, profileTexts],
     ["ON_UPLOAD_SNS_USER_INFO", {}, tooLong, TIP_TEXT],
     ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, tooLong, TIP_TEXT],
     ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, profile, face],

@@ -19,54 +19,55 @@ beforeEach(() => {
 
 const cardOf = (playerId: number, scene = socialScene.chat) =>
   GameDataSocial.getUserInfoById({ playerId, scene });
-const asked = () => socket.requests().map(({ values }) => values);
-const answer = (id: number, fp = 0) => socket.answer("DisplayCardInfo", { Code: 0, Data: { 0: id, 5: fp } });
+const takeRequests = () => socket.requests().map(({ values }) => values);
+const respond = (id: number, fp = 0) =>
+  socket.respond("DisplayCardInfo", { Code: 0, Data: { 0: id, 5: fp } });
 
 it("keeps a card for five minutes, for all its readers", async () => {
   const first = cardOf(7);
-  expect(asked()).toEqual([[7, socialScene.chat]]);
-  answer(7, 100);
+  expect(takeRequests()).toEqual([[7, socialScene.chat]]);
+  respond(7, 100);
   (await first).Fp = 1;
   clock.advance(299_000);
   // Each reader gets a copy, so that its changes don't affect the others.
   expect((await cardOf(7, socialScene.guild)).Fp).toBe(100);
-  expect(asked()).toEqual([]);
+  expect(takeRequests()).toEqual([]);
   clock.advance(1000);
   const next = cardOf(7, socialScene.guild);
-  expect(asked()).toEqual([[7, socialScene.guild]]);
-  answer(7, 200);
+  expect(takeRequests()).toEqual([[7, socialScene.guild]]);
+  respond(7, 200);
   expect((await next).Fp).toBe(200);
 });
 
 it("returns the right card to each of two simultaneous requests", async () => {
   const cards = [cardOf(7), cardOf(8)];
-  answer(7);
-  answer(8);
+  respond(7);
+  respond(8);
   expect((await Promise.all(cards)).map(({ PlayerUid }) => PlayerUid)).toEqual([7, 8]);
   expect(GameDataSocial.dealUserData(GameDataSocial.socialData[8]?.userData ?? {}).PlayerUid).toBe(8);
 });
 
 it("requests a card again after the next login if the connection was lost", async () => {
   const card = cardOf(7);
-  socket.lose();
+  socket.disconnect();
   await setImmediate();
   socket.requests();
   socket.open();
-  socket.answer("Login", { Code: 0 });
+  socket.respond("Login", { Code: 0 });
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   await setImmediate();
   scheduler.step(0);
-  expect(asked()).toEqual([[7, socialScene.chat]]);
-  answer(7);
+  expect(takeRequests()).toEqual([[7, socialScene.chat]]);
+  respond(7);
   expect((await card).PlayerUid).toBe(7);
 });
 
 it("doesn't keep a card that was refused or that belongs to another player", async () => {
   const refused = cardOf(7);
-  socket.answer("DisplayCardInfo", { Code: 12 });
+  socket.respond("DisplayCardInfo", { Code: 12 });
   await expect(refused).rejects.toBe(12);
   const foreign = cardOf(7);
-  answer(9);
+  respond(9);
   await expect(foreign).rejects.toBe("i18n_1159");
   expect(GameDataSocial.socialData).toEqual({});
 });
@@ -88,7 +89,7 @@ it("generates the card of a robot", async () => {
   expect(card.GloopInfo.get(19010008)).toMatchObject({ ID: 19010008, Level: 6 });
   expect(card.LineupInfo.get(AppConst.ArenaPVPType)?.GloopIds.values()).toEqual([19010003, 19010008]);
   await expect(GameDataSocial.getUserInfoById({ ...robot, playerId: -99999 })).rejects.toBe("i18n_1159");
-  expect(asked()).toEqual([]);
+  expect(takeRequests()).toEqual([]);
 });
 
 it("opens the window that the operators have chosen", () => {

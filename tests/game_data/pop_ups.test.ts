@@ -24,27 +24,27 @@ vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
 const login = { isContentServer: true };
 core.setModule("LoginManager", login);
 const time = fakeClock();
-let shown: string[];
+let shownPopups: string[];
 let requestedPopups: string[];
 /** Popups that turn out to have nothing to show any more. */
 let outdatedPopups: string[];
-let isTaught: boolean;
+let isTeaching: boolean;
 let rows: TableRow<"PopqueueConfigData">[];
 
-const offer = (type: string) =>
+const offerPopup = (type: string) =>
   Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, {
     type,
     show: requestedPopups.includes(type),
     popCallback() {
       if (outdatedPopups.includes(type)) return false;
-      shown.push(type);
+      shownPopups.push(type);
       ViewManager.windows = [{} as never];
       return true;
     },
   });
 
 const offerAll = () => {
-  for (const { name } of rows.toReversed()) offer(name);
+  for (const { name } of rows.toReversed()) offerPopup(name);
 };
 Notifier.listen(GameEventType.POP_WINDOW_START, offerAll);
 
@@ -52,9 +52,9 @@ beforeEach(() => {
   newPlayer();
   publishTables();
   rows = Object.values(ConfigLoad.PopqueueConfigData.getAll()).sort((a, b) => a.priorityID - b.priorityID);
-  Object.assign(providers, { isTeaching: () => isTaught, isAtGuideStep: () => false });
-  isTaught = false;
-  shown = [];
+  Object.assign(providers, { isTeaching: () => isTeaching, isAtGuideStep: () => false });
+  isTeaching = false;
+  shownPopups = [];
   requestedPopups = ["FreeADsWeek", "idle_reward", "battlepass"];
   outdatedPopups = [];
   SystemInfo.popType = 2;
@@ -62,10 +62,10 @@ beforeEach(() => {
   ViewManager.windows = [];
   Object.assign(queue, { stage: 0, offers: new Map() });
   // Wait until the popup of the last test is forgotten.
-  pass(1);
+  advanceTime(1);
 });
 
-function pass(seconds: number) {
+function advanceTime(seconds: number) {
   for (let tenths = Math.round(seconds * 10); tenths > 0; tenths--) {
     time.advance(100);
     scheduler.step(0.1);
@@ -75,18 +75,18 @@ function pass(seconds: number) {
 function closeWindow(isLast = true, name = "") {
   ViewManager.windows = isLast ? [] : [{} as never];
   Notifier.trigger(GameEventType.WINDOW_CLOSE, { window: { node: { name } }, hide: true } as never);
-  pass(0.3);
+  advanceTime(0.3);
 }
 
 it("shows all requested popups one after another in table order, and reports each", () => {
   const names = rows.map(({ name }) => name);
   requestedPopups = names;
   queue.startCollectWindow();
-  expect(shown).toEqual(["7days_login"]);
+  expect(shownPopups).toEqual(["7days_login"]);
   closeWindow(false);
-  expect(shown, "the queue waits for the next window").toHaveLength(1);
+  expect(shownPopups, "the queue waits for the next window").toHaveLength(1);
   for (const _ of names) closeWindow();
-  expect(shown).toEqual(names);
+  expect(shownPopups).toEqual(names);
   expect(reported.mock.calls.map(([message, fields]) => [message, fields])).toEqual(
     rows.map(({ ID }) => [ClientProtocols.PopQueueSetMap, { Type: 1, QueueId: ID }]),
   );
@@ -95,11 +95,11 @@ it("shows all requested popups one after another in table order, and reports eac
 it("pauses after the idle reward until another window closes", () => {
   queue.startCollectWindow();
   closeWindow();
-  expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
+  expect(shownPopups).toEqual(["FreeADsWeek", "idle_reward"]);
   closeWindow(true, "idle_reward_window");
-  expect(shown).toHaveLength(2);
+  expect(shownPopups).toHaveLength(2);
   closeWindow();
-  expect(shown).toEqual(["FreeADsWeek", "idle_reward", "battlepass"]);
+  expect(shownPopups).toEqual(["FreeADsWeek", "idle_reward", "battlepass"]);
 });
 
 it("continues after a boss fight, unless the player has opened a window in the meantime", () => {
@@ -108,34 +108,34 @@ it("continues after a boss fight, unless the player has opened a window in the m
   closeWindow();
   ViewManager.windows = [{} as never];
   holdPopups("boss", 0);
-  pass(1);
-  expect(shown).toEqual(["FreeADsWeek"]);
+  advanceTime(1);
+  expect(shownPopups).toEqual(["FreeADsWeek"]);
   holdPopups("boss", 10);
   closeWindow();
-  expect(shown).toHaveLength(1);
+  expect(shownPopups).toHaveLength(1);
   holdPopups("boss", 0);
-  pass(1);
-  expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
+  advanceTime(1);
+  expect(shownPopups).toEqual(["FreeADsWeek", "idle_reward"]);
 });
 
 it("shows what a popup has led to before the next popup", () => {
   queue.startCollectWindow();
   holdPopups("result", 0.1);
   queuePopup("news", () => {
-    shown.push("boxes");
+    shownPopups.push("boxes");
     ViewManager.windows = [{} as never];
   });
   closeWindow();
-  pass(1);
-  expect(shown).toEqual(["FreeADsWeek", "boxes"]);
+  advanceTime(1);
+  expect(shownPopups).toEqual(["FreeADsWeek", "boxes"]);
   closeWindow();
-  expect(shown).toEqual(["FreeADsWeek", "boxes", "idle_reward"]);
+  expect(shownPopups).toEqual(["FreeADsWeek", "boxes", "idle_reward"]);
 });
 
 it("skips a popup that has nothing to show any more, without marking it as shown", () => {
   outdatedPopups = ["FreeADsWeek"];
   queue.startCollectWindow();
-  expect(shown).toEqual(["idle_reward"]);
+  expect(shownPopups).toEqual(["idle_reward"]);
   expect(reported).toHaveBeenCalledOnce();
 });
 
@@ -144,32 +144,32 @@ it("skips popups that were shown today, except those that may be repeated", () =
   for (const { ID } of rows) player.CycleManager.add(`1_${ID}`, { CurrValue: 1 } as never);
   queue.startCollectWindow();
   for (const _ of rows) closeWindow();
-  expect(shown).toEqual(["idle_reward", "blessing"]);
+  expect(shownPopups).toEqual(["idle_reward", "blessing"]);
 });
 
 it.each(["result", "fight", "boss"] as const)("waits until a %s is over", (reason) => {
   holdPopups(reason, 10);
   queue.startCollectWindow();
-  pass(1);
-  expect(shown).toEqual([]);
+  advanceTime(1);
+  expect(shownPopups).toEqual([]);
   holdPopups(reason, 0);
-  pass(1);
-  expect(shown).toEqual(["FreeADsWeek"]);
+  advanceTime(1);
+  expect(shownPopups).toEqual(["FreeADsWeek"]);
 });
 
 it("waits until a lesson is over, but not for windows", () => {
-  isTaught = true;
+  isTeaching = true;
   ViewManager.windows = [{} as never];
   queue.startCollectWindow();
-  pass(1);
-  expect(shown).toEqual([]);
-  isTaught = false;
-  pass(1);
-  expect(shown).toEqual(["FreeADsWeek"]);
+  advanceTime(1);
+  expect(shownPopups).toEqual([]);
+  isTeaching = false;
+  advanceTime(1);
+  expect(shownPopups).toEqual(["FreeADsWeek"]);
 });
 
-it.each([1, 2])("doesn't delay lessons if there is nothing to show (type %i)", (way) => {
-  SystemInfo.popType = way;
+it.each([1, 2])("doesn't delay lessons if there is nothing to show (type %i)", (type) => {
+  SystemInfo.popType = type;
   requestedPopups = [];
   ViewManager.windows = [{} as never];
   queue.startCollectWindow();
@@ -180,10 +180,10 @@ it("no longer delays a lesson in the window below once the popup is closed", () 
   const lesson = [{} as never];
   ViewManager.windows = lesson;
   queue.startCollectWindow();
-  pass(1);
+  advanceTime(1);
   expect(mustPopupWait("lesson")).toBe(true);
   ViewManager.windows = lesson;
-  pass(0.3);
+  advanceTime(0.3);
   expect(mustPopupWait("lesson")).toBe(false);
 });
 
@@ -191,10 +191,10 @@ it("shows a single popup if configured, and opens the sign-in calendar late rath
   SystemInfo.popType = 1;
   queue.startCollectWindow();
   closeWindow();
-  expect(shown).toEqual(["FreeADsWeek"]);
+  expect(shownPopups).toEqual(["FreeADsWeek"]);
   requestedPopups.push("7days_login");
-  for (const type of ["battlepass", "7days_login"]) offer(type);
-  expect(shown).toEqual(["FreeADsWeek", "7days_login"]);
+  for (const type of ["battlepass", "7days_login"]) offerPopup(type);
+  expect(shownPopups).toEqual(["FreeADsWeek", "7days_login"]);
 });
 
 it("starts again every day, as soon as the popup of the day before is closed", () => {
@@ -202,29 +202,29 @@ it("starts again every day, as soon as the popup of the day before is closed", (
     time.shiftWallClock(ServerTime.getTomorrowZeroTime().msec - ServerTime.getServerTimeMS());
     Notifier.trigger(FrameEvent.TIME_ZERO);
   }
-  pass(1);
-  expect(shown).toEqual(["FreeADsWeek"]);
+  advanceTime(1);
+  expect(shownPopups).toEqual(["FreeADsWeek"]);
   closeWindow();
-  expect(shown).toEqual(["FreeADsWeek", "FreeADsWeek"]);
+  expect(shownPopups).toEqual(["FreeADsWeek", "FreeADsWeek"]);
   closeWindow();
   closeWindow(true, "idle_reward_window");
-  pass(1);
-  expect(shown.slice(2), "idle rewards are offered on the new day as well").toEqual(["idle_reward"]);
+  advanceTime(1);
+  expect(shownPopups.slice(2), "idle rewards are offered on the new day as well").toEqual(["idle_reward"]);
 });
 
 it("starts after the next login if the player was away at midnight", () => {
   time.shiftWallClock(8 * TIME_ONE_HOUR_MSEC);
   Notifier.trigger(FrameEvent.TIME_ZERO);
-  pass(1);
-  expect(shown, "the lost connection has not been noticed yet").toEqual([]);
+  advanceTime(1);
+  expect(shownPopups, "the lost connection has not been noticed yet").toEqual([]);
   login.isContentServer = false;
   Notifier.trigger(FrameEvent.HEAD_BEAT, {});
-  pass(1);
-  expect(shown).toEqual([]);
+  advanceTime(1);
+  expect(shownPopups).toEqual([]);
   login.isContentServer = true;
   Notifier.trigger(GameEventType.ON_GAME_LOGINED);
-  pass(1);
-  expect(shown).toEqual(["FreeADsWeek"]);
+  advanceTime(1);
+  expect(shownPopups).toEqual(["FreeADsWeek"]);
 });
 
 it("waits until all features have offered their popups on a new day, even if an old popup was still due", () => {
@@ -232,13 +232,13 @@ it("waits until all features have offered their popups on a new day, even if an 
   queue.startCollectWindow();
   queue.startCollecting();
   const [last, ...others] = rows.map(({ name }) => name);
-  for (const name of others) offer(name);
+  for (const name of others) offerPopup(name);
   holdPopups("boss", 0);
-  pass(1);
-  expect(shown).toEqual([]);
-  offer(last);
+  advanceTime(1);
+  expect(shownPopups).toEqual([]);
+  offerPopup(last);
   closeWindow();
-  expect(shown).toEqual(["FreeADsWeek", "idle_reward"]);
+  expect(shownPopups).toEqual(["FreeADsWeek", "idle_reward"]);
 });
 
 it("delays questions until no window is open and no result is due, whatever the device's clock says", () => {
@@ -248,22 +248,22 @@ it("delays questions until no window is open and no result is due, whatever the 
   ViewManager.windows = [];
   holdPopups("result", 2);
   time.shiftWallClock(-TIME_ONE_HOUR_MSEC);
-  pass(1.8);
+  advanceTime(1.8);
   expect(question).not.toHaveBeenCalled();
-  pass(1);
+  advanceTime(1);
   expect(question).toHaveBeenCalledOnce();
 });
 
 it("a popup that fails doesn't hold up the next one", () => {
   const errors = vi.spyOn(console, "error").mockReturnValue();
-  isTaught = true;
+  isTeaching = true;
   const next = vi.fn();
   queuePopup("greeting", () => {
     throw new Error("broken greeting");
   });
   queuePopup("question", next);
-  isTaught = false;
-  pass(2);
+  isTeaching = false;
+  advanceTime(2);
   expect([errors.mock.calls.length, next.mock.calls.length]).toEqual([1, 1]);
   errors.mockRestore();
 });

@@ -15,15 +15,15 @@ const windows: ViewRequest[] = [];
 Notifier.listen(FrameEvent.VIEW_EVENT, (request) => windows.push(request));
 
 /** Sends a response, and waits until it has been processed. */
-async function answer(...message: Parameters<typeof socket.answer>) {
-  socket.answer(...message);
+async function respond(...message: Parameters<typeof socket.respond>) {
+  socket.respond(...message);
   await new Promise(setImmediate);
 }
 
 beforeEach(async () => {
   // A new connection ends all requests that a test has left open.
   socket.open();
-  await answer("Login", { Code: 0 });
+  await respond("Login", { Code: 0 });
   scheduler.step(0);
   socket.requests();
   newPlayer();
@@ -74,7 +74,7 @@ describe("the players", () => {
       4: entry(14, 60),
       5: entry(15, 10),
     };
-    await answer("Get_progress_rank", { Code: 0, RankIndex: 4, RankInfo });
+    await respond("Get_progress_rank", { Code: 0, RankIndex: 4, RankInfo });
     const ids = (list: { Uid: number }[]) => list.map(({ Uid }) => Uid);
     expect(ids(GameDataRankList.getTopPlayer())).toEqual([12, 14, 11]);
     expect(ids(GameDataRankList.getNormalPlayerList())).toEqual([PLAYER, 15]);
@@ -92,15 +92,15 @@ describe("the players", () => {
     vi.spyOn(GameDataRole, "getBattleRole").mockReturnValue(gloop);
     player.DecorateManager.UsingTitle = 5;
     GameDataRankList.showWindow();
-    await answer("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: entry(11, 50) } });
-    const own = { Uid: PLAYER, Progress: 220102055, BlopId: 19010003, UsingFashion: 8, UsingTitle: 5 };
-    expect(GameDataRankList._selfRankInfo).toMatchObject(own);
+    await respond("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: entry(11, 50) } });
+    const ownEntry = { Uid: PLAYER, Progress: 220102055, BlopId: 19010003, UsingFashion: 8, UsingTitle: 5 };
+    expect(GameDataRankList._selfRankInfo).toMatchObject(ownEntry);
     expect([GameDataRankList.getTopPlayer().length, GameDataRankList.getNormalPlayerList()]).toEqual([1, []]);
   });
 
   it("stay unchanged if the server refuses", async () => {
     GameDataRankList.showWindow();
-    await answer("Get_progress_rank", { Code: 9 });
+    await respond("Get_progress_rank", { Code: 9 });
     expect([GameDataRankList._rankInfo.length, GameDataRankList._selfRankInfo, windows]).toEqual([
       1,
       null,
@@ -116,43 +116,43 @@ describe("the guilds", () => {
     const done = vi.fn();
     void GameDataRankList.requestGuildFpRankInfo(done);
     void GameDataRankList.requestGuildFpRankInfo(done);
-    await answer("Get_guild_fp_rank", { Code: 0, RankIndex: 2, RankInfo });
-    await answer("Get_guild_fp_rank", { Code: 0, RankIndex: 2, RankInfo });
+    await respond("Get_guild_fp_rank", { Code: 0, RankIndex: 2, RankInfo });
+    await respond("Get_guild_fp_rank", { Code: 0, RankIndex: 2, RankInfo });
     expect(GameDataRankList.getTopGuild().map(({ GuildId }) => GuildId)).toEqual([71, 72]);
     expect(GameDataRankList._selfRankFpInfo?.GuildId).toBe(72);
     expect(done).toHaveBeenCalledTimes(2);
     void GameDataRankList.requestGuildFpRankInfo(done);
-    await answer("Get_guild_fp_rank", { Code: 4 });
+    await respond("Get_guild_fp_rank", { Code: 4 });
     expect([GameDataRankList._rankFpInfo, GameDataRankList._selfRankFpInfo]).toEqual([[], null]);
     expect(done).toHaveBeenCalledTimes(2);
   });
 
   it("include the player's own guild, calculated from its members", async () => {
     GameDataRankList.showWindow();
-    await answer("Get_guild_fp_rank", { Code: 0, RankIndex: 0, RankInfo });
+    await respond("Get_guild_fp_rank", { Code: 0, RankIndex: 0, RankInfo });
     expect(socket.requests().map(({ info }) => info.className)).not.toContain("GuildMainInfo");
 
     player.GuildManager.GuildId = 73;
     GameDataRankList.showWindow();
-    await answer("Get_guild_fp_rank", { Code: 0, RankIndex: 0, RankInfo });
+    await respond("Get_guild_fp_rank", { Code: 0, RankIndex: 0, RankInfo });
     const guild = Object.assign(new GameEntity.GameGuild(), { GuildId: 73, GuildName: "Own" });
     for (const Fp of [5, 0, 7])
       guild.Members.add(Fp, Object.assign(new GameEntity.GameGuildMember(), { Fp }));
-    await answer("GuildMainInfo", { Code: 0, Data: guild.MsgWriteAll() });
+    await respond("GuildMainInfo", { Code: 0, Data: guild.MsgWriteAll() });
     expect(GameDataRankList._selfRankFpInfo).toMatchObject({ GuildId: 73, GuildName: "Own", GuildFp: 12 });
   });
 
   it("open the requested one, never another", async () => {
     void GameDataRankList.openOtherGuild(71);
     void GameDataRankList.openOtherGuild(72);
-    await answer("GuildMainInfoOther", { Code: 0, Data: { 0: 71 } });
-    await answer("GuildMainInfoOther", { Code: 0, Data: { 0: 70 } });
+    await respond("GuildMainInfoOther", { Code: 0, Data: { 0: 71 } });
+    await respond("GuildMainInfoOther", { Code: 0, Data: { 0: 70 } });
     expect(windows.map(({ name, param }) => [name, (param as GameGuild).GuildId])).toEqual([
       ["guild_rank_details_window", 71],
     ]);
     expect(GameDataRankList._gameGuildInfo?.GuildId).toBe(71);
     void GameDataRankList.openOtherGuild(74);
-    await answer("GuildMainInfoOther", { Code: 3 });
+    await respond("GuildMainInfoOther", { Code: 3 });
     expect(windows).toHaveLength(1);
   });
 });

@@ -18,8 +18,8 @@ Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) => {
   expect(name).toBe("server_confirm_window");
   boxes.push(param as (typeof boxes)[number]);
 });
-const told = vi.fn();
-Notifier.listen(GameEventType.SERVER_LIST, told);
+const listener = vi.fn();
+Notifier.listen(GameEventType.SERVER_LIST, listener);
 
 publishTables();
 GameDataServer.init();
@@ -45,7 +45,7 @@ it("only has an entry for recent servers before the list has arrived", () => {
 
 it("lists new and recently played servers first", () => {
   const ServerList = { 3: { 0: 3, 3: 100 }, 41: { 0: 41, 3: 200, 4: 12.5 } };
-  socket.answer("MultiServerList", { Code: 0, CurOpenServerId: 45, ServerList });
+  socket.respond("MultiServerList", { Code: 0, CurOpenServerId: 45, ServerList });
   expect(regions()).toEqual([0, 3, 2, 1]);
   expect([serversOf(0), serversOf(3), serversOf(4)]).toEqual([[41, 3], [45, 44, 43, 42, 41], []]);
   expect([serversOf(2)[0], serversOf(2).at(-1), serversOf(2).length]).toEqual([40, 21, 20]);
@@ -58,15 +58,15 @@ it("lists new and recently played servers first", () => {
 });
 
 it("keeps its data if the server refuses, and notifies its listeners", () => {
-  socket.answer("MultiServerList", { Code: 5 });
+  socket.respond("MultiServerList", { Code: 5 });
   expect([GameDataServer.curOpenServerId, serversOf(0)]).toEqual([45, [41, 3]]);
-  expect(told).toHaveBeenCalledTimes(1);
+  expect(listener).toHaveBeenCalledTimes(1);
 });
 
 it("restarts on the server that the player has chosen", () => {
-  socket.answer("MultiServerSwitch", { Code: 3 });
+  socket.respond("MultiServerSwitch", { Code: 3 });
   expect(boxes).toEqual([]);
-  socket.answer("MultiServerSwitch", { Code: 0 });
+  socket.respond("MultiServerSwitch", { Code: 0 });
   expect(boxes).toMatchObject([
     { title: "i18n_1155", content: "i18n_1156", showCancel: false, showBlock: true },
   ]);

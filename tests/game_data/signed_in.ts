@@ -22,9 +22,9 @@ GameDataPlayer.init();
 export let serverRecord: GamePlayer;
 
 /** Requested windows, each with its parameters. */
-export const windows: [name: string, param: unknown][] = [];
+export const requestedWindows: [name: string, param: unknown][] = [];
 Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) => {
-  windows.push([`${name}`, param]);
+  requestedWindows.push([`${name}`, param]);
 });
 
 /** Events reported to the operators. */
@@ -32,7 +32,7 @@ export const reports = vi.spyOn(GALog, "ga").mockReturnValue(undefined);
 
 export function logIn(record = serverRecord) {
   serverRecord = record;
-  socket.answer("Login", {
+  socket.respond("Login", {
     Code: 0,
     GamePlayer: encodeSnapshot(takeSnapshot(serverRecord)),
     TargetTimeZone: 2,
@@ -40,7 +40,7 @@ export function logIn(record = serverRecord) {
 }
 
 export function sync() {
-  socket.answer("SynData", { Buff: takeDelta(serverRecord) });
+  socket.respond("SynData", { Buff: takeDelta(serverRecord) });
 }
 
 export const runTimers = (seconds: number) => scheduler.step(seconds);
@@ -51,6 +51,6 @@ beforeEach(() => {
   runTimers(1);
   runTimers(1);
   socket.requests();
-  windows.length = 0;
+  requestedWindows.length = 0;
   reports.mockClear();
 });

@@ -12,7 +12,7 @@ export interface Reference {
 }
 
 const number = /(?<![\d.-])[1-9]\d*(?![\d.])/g;
-const word = /[A-Za-z]\w*/g;
+const WORD_PATTERN = /[A-Za-z]\w*/g;
 
 export const references: Reference[] = [
   // Names that can be recognized by their form.
@@ -102,20 +102,20 @@ export const references: Reference[] = [
   {
     what: "skill skin",
     definedIn: "SkillSkinData.skillId",
-    pattern: word,
+    pattern: WORD_PATTERN,
     usedIn:
       "SkillDataConfigData.SkinId StateDataConfigData.SkinId RemainsConfigData.SkillSkinId UnitDataConfigData.AttackSkinId SkillSkinData.addSkillSkin",
   },
   {
     what: "effect",
     definedIn: "EffectSkinData.effectId",
-    pattern: word,
+    pattern: WORD_PATTERN,
     usedIn: "SkillSkinData.effectId SkillSkinData.hitEffId RoleSkinData.beHitEffectId",
   },
   {
     what: "projectile",
     definedIn: "EffectActionData.actionId",
-    pattern: word,
+    pattern: WORD_PATTERN,
     usedIn: "SkillSkinData.actionId",
   },
 
@@ -192,13 +192,13 @@ export const references: Reference[] = [
   {
     what: "help text",
     definedIn: "HelpConfigData.name",
-    pattern: word,
+    pattern: WORD_PATTERN,
     usedIn: "ActivityConfigData.HelpName HeroDrawData.help",
   },
   {
     what: "unlock rule",
     definedIn: "UnlockSystemData.TargetType",
-    pattern: word,
+    pattern: WORD_PATTERN,
     usedIn: "ChatNoticeConfigData.unlock ActivityPreviewConfigData.TargetType",
   },
   {

@@ -29,9 +29,9 @@ const NEGATIVE_VALUE =
 /** Items whose count can't be read because of a typo. */
 const UNREADABLE_ITEMS = /"1[12]\d{6}:(?!\d+(?:,\d+:\d+)*")[^"]*"/g;
 
-function columnsOf(places: string): [table: string, column: string][] {
-  if (places === "*") return Object.keys(tables).map((table) => [table, "*"]);
-  return places.split(" ").map((place) => place.split(".") as [string, string]);
+function columnsOf(columnList: string): [table: string, column: string][] {
+  if (columnList === "*") return Object.keys(tables).map((table) => [table, "*"]);
+  return columnList.split(" ").map((column) => column.split(".") as [string, string]);
 }
 
 function duplicates(names: unknown[]) {
@@ -43,24 +43,24 @@ function duplicates(names: unknown[]) {
 const describeCell = (table: string, row: Row, value: string) =>
   `${table}, row ${row.ID}, column ${Object.keys(row).find((column) => JSON.stringify(row[column]).includes(value))}`;
 
-/** Returns every name that matches `looks` but doesn't exist. */
-function missingNames(what: string, exists: Set<string>, looks: RegExp, where: string): string[] {
+/** Returns every name that matches `pattern` but doesn't exist. */
+function missingNames(description: string, exists: Set<string>, pattern: RegExp, where: string): string[] {
   const found: string[] = [];
   for (const [table, column] of columnsOf(where)) {
     for (const row of [tables[table]].flat()) {
       if (column !== "*" && !(column in row)) throw new Error(`${table} has no column ${column}`);
-      for (const [name] of JSON.stringify(column === "*" ? row : row[column]).matchAll(looks)) {
+      for (const [name] of JSON.stringify(column === "*" ? row : row[column]).matchAll(pattern)) {
         if (!exists.has(name))
-          found.push(`${describeCell(table, row, name)}: ${what} ${name} does not exist`);
+          found.push(`${describeCell(table, row, name)}: ${description} ${name} does not exist`);
       }
     }
   }
   return found;
 }
 
-function valuesOf(places: string): Set<string> {
+function valuesOf(columnList: string): Set<string> {
   return new Set(
-    columnsOf(places).flatMap(([table, column]) => tables[table].map((row) => String(row[column]))),
+    columnsOf(columnList).flatMap(([table, column]) => tables[table].map((row) => String(row[column]))),
   );
 }
 
@@ -112,7 +112,7 @@ describe("the data tables", () => {
     const files = readdirSync(resources, { recursive: true }).map(String);
     const pictures = new Set(files.map((file) => file.replaceAll("\\", "/").replace(/\.\w+$/, "")));
     expect(missingNames("image", pictures, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
-    const shown: [table: string, path: string, name: (row: Row) => unknown][] = [
+    const shownColumns: [table: string, path: string, name: (row: Row) => unknown][] = [
       ["ItemConfigData", "images/item", ({ ID, itemIcon }) => itemIcon || `item_${ID}`],
       ["BoxConfigData", "images/item", ({ ID }) => `item_${ID}`],
       ["GloopHandBookData", "images/hall/decorate", ({ ID }) => ID],
@@ -120,7 +120,7 @@ describe("the data tables", () => {
       ["DecorationConfigData", "images/hall/decorate", ({ ID }) => ID],
       ["ActivityConfigData", "images/hall/activity/bannerlist", ({ BannerCDN }) => BannerCDN],
     ];
-    const missing = shown.flatMap(([table, path, name]) =>
+    const missing = shownColumns.flatMap(([table, path, name]) =>
       tables[table]
         .filter((row) => !pictures.has(`${path}/${name(row)}`))
         .map((row) => `${table}, row ${row.ID}: image ${path}/${name(row)} does not exist`),
@@ -283,7 +283,7 @@ describe("the texts", () => {
     };
     const seeds = tables.FarmSeedConfigData.filter(({ type }) => type === 1);
     const coinBags = tables.BoxConfigData.filter(({ type }) => type === "income_box");
-    const told = [
+    const eventNames = [
       ...Object.entries(settings).map(([key, row]) => [key, cell("GlobalConfigData", row, "Value")]),
       ["i18n_26000101", Math.max(...tables.HeroDrawProbData.map(({ limit }) => Number(limit)))],
       ...seeds.map(({ ID, fruitID }) => [
@@ -297,7 +297,7 @@ describe("the texts", () => {
     ];
     const isTrue = ([key, truth]: unknown[]) =>
       new RegExp(`\\b${truth}s?\\b`).test(english.get(`${key}`) ?? "");
-    expect(told.filter((each) => !isTrue(each))).toEqual([]);
+    expect(eventNames.filter((each) => !isTrue(each))).toEqual([]);
   });
 
   it("leave out the Chinese word for unlocking where the client appends it", () => {

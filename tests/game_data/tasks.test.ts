@@ -63,15 +63,15 @@ GameDataTask.init();
 
 /** Returns the events since the last call, in order. */
 const takeEvents = (() => {
-  const heard: string[] = [];
+  const events: string[] = [];
   for (const [name, key] of Object.entries(GameEventType)) {
-    if (typeof key === "string") Notifier.listen(key, () => void heard.push(name));
+    if (typeof key === "string") Notifier.listen(key, () => void events.push(name));
   }
-  return () => heard.splice(0, heard.length);
+  return () => events.splice(0, events.length);
 })();
 
 /** Offers tasks with their count and whether they were claimed, as deltas do. `null` removes a task. */
-function offer(tasks: Record<number, [count: number, getReward?: number] | null>) {
+function setTasks(tasks: Record<number, [count: number, getReward?: number] | null>) {
   for (const [id, task] of Object.entries(tasks)) {
     const [count, getReward = 0] = task ?? [];
     if (task)
@@ -96,17 +96,17 @@ beforeEach(() => {
 
 describe("the main task", () => {
   it("is the first one that isn't claimed, while the first one offered shows the player's progress", () => {
-    offer({ 313: [0], 312: [0], 311: [2, 1] });
+    setTasks({ 313: [0], 312: [0], 311: [2, 1] });
     expect([GameDataTask.mainTask?.ID, GameDataTask.getCurMainTaskId()]).toEqual([312, 311]);
     const states = [300, 311, 350].map((id) => GameDataTask.getMainTaskState(id));
     expect(states).toEqual([TaskState.Received, TaskState.Received, TaskState.Unactivated]);
 
-    offer({ 311: null, 312: [3] });
+    setTasks({ 311: null, 312: [3] });
     expect(GameDataTask.getMainTaskState(312)).toBe(TaskState.Completed);
     expect([311, 312, 313].map((id) => GameDataTask.isMainTaskUnlock(id))).toEqual([true, true, false]);
-    offer({ 312: null, 313: [0] });
+    setTasks({ 312: null, 313: [0] });
     expect(GameDataTask.getMainTaskState(313)).toBe(TaskState.Activated);
-    offer({ 313: null });
+    setTasks({ 313: null });
     expect([GameDataTask.mainTask, GameDataTask.getMainTaskState(1)]).toEqual([
       undefined,
       TaskState.Unactivated,
@@ -114,25 +114,25 @@ describe("the main task", () => {
   });
 
   it("is reported when it changes, not with every other task", () => {
-    const told = ["TASK_MAIN_UPDATE", "TASK_DAILY_UPDATE", "SYSTEM_UNLOCK", "GUIDE_TRY_START"];
-    const heard = () => takeEvents().filter((name) => told.includes(name));
-    offer({ 311: [0] });
-    expect(heard()).toEqual(told);
-    offer({ 101: [1] });
-    expect(heard()).toEqual([]);
+    const taskEvents = ["TASK_MAIN_UPDATE", "TASK_DAILY_UPDATE", "SYSTEM_UNLOCK", "GUIDE_TRY_START"];
+    const takeTaskEvents = () => takeEvents().filter((name) => taskEvents.includes(name));
+    setTasks({ 311: [0] });
+    expect(takeTaskEvents()).toEqual(taskEvents);
+    setTasks({ 101: [1] });
+    expect(takeTaskEvents()).toEqual([]);
 
     SystemInfo.mainTaskOptimize = 0;
-    offer({ 101: [2], 312: [0], 311: [0, 1] });
-    expect(heard()).toEqual([...told, ...told, ...told]);
+    setTasks({ 101: [2], 312: [0], 311: [0, 1] });
+    expect(takeTaskEvents()).toEqual([...taskEvents, ...taskEvents, ...taskEvents]);
     expect([GameDataTask.mainTask?.ID, GameDataTask.getCurMainTaskId()]).toEqual([312, 311]);
   });
 
   it("counts kills before the server does", () => {
     I18N.langCfg = new Map([["i18n_1", "Beat enemies"]]);
-    offer({ 311: [1] });
+    setTasks({ 311: [1] });
     Notifier.trigger("ENEMY_DEAD");
     expect(GameDataTask.getTaskCnt(311)).toBe(1);
-    offer({ 311: null, 312: [1] });
+    setTasks({ 311: null, 312: [1] });
     takeEvents();
     Notifier.trigger("ENEMY_DEAD");
     expect(takeEvents()).toEqual(["TASK_MAIN_UPDATE", "GUIDE_TRY_START"]);
@@ -144,14 +144,14 @@ describe("the main task", () => {
     ]);
     // The server would refuse the reward until it knows of these kills.
     expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Activated);
-    offer({ 312: [3] });
+    setTasks({ 312: [3] });
     expect(GameDataTask.getDailyTaskState(312)).toBe(TaskState.Completed);
     // The player has continued on another device.
-    offer({ 312: [9] });
+    setTasks({ 312: [9] });
     expect(GameDataTask.getTaskCnt(312)).toBe(9);
     // The task is offered again.
-    offer({ 312: null });
-    offer({ 312: [0] });
+    setTasks({ 312: null });
+    setTasks({ 312: [0] });
     expect(GameDataTask.getTaskCnt(312)).toBe(0);
   });
 });
@@ -160,19 +160,19 @@ describe("daily tasks", () => {
   const dots = () => [GameDataTask.dailyTaskRedpoint, GameDataTask.dailyTaskAdpoint];
 
   it("light one badge if they can be claimed, and another if an ad comes first", () => {
-    offer({ 101: [1], 102: [1] });
+    setTasks({ 101: [1], 102: [1] });
     expect(dots()).toEqual([false, true]);
-    offer({ 101: [2] });
+    setTasks({ 101: [2] });
     expect(dots()).toEqual([true, false]);
-    offer({ 101: [2, 1], 102: [1, 1] });
+    setTasks({ 101: [2, 1], 102: [1, 1] });
     expect(dots()).toEqual([false, false]);
   });
 
   it("light no badge while they are locked or their activity is over", () => {
-    offer({ 104: [2], 106: [2] });
+    setTasks({ 104: [2], 106: [2] });
     expect(dots()).toEqual([false, false]);
     // The task's activity runs from 6:30 to 7:30, and it is 7:00.
-    offer({ 103: [2] });
+    setTasks({ 103: [2] });
     expect(dots()).toEqual([true, false]);
     expect([GameDataTask.isTaskInTime(106), GameDataTask.isTaskInTime(101)]).toEqual([false, true]);
     SystemInfo.taskCheckTime = 0;
@@ -211,7 +211,7 @@ describe("daily tasks", () => {
 });
 
 it("lists claimable tasks of the battle pass first, daily ones before weekly ones", () => {
-  offer({ 1201: [2], 1202: [2], 1203: [1], 1301: [2] });
+  setTasks({ 1201: [2], 1202: [2], 1203: [1], 1301: [2] });
   const claim = RewardStatus.CanRecevie;
   const undone = RewardStatus.UnDone;
   expect(GameDataTask.getBattlePassTaskList()).toEqual([
@@ -221,25 +221,25 @@ it("lists claimable tasks of the battle pass first, daily ones before weekly one
     { taskId: 1203, poolId: 12, status: undone },
   ]);
   expect([GameDataTask.bpDailyRedpoint, GameDataTask.bpWeeklyRedpoint]).toEqual([true, true]);
-  offer({ 1201: [2, 1], 1202: [2, 1] });
+  setTasks({ 1201: [2, 1], 1202: [2, 1] });
   expect(GameDataTask.getBattlePassTaskList().at(-1)?.status).toBe(RewardStatus.HasRecevie);
   expect([GameDataTask.bpDailyRedpoint, GameDataTask.bpWeeklyRedpoint]).toEqual([false, true]);
 });
 
 it("lights the badge of the event that the seven-day tasks belong to", () => {
-  offer({ 401: [1], 3301: [2] });
+  setTasks({ 401: [1], 3301: [2] });
   expect(GameDataTask.sevenTaskRedpoint).toEqual({ 20: true });
   expect(takeEvents()).toContain("SEVENWELFARE_REDDOT_UPDATE");
 });
 
 it("reports a draw's badge only when it changes, but every changed task", () => {
-  offer({ 1401: [2] });
+  setTasks({ 1401: [2] });
   expect(takeEvents()).toEqual(expect.arrayContaining(["DRAW_HERO_WEEK_REDPOINT", "DRAW_WEEK_TASK_CHAGNGE"]));
-  offer({ 1402: [2] });
+  setTasks({ 1402: [2] });
   const second = takeEvents();
   expect(second).toContain("DRAW_WEEK_TASK_CHAGNGE");
   expect(second).not.toContain("DRAW_HERO_WEEK_REDPOINT");
-  offer({ 1401: null, 1402: [2, 1] });
+  setTasks({ 1401: null, 1402: [2, 1] });
   expect([GameDataTask.drawHeroWeekRedpoint, takeEvents().includes("DRAW_HERO_WEEK_REDPOINT")]).toEqual([
     false,
     true,
@@ -249,7 +249,7 @@ it("reports a draw's badge only when it changes, but every changed task", () => 
 it("lights the badges of the celebration and the cards only for rewards that are available now", () => {
   const isFree = vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
   providers.celebrationPart = () => undefined;
-  offer({ 2401: [2], 2601: [2], 2701: [2], 3201: [1] });
+  setTasks({ 2401: [2], 2601: [2], 2701: [2], 3201: [1] });
   const { celebrationRedpoint, linkageCardWeekRedpoint, linkageCardAchRedpoint, linkageCardTasksRedpoint } =
     GameDataTask;
   expect([
@@ -267,7 +267,7 @@ it("lights the badges of the celebration and the cards only for rewards that are
 it("reports what changes in a task, even in one without a group", () => {
   const counts = vi.fn();
   Notifier.listen(GameEventType.TASK_COUNT_UPDATE, counts);
-  offer({ 8101: [5] });
+  setTasks({ 8101: [5] });
   takeEvents();
   player.GameSimpleTaskManager.MsgReadFromBuffer({ 8101: { 2: 1, 4: 9 } });
   handleDirtys(player);
@@ -289,7 +289,7 @@ it("groups the tasks once the tables have loaded, however late", () => {
 });
 
 it("keeps its groups if building new ones fails, and rebuilds them on request", () => {
-  offer({ 311: [0] });
+  setTasks({ 311: [0] });
   const { mainTask } = GameDataTask;
   const broken = vi.spyOn(GameDataTask, "getTaskManager").mockImplementation(() => {
     throw new Error("not yet");

@@ -19,10 +19,10 @@ beforeEach(async () => {
 });
 
 async function open(sort: "weapon" | "armor" = "weapon") {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const window = await game.openWindow<PersonalEquipWindow>("personal_equip_window", sort);
   const items = () => window.node.getComponentsInChildren<PersonalEquipItem>("personal_equip_item");
-  await game.until(() => items().length === 20);
+  await game.waitUntil(() => items().length === 20);
   const find = (path: string) => window.node.find(`windowNode/${path}`) as Node;
   return {
     window,
@@ -73,7 +73,7 @@ it("compares the selected piece with the worn one, and equips it", async () => {
   expect(game.server.requests()).toEqual([{ name: "EquipWear", ItemId: SPOON, Position: 1 }]);
   EquipManager.WeaponPos = SPOON;
   await game.sync();
-  await game.server.answer("EquipWear", { Code: 0 });
+  await game.server.respond("EquipWear", { Code: 0 });
   expect([usable(), find("btn_onekey").active]).toEqual([["btn_enhance_all", "btn_pub"], false]);
   game.tap(itemOf(TWIG).node);
   await game.play(0.4);
@@ -94,12 +94,12 @@ it("upgrades gear, and announces new levels only if there are any", async () => 
       const { name, param } = (request ?? {}) as { name?: string; param?: unknown };
       return name === "items_upgrade_window" ? [param] : [];
     });
-  await game.server.answer("EquipUpgrade", { Code: 501 });
+  await game.server.respond("EquipUpgrade", { Code: 501 });
   opened.push(...openings());
   expect(opened).toEqual([]);
-  const answer = { Code: 0, Update: [[TWIG, 1, 2]], Convert: [] } as const;
-  await game.server.answer("EquipUpgrade", answer);
-  expect(openings()).toEqual([expect.objectContaining(answer)]);
+  const response = { Code: 0, Update: [[TWIG, 1, 2]], Convert: [] } as const;
+  await game.server.respond("EquipUpgrade", response);
+  expect(openings()).toEqual([expect.objectContaining(response)]);
   vi.restoreAllMocks();
 });
 

@@ -36,10 +36,10 @@ beforeEach(async () => {
 /** Logs in with a changed record. */
 async function enter(change: (player: OpenGear["player"]) => void) {
   change(game.player);
-  await game.enter(game.player);
+  await game.logIn(game.player);
 }
 
-function heard(...names: (keyof typeof GameEventType)[]) {
+function recordEvents(...names: (keyof typeof GameEventType)[]) {
   const events: unknown[] = [];
   for (const name of names)
     Notifier.listen(
@@ -51,30 +51,30 @@ function heard(...names: (keyof typeof GameEventType)[]) {
 }
 
 it("describes each book with the numbers of its level, in every language", async () => {
-  await game.enter(game.player);
-  const told = new Set<string>();
-  for (const [main, sub, word] of [
+  await game.logIn(game.player);
+  const reported = new Set<string>();
+  for (const [main, sub, expectedText] of [
     ["en", "", "Language"],
     ["en", "zh", "语言"],
     ["zh", "tw", "語言"],
     ["en", "pt", "Idioma"],
   ]) {
     I18N.setLang(main, sub);
-    await game.until(() => I18N.getCfgString("i18n_13681") === word);
+    await game.waitUntil(() => I18N.getCfgString("i18n_13681") === expectedText);
     for (const id of GameDataSkill.allIds.map(Number)) {
       const { MaxLevel = 0 } = GameDataSkill.getInfoById(id) ?? {};
       for (const level of [1, MaxLevel]) {
-        const words = GameDataSkill.describe(id, level).replace(/<[^>]*>/g, "");
-        expect(words).toMatch(/^\S.{7,}\n.*\d%.*\d.*\S$/);
-        expect(words).not.toMatch(/i18n|%s|NaN|undefined|[{}]/);
-        told.add(words);
+        const description = GameDataSkill.describe(id, level).replace(/<[^>]*>/g, "");
+        expect(description).toMatch(/^\S.{7,}\n.*\d%.*\d.*\S$/);
+        expect(description).not.toMatch(/i18n|%s|NaN|undefined|[{}]/);
+        reported.add(description);
       }
     }
   }
   // All 20 books have different texts, at both levels and in all four languages.
-  expect(told.size).toBe(4 * 20 * 2);
+  expect(reported.size).toBe(4 * 20 * 2);
   I18N.setLang("en");
-  await game.until(() => I18N.getCfgString("i18n_13681") === "Language");
+  await game.waitUntil(() => I18N.getCfgString("i18n_13681") === "Language");
   expect(GameDataSkill.describe(PEBBLE, 2)).toContain("Throws <color=");
 });
 
@@ -95,13 +95,13 @@ describe("equipment", () => {
     expect([GameDataEquip.isBagUpgradeGoods(1), GameDataEquip.isBagUpgradeGoods(2)]).toEqual([false, true]);
     expect([TWIG, SPOON, 0].map((id) => GameDataEquip.isBattleById(id))).toEqual([false, true, true]);
     // A new player can't use the slots yet.
-    game.reach(0, 51010001);
+    game.setProgress(0, 51010001);
     await game.sync();
     expect([GameDataEquip.canEquipBetterWeapon(), GameDataEquip.isBagUpgradeGoods(2)]).toEqual([
       false,
       false,
     ]);
-    game.reach();
+    game.setProgress();
 
     game.player.EquipManager.WeaponPos = TWIG;
     addGoods(game.player.EquipManager.Equips, [VEST, 1]);
@@ -133,7 +133,7 @@ describe("equipment", () => {
 
   it("reports what is worn, and requests one upgrade at a time", async () => {
     await enter(({ EquipManager }) => addGoods(EquipManager.Equips, [TWIG, 1, 9]));
-    const events = heard("GAME_DATA_EQUIP");
+    const events = recordEvents("GAME_DATA_EQUIP");
     game.player.EquipManager.WeaponPos = TWIG;
     await game.sync();
     expect(events).toEqual([["GAME_DATA_EQUIP"]]);
@@ -143,10 +143,10 @@ describe("equipment", () => {
     GameDataEquip.upgradeItem(0, 1);
     await game.play(0.1);
     expect(game.server.requests()).toEqual([upgrade]);
-    await game.server.answer("EquipUpgrade", { Code: 0 });
+    await game.server.respond("EquipUpgrade", { Code: 0 });
     GameDataEquip.upgradeItem(0, 1);
     expect(game.server.requests()).toEqual([upgrade]);
-    await game.server.answer("EquipUpgrade", { Code: 501 });
+    await game.server.respond("EquipUpgrade", { Code: 501 });
   });
 });
 
@@ -157,11 +157,11 @@ describe("skill books", () => {
 
   it("go to the first free slot that is unlocked", async () => {
     await enter((player) => {
-      game.reach(THIRD_BOOK_STAGE);
+      game.setProgress(THIRD_BOOK_STAGE);
       addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
       wear({ 1: PEBBLE });
     });
-    const events = heard("SELECT_SKILL_ITEM");
+    const events = recordEvents("SELECT_SKILL_ITEM");
     expect([1, 2, 3, 4, 5, 6].map((slot) => GameDataSkill.isSkillPosUnlock(slot))).toEqual([
       ...[true, true, true],
       ...[false, false, false],
@@ -169,7 +169,7 @@ describe("skill books", () => {
     GameDataSkill.selectItemEquip(SPARK);
     expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK, Position: 2 }]);
     expect([GameDataSkill.selectID, events.splice(0)]).toEqual([null, [["SELECT_SKILL_ITEM", false]]]);
-    await game.server.answer("SkillWear", { Code: 0 });
+    await game.server.respond("SkillWear", { Code: 0 });
 
     wear({ 2: SPARK, 3: BUBBLE });
     await game.sync();
@@ -181,19 +181,19 @@ describe("skill books", () => {
     ]);
     GameDataSkill.skillWear(3);
     expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BOOMERANG, Position: 3 }]);
-    await game.server.answer("SkillWear", { Code: 0 });
+    await game.server.respond("SkillWear", { Code: 0 });
   });
 
   it("that are equipped in quick succession take a slot each, without duplicates", async () => {
     await enter((player) => {
-      game.reach(THIRD_BOOK_STAGE);
+      game.setProgress(THIRD_BOOK_STAGE);
       addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE]);
     });
-    for (const book of [BUBBLE, BUBBLE]) GameDataSkill.selectItemEquip(book);
+    for (const skillBook of [BUBBLE, BUBBLE]) GameDataSkill.selectItemEquip(skillBook);
     for (const slot of [2, 2, 3]) GameDataSkill.wearBest(slot);
-    for (const [place, ItemId] of [BUBBLE, SPARK, PEBBLE].entries()) {
-      expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId, Position: place + 1 }]);
-      await game.server.answer("SkillWear", { Code: 0 });
+    for (const [index, ItemId] of [BUBBLE, SPARK, PEBBLE].entries()) {
+      expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId, Position: index + 1 }]);
+      await game.server.respond("SkillWear", { Code: 0 });
     }
     expect(game.server.requests()).toEqual([]);
   });
@@ -206,9 +206,9 @@ describe("skill books", () => {
     expect([SPARK, PEBBLE].map((id) => GameDataSkill.isBattleById(id))).toEqual([true, false]);
     GameDataSkill.unloadItem(SPARK);
     expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
-    await game.server.answer("SkillWear", { Code: 0 });
+    await game.server.respond("SkillWear", { Code: 0 });
     GameDataSkill.unloadItem(PEBBLE);
-    game.reach(0, 51010001);
+    game.setProgress(0, 51010001);
     await game.sync();
     GameDataSkill.selectItemEquip(PEBBLE);
     expect([game.server.requests(), tips]).toEqual([[], ["i18n_1158", GameDataSkill.getLockDes(1)]]);
@@ -217,7 +217,7 @@ describe("skill books", () => {
 
   it("are equipped in one go, those with the highest damage per second first", async () => {
     await enter((player) => {
-      game.reach(THIRD_BOOK_STAGE);
+      game.setProgress(THIRD_BOOK_STAGE);
       addGoods(player.SkillManager.Skills, [PEBBLE], [SPARK], [BUBBLE], [BOOMERANG]);
     });
     expect(GameDataSkill.getOneKeyWear(0)).toEqual([BOOMERANG, SPARK, PEBBLE, BUBBLE]);
@@ -229,7 +229,7 @@ describe("skill books", () => {
     expect(state()).toEqual([true, true, true]);
     GameDataSkill.partnerOneKeyWear();
     expect(game.server.requests()).toEqual([{ name: "SkillWearMulti", ItemIds: [BOOMERANG, SPARK, PEBBLE] }]);
-    await game.server.answer("SkillWearMulti", { Code: 0 });
+    await game.server.respond("SkillWearMulti", { Code: 0 });
 
     const states: unknown[] = [];
     const steps: Record<number, number>[] = [{ 1: PEBBLE, 2: BOOMERANG, 3: SPARK }, { 3: BUBBLE }, { 3: 0 }];
@@ -246,7 +246,7 @@ describe("skill books", () => {
     game.player.MaxProgress = 220610105;
     await game.sync();
     expect(state()).toEqual([true, false, true]);
-    game.reach(0, 51010001);
+    game.setProgress(0, 51010001);
     await game.sync();
     expect(state()).toEqual([false, false, false]);
   });
@@ -258,7 +258,7 @@ describe("skill books", () => {
     expect(GameDataSkill.getLastItems()).toEqual([11051020]);
     // Wait until the events of the login are over.
     await game.play(0.5);
-    const events = heard("GAME_DATA_SKILL_RECODE", "SKILL_EQUIP_RED", "GAME_DATA_GOODS");
+    const events = recordEvents("GAME_DATA_SKILL_RECODE", "SKILL_EQUIP_RED", "GAME_DATA_GOODS");
     wear({ 1: BUBBLE });
     await game.sync();
     expect(events.flat().sort()).toEqual(["GAME_DATA_GOODS", "GAME_DATA_SKILL_RECODE", "SKILL_EQUIP_RED"]);
@@ -277,12 +277,12 @@ describe("pets", () => {
     expect(GameDataPartner.getPartnerByType(2)).toEqual([11041002, 11041016]);
     GameDataPartner.selectItemEquip(CHIRPET);
     expect(game.server.requests()).toEqual([{ name: "PartnerWear", ItemId: CHIRPET, Position: 1 }]);
-    await game.server.answer("PartnerWear", { Code: 0 });
+    await game.server.respond("PartnerWear", { Code: 0 });
   });
 
   it("light no badge before the player has unlocked them", async () => {
     await enter((player) => {
-      game.reach(0, 51010031);
+      game.setProgress(0, 51010031);
       addGoods(player.PartnerManager.Partners, [FLAPKIN, 1, 50]);
     });
     const state = () => [
@@ -291,7 +291,7 @@ describe("pets", () => {
       GameDataPartner.canOneKeyWear(),
     ];
     expect(state()).toEqual([false, false, false]);
-    game.reach();
+    game.setProgress();
     await game.sync();
     expect(state()).toEqual([true, true, true]);
     GameDataPartner.unloadItem(FLAPKIN);

@@ -29,13 +29,13 @@ it("equips a new player with the first summoned items", { timeout: 60_000 }, asy
 
   const window = await game.openWindow<PersonalEquipWindow>("personal_equip_window", "weapon");
   const items = () => window.node.getComponentsInChildren<PersonalEquipItem>("personal_equip_item");
-  await game.until(() => items().length === 20);
+  await game.waitUntil(() => items().length === 20);
   for (const button of [window.oneKeyButton, window.enhanceAllButton.node]) {
     game.tap(button);
     await game.play(0.6);
   }
-  const news = await game.findWindow("items_upgrade_window");
-  expect(news.node.find("window/levels")?.children.length).toBe(2);
+  const popup = await game.findWindow("items_upgrade_window");
+  expect(popup.node.find("window/levels")?.children.length).toBe(2);
   const { Equips, WeaponPos } = record.EquipManager;
   expect([WeaponPos, Equips.get(TWIG)?.Level, Equips.get(SPOON)?.Level]).toEqual([SPOON, 2, 2]);
   expect([window.equipButton.interactable, window.oneKeyButton.active]).toEqual([false, false]);

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Player } from "#server/game/player";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { addGoods, setMainProgress } from "./open_gear";
 
 const TWIG = 11031001;
@@ -14,11 +14,11 @@ const BUBBLE = 11051003;
 
 let player: Player;
 
-const reach = (quest: number, stage = 0) => setMainProgress(player.record, stage, quest);
+const setProgress = (quest: number, stage = 0) => setMainProgress(player.record, stage, quest);
 
 beforeEach(() => {
   player = createNewPlayer();
-  reach(51010040, 220103056);
+  setProgress(51010040, 220103056);
 });
 
 describe("levels", () => {
@@ -26,7 +26,7 @@ describe("levels", () => {
     const { Equips } = player.record.EquipManager;
     addGoods(Equips, [TWIG, 1, 6], [SPOON, 1, 1], [APRON, 1, 2]);
     const attack = player.record.AttackProp.Value;
-    expect(ask(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 })).toEqual({
+    expect(sendRequest(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 })).toEqual({
       Code: 0,
       Update: [[TWIG, 1, 3]],
       Convert: [],
@@ -35,7 +35,7 @@ describe("levels", () => {
     expect(Equips.get(APRON)).toMatchObject({ Level: 1, Count: 2 });
     expect(player.record.AttackProp.Value).toBeGreaterThan(attack);
     const upgrade = (ItemId: unknown, itemDetailType: unknown) =>
-      ask(player, "EquipUpgrade", { ItemId, itemDetailType }).Code;
+      sendRequest(player, "EquipUpgrade", { ItemId, itemDetailType }).Code;
     expect([
       upgrade(TWIG, 1),
       upgrade(APRON, 1),
@@ -48,7 +48,7 @@ describe("levels", () => {
   it("are limited, and spare copies of a maxed item turn into the next item, except for the last one", () => {
     const { Equips } = player.record.EquipManager;
     addGoods(Equips, [TWIG, 100, 111], [SPOON, 99, 300], [SUNRISE, 200, 999]);
-    const { Update, Convert } = ask(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 });
+    const { Update, Convert } = sendRequest(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 });
     // The spoon's last level costs 149 copies. Converted copies can be converted again.
     expect([Update, Convert]).toEqual([
       [
@@ -61,16 +61,17 @@ describe("levels", () => {
       ],
     ]);
     expect([TWIG, SPOON, PIN].map((id) => Equips.get(id)?.Count)).toEqual([101, 103, 4]);
-    expect(ask(player, "EquipUpgrade", { ItemId: SUNRISE, itemDetailType: 2 }).Code).toBe(501);
+    expect(sendRequest(player, "EquipUpgrade", { ItemId: SUNRISE, itemDetailType: 2 }).Code).toBe(501);
   });
 });
 
 describe("wearing", () => {
   it("accepts owned items, each in its own slot", () => {
     addGoods(player.record.EquipManager.Equips, [TWIG], [APRON]);
-    const wear = (ItemId: number, Position: number) => ask(player, "EquipWear", { ItemId, Position }).Code;
+    const wear = (ItemId: number, Position: number) =>
+      sendRequest(player, "EquipWear", { ItemId, Position }).Code;
     expect([wear(TWIG, 1), wear(APRON, 1), wear(SPOON, 1), wear(APRON, 7)]).toEqual([0, 3, 3, 3]);
-    reach(51010011);
+    setProgress(51010011);
     expect(wear(APRON, 2)).toBe(500);
     expect(player.record.EquipManager).toMatchObject({ WeaponPos: TWIG, ArmorPos: 0 });
   });
@@ -78,12 +79,13 @@ describe("wearing", () => {
   it("lets a book take only one slot, and teaches its skill", () => {
     const { Skills, WearSkillRecord, takeEffectSkills } = player.record.SkillManager;
     addGoods(Skills, [PEBBLE, 4], [SPARK]);
-    const wear = (ItemId: number, Position: number) => ask(player, "SkillWear", { ItemId, Position }).Code;
+    const wear = (ItemId: number, Position: number) =>
+      sendRequest(player, "SkillWear", { ItemId, Position }).Code;
     expect([wear(PEBBLE, 1), wear(PEBBLE, 3), wear(PEBBLE, 4), wear(BUBBLE, 1)]).toEqual([0, 0, 500, 3]);
     expect(WearSkillRecord.values()).toEqual([0, PEBBLE]);
     expect(takeEffectSkills.get(914001)?.ID).toBe(914001004);
 
-    const all = (ItemIds: unknown) => ask(player, "SkillWearMulti", { ItemIds }).Code;
+    const all = (ItemIds: unknown) => sendRequest(player, "SkillWearMulti", { ItemIds }).Code;
     expect([all([SPARK, SPARK]), all([BUBBLE]), all(null), all([SPARK, PEBBLE])]).toEqual([3, 3, 3, 0]);
     expect(WearSkillRecord.values()).toEqual([SPARK, PEBBLE, 0]);
     expect(wear(0, 1)).toBe(0);
@@ -93,9 +95,9 @@ describe("wearing", () => {
   it("equips several pets in one go, but none of them twice", () => {
     const { Partners, BattleRecord } = player.record.PartnerManager;
     addGoods(Partners, [11041001], [11041002]);
-    expect(ask(player, "PartnerWearMulti", { ItemIds: [11041002, 11041001] }).Code).toBe(0);
-    expect(ask(player, "PartnerWear", { ItemId: 11041001, Position: 1 }).Code).toBe(0);
+    expect(sendRequest(player, "PartnerWearMulti", { ItemIds: [11041002, 11041001] }).Code).toBe(0);
+    expect(sendRequest(player, "PartnerWear", { ItemId: 11041001, Position: 1 }).Code).toBe(0);
     expect(BattleRecord.values().slice(0, 2)).toEqual([11041001, 0]);
-    expect(ask(player, "PartnerUpgrade", { ItemId: 0 }).Code).toBe(501);
+    expect(sendRequest(player, "PartnerUpgrade", { ItemId: 0 }).Code).toBe(501);
   });
 });

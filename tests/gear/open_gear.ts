@@ -23,22 +23,22 @@ export async function openGear() {
   const player = new GameEntity.GamePlayer();
 
   /** Sets the player's progress, which unlocks slots. */
-  const reach = (stage = LAST_STAGE, quest = LAST_QUEST) => setMainProgress(player, stage, quest);
-  reach();
+  const setProgress = (stage = LAST_STAGE, quest = LAST_QUEST) => setMainProgress(player, stage, quest);
+  setProgress();
 
   /** Sends the changes in the record to the client. */
-  const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
+  const sync = () => game.server.respond("SynData", { Buff: takeDelta(player) });
 
-  return { ...game, player, reach, sync };
+  return { ...game, player, setProgress, sync };
 }
 
 export type OpenGear = Awaited<ReturnType<typeof openGear>>;
 
 /** Adds owned items to a map of the record, each with its level and its number of spare copies. */
 export function addGoods(
-  shelf: GameObjectMap<GameGoods>,
+  map: GameObjectMap<GameGoods>,
   ...items: [id: number, Level?: number, Count?: number][]
 ) {
   for (const [ID, Level = 1, Count = 0] of items)
-    shelf.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level, Count }));
+    map.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level, Count }));
 }

@@ -30,28 +30,28 @@ beforeEach(async () => {
 
 /** Opens a tab as the personal screen does. */
 async function openTab(name: ComponentName) {
-  await game.enter(game.player);
-  const place = new Node("pages");
-  place.setSize(720, 880);
-  engine.scene.addChild(place);
-  UIUtils.addView(name, place);
-  const tab = await game.until(() => place.children[0]?.getComponent<WornTab>(name));
+  await game.logIn(game.player);
+  const container = new Node("pages");
+  container.setSize(720, 880);
+  engine.scene.addChild(container);
+  UIUtils.addView(name, container);
+  const tab = await game.waitUntil(() => container.children[0]?.getComponent<WornTab>(name));
   const items = () =>
     tab.node.getComponentsInChildren<WornItem>(
       name === "partner_view" ? "partner_item" : "personal_skill_item",
     );
-  await game.until(() => items().length === 20);
-  const shown: unknown[][] = [];
+  await game.waitUntil(() => items().length === 20);
+  const shownWindows: unknown[][] = [];
   Notifier.listen(
     FrameEvent.VIEW_EVENT,
-    ({ name, param }: { name?: unknown; param?: unknown }) => void shown.push([name, param]),
-    shown,
+    ({ name, param }: { name?: unknown; param?: unknown }) => void shownWindows.push([name, param]),
+    shownWindows,
   );
   const find = (path: string) => tab.node.find(path) as Node;
   return {
     tab,
     find,
-    shown,
+    shownWindows,
     itemOf: (id: number) => items().find((item) => item.getItemID() === id) as WornItem,
     textAt: (path: string) => find(path).getComponent<Label>("Label")?.text,
     async press(node: Node | string) {
@@ -77,7 +77,7 @@ it("leads players who wear their best books to the page where books are drawn", 
   addGoods(Skills, [PEBBLE], [SPARK]);
   WearSkillRecord.add(1, PEBBLE);
   WearSkillRecord.add(2, SPARK);
-  game.reach(SECOND_BOOK_STAGE);
+  game.setProgress(SECOND_BOOK_STAGE);
   const { press } = await openTab("personal_skill_view");
   vi.spyOn(Jump, "to").mockReturnValue();
   await press("btn_pub");
@@ -88,7 +88,7 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   const { Skills, WearSkillRecord } = game.player.SkillManager;
   addGoods(Skills, [PEBBLE, 5], [SPARK], [BUBBLE]);
   WearSkillRecord.add(1, PEBBLE);
-  game.reach(SECOND_BOOK_STAGE);
+  game.setProgress(SECOND_BOOK_STAGE);
   const { tab, itemOf, press, seen, find, textAt } = await openTab("personal_skill_view");
   expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
   expect(textAt("layout/prop:lab")).toBe("ATK +43.35%");
@@ -98,7 +98,7 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK, Position: 2 }]);
   WearSkillRecord.add(2, SPARK);
   await game.sync();
-  await game.server.answer("SkillWear", { Code: 0 });
+  await game.server.respond("SkillWear", { Code: 0 });
   expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_pub", "common_table_view"]);
   await press(itemOf(SPARK).wearButton);
   expect(game.server.requests(), "a second tap sends nothing").toEqual([]);
@@ -116,10 +116,10 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   await press(find("content_bg1/layout/skill_item1/btn_select"));
   expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BUBBLE, Position: 1 }]);
   expect(seen("select_item", "common_table_view")).toEqual(["common_table_view"]);
-  await game.server.answer("SkillWear", { Code: 0 });
+  await game.server.respond("SkillWear", { Code: 0 });
   await press(itemOf(SPARK).wearButton);
   expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: 0, Position: 2 }]);
-  await game.server.answer("SkillWear", { Code: 0 });
+  await game.server.respond("SkillWear", { Code: 0 });
 });
 
 it("a tapped slot shows its book, equips a spare one, or explains why it stays empty", async () => {
@@ -127,14 +127,14 @@ it("a tapped slot shows its book, equips a spare one, or explains why it stays e
   const { Skills, WearSkillRecord } = game.player.SkillManager;
   addGoods(Skills, [PEBBLE], [SPARK]);
   WearSkillRecord.add(1, PEBBLE);
-  game.reach(SECOND_BOOK_STAGE);
-  const { press, find, shown } = await openTab("personal_skill_view");
+  game.setProgress(SECOND_BOOK_STAGE);
+  const { press, find, shownWindows } = await openTab("personal_skill_view");
   const slot = (number: number) => find(`content_bg1/layout/skill_item${number}/btn_select`);
   await press(slot(1));
-  expect(shown).toEqual([["items_detail_window", { item: PEBBLE, showBtn: true }]]);
+  expect(shownWindows).toEqual([["items_detail_window", { item: PEBBLE, showBtn: true }]]);
   await press(slot(2));
   expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: SPARK, Position: 2 }]);
-  await game.server.answer("SkillWear", { Code: 0 });
+  await game.server.respond("SkillWear", { Code: 0 });
   Skills.remove(SPARK);
   await game.sync();
   await press(slot(2));
@@ -145,18 +145,18 @@ it("a tapped slot shows its book, equips a spare one, or explains why it stays e
 
 it("announces new levels, or only those of bulk upgrades if configured", async () => {
   addGoods(game.player.SkillManager.Skills, [PEBBLE, 1, 5]);
-  const { press, shown, find } = await openTab("personal_skill_view");
-  const answer = { Code: 0, Update: [[PEBBLE, 1, 3]], Convert: [] } as const;
-  const told = async () => {
-    await game.server.answer("SkillUpgrade", answer);
-    return shown.splice(0).map(([name]) => name);
+  const { press, shownWindows, find } = await openTab("personal_skill_view");
+  const response = { Code: 0, Update: [[PEBBLE, 1, 3]], Convert: [] } as const;
+  const takeReports = async () => {
+    await game.server.respond("SkillUpgrade", response);
+    return shownWindows.splice(0).map(([name]) => name);
   };
-  expect(await told()).toEqual(["items_upgrade_window"]);
+  expect(await takeReports()).toEqual(["items_upgrade_window"]);
   SystemInfo.checkEnhanceAll = 1;
-  expect(await told()).toEqual([]);
+  expect(await takeReports()).toEqual([]);
   await press("btn_enhance_all");
   expect(game.server.requests()).toEqual([{ name: "SkillUpgrade", ItemId: 0 }]);
-  expect([await told(), await told()]).toEqual([["items_upgrade_window"], []]);
+  expect([await takeReports(), await takeReports()]).toEqual([["items_upgrade_window"], []]);
   expect(find("btn_enhance_all").getComponent<Button>("Button")?.interactable).toBe(true);
 });
 
@@ -179,7 +179,7 @@ it("equips pets, and counts them by type", async () => {
   game.player.AttackProp.Value = 10;
   addGoods(Partners, [FLAPKIN, 1, 2], [CLUCKLES]);
   BattleRecord.add(1, FLAPKIN);
-  const { itemOf, press, seen, find, shown, tab } = await openTab("partner_view");
+  const { itemOf, press, seen, find, shownWindows, tab } = await openTab("partner_view");
   const names = ["btn_enhance", "btn_onekey", "cancel_btn"].map((name) => `bg_node/${name}`);
   const usable = () => [tab.enhanceButton.interactable, tab.oneKeyButton.interactable];
   expect([seen(...names), usable()]).toEqual([names.slice(0, 2), [true, true]]);
@@ -188,16 +188,16 @@ it("equips pets, and counts them by type", async () => {
 
   await press(names[1]);
   expect(game.server.requests()).toEqual([{ name: "PartnerWearMulti", ItemIds: [CLUCKLES, FLAPKIN] }]);
-  await game.server.answer("PartnerWearMulti", { Code: 0 });
+  await game.server.respond("PartnerWearMulti", { Code: 0 });
   await press(find("bg_node/bonds/inner:but"));
-  expect(shown).toEqual([["partner_type_window", undefined]]);
+  expect(shownWindows).toEqual([["partner_type_window", undefined]]);
   const bonds = await game.openWindow("partner_type_window");
   const counts = () =>
     bonds.node.getComponentsInChildren<PartnerTypeCell>("partner_type_cell").map(({ count }) => count.text);
-  await game.until(() => counts().length > 2);
+  await game.waitUntil(() => counts().length > 2);
   expect(counts().slice(0, 2)).toEqual(["1/3", "0/2"]);
 
-  game.reach(0, 51010031);
+  game.setProgress(0, 51010031);
   await game.sync();
   expect([usable(), find(names[1]).active]).toEqual([[false, false], true]);
 });
@@ -215,7 +215,7 @@ it("shows all results of an upgrade, page by page", async () => {
     ...["btn_next", "btn_ok"].filter((name) => find(name).active),
   ];
   const pages = [page()];
-  for (let turn = 0; turn < 2; turn++) {
+  for (let i = 0; i < 2; i++) {
     game.tap(find("btn_next"));
     await game.play(0.6);
     pages.push(page());

@@ -27,14 +27,14 @@ it("every layer and piece of a background has its file", async () => {
   const missing: string[] = [];
   const check = (path: string, type: "prefab" | "frame") => resources.find(path, type) ?? missing.push(path);
   for (const [skin, { bg, part }] of Object.entries(Const.BgSkinConfig)) {
-    for (const [index, place] of bg.pos.entries()) {
-      if (!place) continue;
+    for (const [index, position] of bg.pos.entries()) {
+      if (!position) continue;
       if (bg.type[index] === 1) check(`fight/bg/${skin}/bg${index}`, "prefab");
       else check(`${Const.BgSkinPath}${skin}/bg${index}`, "frame");
     }
     for (const [group, count] of part.count.entries()) {
-      const places = part.pos[group];
-      if (Array.isArray(places)) expect(places).toHaveLength(count ?? 0);
+      const positions = part.pos[group];
+      if (Array.isArray(positions)) expect(positions).toHaveLength(count ?? 0);
       for (let i = 0; i < (count ?? 0); i++) check(`${Const.BgSkinPath}${skin}/part${group}_${i}`, "frame");
     }
   }

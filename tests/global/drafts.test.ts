@@ -13,15 +13,15 @@ afterAll(() => void vi.unstubAllGlobals());
 async function openPage(userId = 7) {
   vi.resetModules();
   const { UserInfo } = await import("#scripts/client_core/phone/user_info");
-  const { keepDrafts, resumeDraft } = await import("#scripts/global/windows/drafts");
+  const { saveDrafts, resumeDraft } = await import("#scripts/global/windows/drafts");
   UserInfo.userId = userId;
-  const open = (place: string, given = "") => {
-    const box = Object.assign(new EditBox(), { text: given });
+  const open = (fieldName: string, initialText = "") => {
+    const box = Object.assign(new EditBox(), { text: initialText });
     Object.defineProperty(box, "enabledInHierarchy", { value: true, writable: true });
-    resumeDraft(box, place, given);
+    resumeDraft(box, fieldName, initialText);
     return box;
   };
-  return { keepDrafts, open };
+  return { keepDrafts: saveDrafts, open };
 }
 
 it("restores typed text once after the page reloads, in the same field for the same player", async () => {

@@ -103,16 +103,16 @@ describe("once a day", () => {
   const hours = (count: number) => clock.advance(count * 3_600_000);
 
   it("a check is due if its hour has passed since the last one", () => {
-    const due = (hour?: number) => GF.isTodayCheck("boss", hour);
-    expect([due(9), due(-1), due(25)]).toEqual([true, false, false]);
+    const isDue = (hour?: number) => GF.isTodayCheck("boss", hour);
+    expect([isDue(9), isDue(-1), isDue(25)]).toEqual([true, false, false]);
     GF.setTodayCheck("boss");
-    expect([due(), due(9)]).toEqual([false, false]);
+    expect([isDue(), isDue(9)]).toEqual([false, false]);
     hours(2);
-    expect([due(6), due(9), due(10)]).toEqual([false, true, false]);
+    expect([isDue(6), isDue(9), isDue(10)]).toEqual([false, true, false]);
     hours(20);
-    expect([due(), due(5), due(6)]).toEqual([true, true, false]);
+    expect([isDue(), isDue(5), isDue(6)]).toEqual([true, true, false]);
     hours(3);
-    expect(due(20)).toBe(true);
+    expect(isDue(20)).toBe(true);
     core.Storage.removeItem("boss");
   });
 
@@ -150,7 +150,7 @@ it("a node's position in the browser window can be converted back to the scene",
 it("gray labels and images get their colors back", () => {
   const label = nodeWith(Label);
   const sprite = nodeWith(Sprite);
-  const look = label.style;
+  const style = label.style;
   sprite.node.addChild(label.node);
   GF.setNodeGray(sprite.node, true, true);
   GF.setNodeGray(sprite.node, true, true);
@@ -158,7 +158,7 @@ it("gray labels and images get their colors back", () => {
   GF.setNodeGray(sprite.node, false);
   expect([sprite.gray, label.color]).toEqual([false, "#535353"]);
   GF.setLabelGray(label, false);
-  expect(label.style).toBe(look);
+  expect(label.style).toBe(style);
 });
 
 it("saved nodes are kept in an invisible node", () => {
@@ -172,10 +172,10 @@ it("saved nodes are kept in an invisible node", () => {
 
 describe("a remote image", () => {
   const url = (name: string) => `https://heads.example/${name}.png`;
-  const answers = new Map<string, (frame: SpriteFrame | undefined) => void>();
+  const responses = new Map<string, (frame: SpriteFrame | undefined) => void>();
 
   const arrive = async (address: string, found = true) => {
-    answers.get(address)?.(found ? new SpriteFrame(address, 10, 10) : undefined);
+    responses.get(address)?.(found ? new SpriteFrame(address, 10, 10) : undefined);
     await new Promise(setImmediate);
   };
 
@@ -183,7 +183,7 @@ describe("a remote image", () => {
     vi.spyOn(assets.remote, "picture").mockImplementation(
       (address) =>
         new Promise((resolve, reject) =>
-          answers.set(address, (frame) => (frame ? resolve(frame) : reject(new Error("gone")))),
+          responses.set(address, (frame) => (frame ? resolve(frame) : reject(new Error("gone")))),
         ),
     );
   });
@@ -218,7 +218,7 @@ describe("a remote image", () => {
 
 describe("items", () => {
   const items: Record<number, object> = { 1: { itemIcon: "egg" }, 2: { itemIcon: "" } };
-  const way = { ID: 7 };
+  const obtainWay = { ID: 7 };
   let isOpen: string;
 
   beforeEach(() => {
@@ -228,7 +228,7 @@ describe("items", () => {
       GlobalConfigData: { getField: (id: number) => (id === 10029 ? isOpen : "") },
       ResourceJumpConfigData: {
         getCfgByItemId: () => undefined,
-        getOne: (id: number) => (id === 7 ? way : undefined),
+        getOne: (id: number) => (id === 7 ? obtainWay : undefined),
       },
     });
   });
@@ -244,7 +244,7 @@ describe("items", () => {
   it("show where they can be obtained, if that is known and enabled", () => {
     const showTip = vi.spyOn(GF, "showTip").mockReturnValue();
     GF.showObtainWay(7);
-    expect(opened).toHaveBeenCalledWith("obtain_window", way);
+    expect(opened).toHaveBeenCalledWith("obtain_window", obtainWay);
     GF.showObtainWay(8);
     isOpen = "0";
     GF.showObtainWay(7, "i18n_1");
@@ -267,8 +267,8 @@ it("a purchase uses token coins if there are enough, and the store otherwise", (
   );
   const product = { productId: "p", displayName: "Coins", price: 7, us_price: 1.1, content: [] };
   const extra = { extraProdId: "x" };
-  const pay = (held: number) => {
-    coins = held;
+  const pay = (itemCount: number) => {
+    coins = itemCount;
     GF.gamePay(product, extra);
   };
   pay(1000);

@@ -54,7 +54,7 @@ const textOf = (window: { node: Node }, path: string) =>
 /** Adds a part of a screen by its name. */
 async function addView<View>(name: ComponentName) {
   GF.addView(name, holder);
-  return game.until(
+  return game.waitUntil(
     () => holder.getChildByName(name)?.getComponent(name) as unknown as View & { node: Node },
   );
 }
@@ -64,15 +64,15 @@ describe("the avatar of a player", () => {
     const part = node.getChildByName(name);
     return part?.active ? part.getComponent<Sprite>("Sprite")?.frame?.path.split("/").at(-1) : undefined;
   };
-  const shown = async (node: Node) => {
-    await game.until(() => picture(node, "head") && picture(node, "head_box"));
+  const visibleParts = async (node: Node) => {
+    await game.waitUntil(() => picture(node, "head") && picture(node, "head_box"));
     return [picture(node, "head"), picture(node, "head_box")];
   };
   const create = async (params: object) => {
     const made = new Promise<CommonHead>((callback) => {
       CommonHead.createHead({ parent: holder, callback, ...params });
     });
-    await game.until(() => holder.children.length > 0);
+    await game.waitUntil(() => holder.children.length > 0);
     return (await made).node;
   };
 
@@ -80,17 +80,17 @@ describe("the avatar of a player", () => {
     CommonHead.createHead({ parent: holder, url: 19010002 });
     const node = await create({ url: 19010001, urlFrame: 11141002 });
     expect(holder.children).toEqual([node]);
-    expect(await shown(node)).toEqual(["19010001", "11141002"]);
+    expect(await visibleParts(node)).toEqual(["19010001", "11141002"]);
     node.getComponent(CommonHead)?.loadHeadImg({ url: 19010003 });
     node.getComponent(CommonHead)?.loadHeadImg({ url: "" });
-    expect(await shown(node)).toEqual(["head", "11141000"]);
+    expect(await visibleParts(node)).toEqual(["head", "11141000"]);
   });
 
   it("of the local player follows their own settings, whatever the caller passes", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     Object.assign(UserInfo, { playerId: 5, avatarUrl: "19010004", userHeadFrame: 11141003 });
     const node = await create({ url: "19010001", userInfo: { playerId: 5 } });
-    expect(await shown(node)).toEqual(["19010004", "11141003"]);
+    expect(await visibleParts(node)).toEqual(["19010004", "11141003"]);
     expect(error.mock.calls[0].slice(1)).toEqual([
       "自己头像与传入头像不一致！传入=>",
       "19010001",
@@ -103,10 +103,9 @@ describe("the avatar of a player", () => {
   it("loads nothing from the web if that is disabled", async () => {
     SystemInfo.personalHead = 0;
     const load = vi.spyOn(GF, "loadImg");
-    expect(await shown(await create({ url: "https://faces/1.png", userInfo: { playerId: 6 } }))).toEqual([
-      "head",
-      "11141000",
-    ]);
+    expect(
+      await visibleParts(await create({ url: "https://faces/1.png", userInfo: { playerId: 6 } })),
+    ).toEqual(["head", "11141000"]);
     expect(load).not.toHaveBeenCalled();
   });
 
@@ -203,20 +202,20 @@ describe("the tip of an item", () => {
     expect(find(gems, "tip_bg/btnDetails").active).toBe(false);
     touches.start(1, 100, 600);
     touches.end(1, 100, 600);
-    await game.until(() => !gems.isValid);
+    await game.waitUntil(() => !gems.isValid);
     const chest = await open(CHEST, 0, 0);
     const contents = find(chest, "tip_bg/item_view").children.filter(({ active }) => active);
     expect(contents.map((node) => node.find("num")?.getComponent<Label>("Label")?.text)).toHaveLength(7);
     expect(find(chest, "tip_bg/des:lab").active).toBe(false);
     chest.close();
-    await game.until(() => !chest.isValid);
+    await game.waitUntil(() => !chest.isValid);
     game.tap(find(await open(WINGS, 0, 0), "tip_bg/btnDetails"));
     expect(opened.at(-1)).toEqual(["item_skin_mount_wing_window", { itemId: WINGS }]);
   });
 
   it("reports an unknown item", async () => {
     ViewFactory.popWindow("gift_item_tips", { itemId: 1, pos: { x: 0, y: 0 } });
-    await game.until(() => opened.some(([name]) => name === "msg_box_tip"));
+    await game.waitUntil(() => opened.some(([name]) => name === "msg_box_tip"));
     expect(opened).toContainEqual(["msg_box_tip", expect.objectContaining({ text: "i18n_985" })]);
   });
 });
@@ -242,10 +241,10 @@ it("text buttons are set up and react to taps, and a shorter list removes the ot
   const entry = { initHandler, touchHandler };
   buttons.initView({ list: [entry, entry, entry] });
   buttons.initView({ list: [entry, entry] });
-  const shown = buttons.node.children.filter(({ active }) => active);
-  expect(shown).toHaveLength(2);
-  game.tap(shown[1]);
-  expect(touchHandler.mock.calls).toEqual([[shown[1], 1]]);
+  const activeButtons = buttons.node.children.filter(({ active }) => active);
+  expect(activeButtons).toHaveLength(2);
+  game.tap(activeButtons[1]);
+  expect(touchHandler.mock.calls).toEqual([[activeButtons[1], 1]]);
 });
 
 describe("the details of an item", () => {

@@ -6,14 +6,14 @@ import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { JumpModule } from "#scripts/global/definitions/jump_module";
 
 const owner = {};
-let told: unknown[][];
+let notifications: unknown[][];
 
 beforeEach(() => {
-  told = [];
-  Notifier.listen(GameEventType.HALL_SELECT_VIEW, (...args) => told.push(args), owner);
+  notifications = [];
+  Notifier.listen(GameEventType.HALL_SELECT_VIEW, (...args) => notifications.push(args), owner);
   Notifier.listen(
     FrameEvent.VIEW_EVENT,
-    (request) => told.push([request.name ?? request.action, request.param]),
+    (request) => notifications.push([request.name ?? request.action, request.param]),
     owner,
   );
 });
@@ -38,13 +38,13 @@ it.each([
   [JumpTarget.ShopVip, 4, { pages: 1, jumpData: "data" }],
 ])("%s leads to the hall's tab %i", (target, tab, jumpData) => {
   Jump.to(target, "data");
-  expect(told).toEqual([[tab, { checkIndex: true, jumpData }]]);
+  expect(notifications).toEqual([[tab, { checkIndex: true, jumpData }]]);
 });
 
 it("opens the subscriptions window, and nothing for an unknown target", () => {
   Jump.to(JumpTarget.SubScribeWindow, 5);
   Jump.to("nowhere");
-  expect(told).toEqual([["subscribe_window", { jumpData: 5 }]]);
+  expect(notifications).toEqual([["subscribe_window", { jumpData: 5 }]]);
 });
 
 it("calls the handler that a feature has registered for a target", () => {
@@ -53,20 +53,20 @@ it("calls the handler that a feature has registered for a target", () => {
   JumpModule.registerTarget(JumpTarget.Dungeon, { onHandleJump });
   Jump.to(JumpTarget.Dungeon, 1, extra);
   expect(onHandleJump.mock.calls).toEqual([[1, extra]]);
-  expect(told).toEqual([]);
+  expect(notifications).toEqual([]);
   JumpModule.unregisterTarget(JumpTarget.Dungeon);
   expect(() => JumpModule.handleJump("dungeon")).toThrow("No handler registered for target: dungeon");
 });
 
 it("opens the screen where an item can be obtained, and passes the data as a string", () => {
-  const ways: Record<number, string> = { 1: "ShopView:2:3", 2: "" };
+  const jumpTargets: Record<number, string> = { 1: "ShopView:2:3", 2: "" };
   vi.stubGlobal("ConfigLoad", {
-    ItemConfigData: { getItemInfo: (id: number) => ({ goToSystem: ways[id] }) },
+    ItemConfigData: { getItemInfo: (id: number) => ({ goToSystem: jumpTargets[id] }) },
   });
   Jump.goToItemGetWay(2);
-  expect(told).toEqual([]);
+  expect(notifications).toEqual([]);
   Jump.goToItemGetWay(1);
-  expect(told).toEqual([
+  expect(notifications).toEqual([
     ["hideAll", undefined],
     [4, { checkIndex: true, jumpData: "2:3" }],
   ]);

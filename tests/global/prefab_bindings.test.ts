@@ -37,45 +37,48 @@ function missingAssets({ data }: Prefab) {
 
 it("every screen finds its prefab and bound nodes, and every prefab its images and texts", async () => {
   const game = await openGame();
-  const lost: string[] = [];
+  const missingNodes: string[] = [];
   const screens = new Set<string>();
   let path = "";
-  vi.spyOn(console, "error").mockImplementation((...line) => void lost.push(`${path}: ${line.join(" ")}`));
+  vi.spyOn(console, "error").mockImplementation(
+    (...line) => void missingNodes.push(`${path}: ${line.join(" ")}`),
+  );
 
   const names = namesIn(["engine", "assets/scripts", "assets/scene"]);
   for (const name of names) {
     const resPath = resPathOf(name);
-    if (!classNamed(name)) lost.push(`${name}: the game never imports its file`);
-    else if (resPath && !assets.bundle().find(resPath)) lost.push(`${name}: no prefab at "${resPath}"`);
+    if (!classNamed(name)) missingNodes.push(`${name}: the game never imports its file`);
+    else if (resPath && !assets.bundle().find(resPath))
+      missingNodes.push(`${name}: no prefab at "${resPath}"`);
   }
 
   for (const [file, load] of Object.entries(modules)) {
     // Skip files without a default export, which contain parts of several prefabs.
     if (!(await load()).default) continue;
     path = file.slice(FOLDER.length, -".ts".length);
-    let answer: { error?: Error | null; prefab?: Prefab } | undefined;
+    let response: { error?: Error | null; prefab?: Prefab } | undefined;
     AssetsLoader.loadPrefab(path, (error, prefab) => {
-      answer = { error, prefab };
+      response = { error, prefab };
     });
-    const { error, prefab } = await game.until(() => answer);
+    const { error, prefab } = await game.waitUntil(() => response);
     if (!prefab) {
-      lost.push(`${path}: ${error}`);
+      missingNodes.push(`${path}: ${error}`);
       continue;
     }
-    for (const missing of missingAssets(prefab)) lost.push(`${path}: "${missing}" does not exist`);
+    for (const missing of missingAssets(prefab)) missingNodes.push(`${path}: "${missing}" does not exist`);
     const isOwn = (name: string) => (resPathOf(name) ?? (name === prefab.data.name && path)) === path;
     for (const name of names.filter(isOwn)) {
       const node = UIUtils.instantiate(prefab);
       UIUtils.addScriptComponent(node, name);
-      for (const { node: way, clickEvents } of node.getComponentsInChildren(Button))
-        if (/close|back/.test(way.name) && clickEvents.length === 0)
-          lost.push(`${name}: the button ${way.path} has no click event`);
+      for (const { node: buttonNode, clickEvents } of node.getComponentsInChildren(Button))
+        if (/close|back/.test(buttonNode.name) && clickEvents.length === 0)
+          missingNodes.push(`${name}: the button ${buttonNode.path} has no click event`);
       screens.add(name);
       node.destroy();
     }
   }
   vi.restoreAllMocks();
-  expect(lost).toEqual([]);
+  expect(missingNodes).toEqual([]);
   expect(screens.size).toBeGreaterThan(200);
 }, 120_000);
 
@@ -131,8 +134,8 @@ it.each([
   const node = instantiate(prefabOf("", module).data);
   const name = node.find("name:lab") as Node;
   const { fontSize } = name.getComponent(Label) as Label;
-  const worn = node.find(wing) as Node;
-  const skeleton = worn.getComponent(Skeleton) as Skeleton;
+  const wingNode = node.find(wing) as Node;
+  const skeleton = wingNode.getComponent(Skeleton) as Skeleton;
   const over: string[] = [];
   const wings = assets
     .bundle()
@@ -144,9 +147,9 @@ it.each([
     GF.setSpine(skeleton, path, () => {
       isThere = true;
     });
-    await game.until(() => isThere);
+    await game.waitUntil(() => isThere);
     const lowest = Math.min(...(skeleton.data?.parts ?? []).map(({ box }) => box?.y ?? 0));
-    if (worn.y + lowest * worn.scale < name.y + fontSize * 0.35) over.push(path);
+    if (wingNode.y + lowest * wingNode.scale < name.y + fontSize * 0.35) over.push(path);
   }
   expect(over).toEqual([]);
 });

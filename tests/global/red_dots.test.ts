@@ -39,23 +39,23 @@ describe("the tree of badges", () => {
   const { None, Red, Video } = RedDotState;
 
   it("lights all badges on the way to a lit one, for as long as one below them is lit", () => {
-    const told: [string, RedDotState][] = [];
-    const owner = { note: (key: string, state: RedDotState) => void told.push([key, state]) };
+    const notifications: [string, RedDotState][] = [];
+    const owner = { note: (key: string, state: RedDotState) => void notifications.push([key, state]) };
     tree.bindRedsCallBack([RedDotKey.Head, RedDotKey.Mail], owner.note, owner);
-    expect(told.splice(0)).toEqual([
+    expect(notifications.splice(0)).toEqual([
       ["Head", None],
       ["Mail", None],
     ]);
     tree.setRedDot(RedDotKey.Mail, true);
-    expect(told.splice(0)).toEqual([
+    expect(notifications.splice(0)).toEqual([
       ["Mail", Red],
       ["Head", Red],
     ]);
     tree.setRedDot(RedDotKey.SettingVip, 1);
     tree.setRedDot(RedDotKey.Mail, undefined);
-    expect(told.splice(0)).toEqual([["Mail", None]]);
+    expect(notifications.splice(0)).toEqual([["Mail", None]]);
     tree.setRedDot(RedDotKey.SettingVip, 0);
-    expect([told, tree.getRedDot("RedDotRoot")]).toEqual([[["Head", None]], None]);
+    expect([notifications, tree.getRedDot("RedDotRoot")]).toEqual([[["Head", None]], None]);
   });
 
   it("shows the badge for an ad only if no other badge below it is lit", () => {
@@ -109,7 +109,7 @@ describe("the tree of badges", () => {
 
 describe("the badge system", () => {
   /** Return value of every mocked method of every feature. */
-  let answer: unknown;
+  let response: unknown;
   const questions: string[] = [];
   const manager = (name: string) =>
     new Proxy(
@@ -117,24 +117,24 @@ describe("the badge system", () => {
       {
         get(_target, question: string) {
           questions.push(`${name}.${question}`);
-          if (question === "applyList") return answer ? [1] : [];
+          if (question === "applyList") return response ? [1] : [];
           if (question === "getAllRedKeys") return () => ({ 20: "SevenWelfare_20" });
-          return () => (typeof answer === "function" ? answer() : answer);
+          return () => (typeof response === "function" ? response() : response);
         },
       },
     );
   const modules = vi.spyOn(bus, "getModule").mockReturnValue(undefined);
   const badges = RedDotSystem.getInstance();
   /** Triggers an event and runs a frame, because badges are updated once per frame. */
-  const tell = (event: AnyEvent, change?: object) => {
+  const triggerEvent = (event: AnyEvent, change?: object) => {
     Notifier.trigger(event, change);
     scheduler.step(0.05);
   };
 
   beforeEach(() => {
     modules.mockImplementation(((name: string) => manager(name)) as never);
-    answer = false;
-    tell(GameEventType.GAME_PLAYER_INIT);
+    response = false;
+    triggerEvent(GameEventType.GAME_PLAYER_INIT);
     questions.length = 0;
   });
 
@@ -146,7 +146,7 @@ describe("the badge system", () => {
 
   it("doesn't light the badges of missing features", () => {
     modules.mockReturnValue(undefined);
-    tell(GameEventType.GAME_PLAYER_INIT);
+    triggerEvent(GameEventType.GAME_PLAYER_INIT);
     expect(badges.getRedDot("RedDotRoot")).toBe(RedDotState.None);
   });
 
@@ -156,37 +156,37 @@ describe("the badge system", () => {
 
   it("updates badges at each of these events", () => {
     const litBy = (state: boolean, event: string) => {
-      answer = state;
-      tell(findLateEvent(event) as AnyEvent, { itemId: 11013001, itemType: 1 });
+      response = state;
+      triggerEvent(findLateEvent(event) as AnyEvent, { itemId: 11013001, itemType: 1 });
       return [...badges._redNodeDic.values()].filter(({ redState }) => redState).length;
     };
-    const deaf = Object.values(eventsOfChecks)
+    const eventsWithoutCheck = Object.values(eventsOfChecks)
       .flat()
       .filter((event) => litBy(false, event) > 0 || litBy(true, event) === 0 || litBy(false, event) > 0);
-    expect(deaf).toEqual([]);
+    expect(eventsWithoutCheck).toEqual([]);
   });
 
   it("only checks the features that a change affects", () => {
-    const lit = (event: AnyEvent, change?: object) => {
-      answer = true;
-      tell(event, change);
+    const litBadges = (event: AnyEvent, change?: object) => {
+      response = true;
+      triggerEvent(event, change);
       const keys = leaves();
-      answer = false;
-      tell(event, change);
+      response = false;
+      triggerEvent(event, change);
       return keys;
     };
     const { GAME_DATA_USER, SYSTEM_UNLOCK } = GameEventType;
-    expect(lit(GAME_DATA_USER, coin)).toEqual([]);
-    expect(lit(GAME_DATA_USER, { ...coin, itemId: 11013001 })).toEqual([
+    expect(litBadges(GAME_DATA_USER, coin)).toEqual([]);
+    expect(litBadges(GAME_DATA_USER, { ...coin, itemId: 11013001 })).toEqual([
       "RemainsFind",
       "PersonalRemainsEquip",
     ]);
-    expect([16, 18, 23].map((itemType) => lit(GAME_DATA_USER, { ...coin, itemType }))).toEqual([
+    expect([16, 18, 23].map((itemType) => litBadges(GAME_DATA_USER, { ...coin, itemType }))).toEqual([
       ["JuniorWing"],
       ["Fashion"],
       ["SeniorWing"],
     ]);
-    expect(lit(SYSTEM_UNLOCK).sort()).toEqual(
+    expect(litBadges(SYSTEM_UNLOCK).sort()).toEqual(
       [
         "MountEquip",
         "MountJunior",
@@ -208,11 +208,11 @@ describe("the badge system", () => {
     Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, reported, undefined, true);
     const print = vi.spyOn(console, "error").mockReturnValue();
     let calls = 0;
-    answer = () => {
+    response = () => {
       if (calls++ === 0) throw new Error("no record yet");
       return true;
     };
-    tell(GameEventType.GAME_DATA_GOODS);
+    triggerEvent(GameEventType.GAME_DATA_GOODS);
     expect(reported.mock.lastCall).toEqual([expect.objectContaining({ message: "no record yet" })]);
     expect(badges.getRedDot(RedDotKey.WeaponEnhance)).toBe(RedDotState.None);
     expect(badges.getRedDot(RedDotKey.WeaponBatter)).toBe(RedDotState.Red);

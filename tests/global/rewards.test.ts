@@ -48,7 +48,9 @@ async function makeCells(
   const wanted = [entries].flat().length;
   const before = holder.children.length;
   RewardItemFactory.createItems(entries, { parent: holder, ...options }, byType);
-  await game.until(() => holder.children.filter(({ name }) => name !== "loading").length === before + wanted);
+  await game.waitUntil(
+    () => holder.children.filter(({ name }) => name !== "loading").length === before + wanted,
+  );
   return holder.children.slice(before);
 }
 
@@ -92,11 +94,11 @@ describe("a reward cell", () => {
     const count = cell.find("count") as Node;
     const { fontSize, fitScale } = count.getComponent("Label") as Label;
     expect(fontSize * fitScale * count.scale * scale * row).toBeGreaterThan(18);
-    const words = count.worldBox;
+    const countBox = count.worldBox;
     const tile = cell.worldBox;
-    expect([words.x > tile.x, words.y > tile.y]).toEqual([true, true]);
-    expect(words.x + words.width).toBeLessThan(tile.x + tile.width);
-    expect(words.y + words.height).toBeLessThan(tile.y + tile.height);
+    expect([countBox.x > tile.x, countBox.y > tile.y]).toEqual([true, true]);
+    expect(countBox.x + countBox.width).toBeLessThan(tile.x + tile.width);
+    expect(countBox.y + countBox.height).toBeLessThan(tile.y + tile.height);
   });
 
   it("keeps the order of the entries, whichever loads first", async () => {
@@ -104,7 +106,7 @@ describe("a reward cell", () => {
     expect(cells.map(({ name }) => name)).toEqual(["goods_item", "reward_item", "wing_item", "reward_item"]);
     RewardItemFactory.createItem({ parent: holder, data: { item: GEM }, isPool: false });
     RewardItemFactory.createItem({ parent: holder, data: { item: COIN } });
-    await game.until(() => holder.children.every(({ name }) => name !== "loading"));
+    await game.waitUntil(() => holder.children.every(({ name }) => name !== "loading"));
     const items = holder.children.map(
       (cell) => cell.getComponent<RewardBase>(cell.name as ComponentName)?.itemId,
     );
@@ -131,7 +133,7 @@ describe("a reward cell", () => {
     const callback = vi.fn();
     RewardItemFactory.createItem({ parent: holder, data: { item: GEM }, isPool: false, callback });
     RewardItemFactory.putFromParent(holder);
-    await game.until(() => callback.mock.calls.length === 1);
+    await game.waitUntil(() => callback.mock.calls.length === 1);
     expect([callback.mock.calls, holder.children]).toEqual([[[]], []]);
   });
 
@@ -139,7 +141,7 @@ describe("a reward cell", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const [cell] = await makeCells(`${GEM}:1`);
     cell.getComponent<RewardBase>("reward_item")?.init({ data: { item: SWORD, count: 1 } });
-    await game.until(() => pictureOf(cell, "quality"));
+    await game.waitUntil(() => pictureOf(cell, "quality"));
     await game.play(0.5);
     expect([pictureOf(cell, "quality"), pictureOf(cell, "icon")]).toEqual([
       "images/item/quality_1",
@@ -151,7 +153,7 @@ describe("a reward cell", () => {
 
   it("of a gloop shows its quality, if there is one", async () => {
     const [gloop, coin] = await makeCells([`${GLOOP}:1`, `${COIN}:1`]);
-    await game.until(() => pictureOf(gloop, "quality_role"));
+    await game.waitUntil(() => pictureOf(gloop, "quality_role"));
     expect(pictureOf(gloop, "quality_role")).toBe("images/item/quality_A");
     expect(coin.find("quality_role")?.active).toBe(false);
   });
@@ -164,8 +166,8 @@ describe("a reward cell", () => {
   ])("with %o, a tap reports %o", async (options, info) => {
     const [cell] = await makeCells({ item: SWORD, count: 7, level: 3 }, options);
     game.tap(cell.find("btn") as Node);
-    const told = info === undefined ? [] : [[SWORD, cell.find("quality"), info]];
-    expect(introduced.mock.calls).toEqual(told);
+    const expectedArgs = info === undefined ? [] : [[SWORD, cell.find("quality"), info]];
+    expect(introduced.mock.calls).toEqual(expectedArgs);
   });
 });
 
@@ -176,14 +178,14 @@ describe("the reward window", () => {
     window.node.find("window/board/list:scroll/view/content")?.children ?? [];
 
   it("shows each reward in its own window, plays a sound, and reports once that it was closed", async () => {
-    const heard = vi.spyOn(AudioHelper, "playEffect");
+    const playEffect = vi.spyOn(AudioHelper, "playEffect");
     const callbacks = [vi.fn(), vi.fn()];
     for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
-    await game.until(() => windows().filter((window) => window?.isFinish).length === 2);
-    expect(heard.mock.calls).toEqual([["sounds/research_complete"], ["sounds/research_complete"]]);
-    heard.mockRestore();
+    await game.waitUntil(() => windows().filter((window) => window?.isFinish).length === 2);
+    expect(playEffect.mock.calls).toEqual([["sounds/research_complete"], ["sounds/research_complete"]]);
+    playEffect.mockRestore();
     const [top, below] = windows();
-    await game.until(() => cellsOf(top)[0]?.name === "reward_item");
+    await game.waitUntil(() => cellsOf(top)[0]?.name === "reward_item");
     game.tap(top.node);
     top.close();
     await game.play(0.5);
@@ -195,7 +197,7 @@ describe("the reward window", () => {
   it("shows the second reward even if the first was closed before it had opened", async () => {
     const callbacks = [vi.fn(), vi.fn()];
     for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
-    const first = await game.until(() => windows().find((window) => window && !window.isShow));
+    const first = await game.waitUntil(() => windows().find((window) => window && !window.isShow));
     first.close();
     expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
     (await game.findWindow<BaseWindow>("reward_show_window")).close();
@@ -230,7 +232,7 @@ describe("the reward window", () => {
       custom,
       callback: () => order.push("closed"),
     });
-    await game.until(() => cellsOf(window).filter(({ name }) => name === "reward_item").length === 2);
+    await game.waitUntil(() => cellsOf(window).filter(({ name }) => name === "reward_item").length === 2);
     expect(window.node.find("window/special/reward_item")).toBeDefined();
     const again = window.node.find("window/again:but") as Node;
     expect([textOf(again, "face/label:lab"), textOf(again, "face/cost/cost:lab")]).toEqual([
@@ -248,7 +250,7 @@ it("a reward is claimed once, however often it is tapped", async () => {
   let settle = () => {};
   const claimHandle = vi.fn(() => new Promise<void>((resolve) => (settle = resolve)));
   GF.addView("claim_reward_single_item", holder);
-  const item = await game.until(() =>
+  const item = await game.waitUntil(() =>
     holder.children[0]?.getComponent<ClaimRewardSingleItem>("claim_reward_single_item"),
   );
   item.init({ data: 7, reward: { item: GEM, count: 1 }, statusHandle: () => status, claimHandle });

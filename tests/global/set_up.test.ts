@@ -35,18 +35,18 @@ it("reports the player's progress and power to the operators, as 0 before the lo
 it("notifies screens of changes in the player's record, even in map entries", () => {
   const record = new GameEntity.GamePlayer();
   const screen = new Node("screen").addComponent(BaseComponent);
-  const seen = new Map<string, unknown>();
-  const note = ({ key, newVal }: ObsChange) => void seen.set(key, newVal);
+  const notifiedValues = new Map<string, unknown>();
+  const note = ({ key, newVal }: ObsChange) => void notifiedValues.set(key, newVal);
   for (const path of ["CurProgress", "BagManager.11011002.Count"]) screen.bindData(record, path, note);
   record.CurProgress = 5;
   const item = new GameEntity.GameItem();
   item.Count = 3;
   record.BagManager.add(11011002, item);
   handleDirtys(record);
-  expect(Object.fromEntries(seen)).toEqual({ CurProgress: 5, "BagManager.11011002.Count": 3 });
+  expect(Object.fromEntries(notifiedValues)).toEqual({ CurProgress: 5, "BagManager.11011002.Count": 3 });
   item.Count = 4;
   handleDirtys(record);
-  expect(seen.get("BagManager.11011002.Count")).toBe(4);
+  expect(notifiedValues.get("BagManager.11011002.Count")).toBe(4);
 });
 
 it("pauses the battle behind every window, unless the window overrides that", () => {
@@ -96,11 +96,11 @@ describe("the debug menu", () => {
 });
 
 it("warns testers of date formats that some phones can't read", () => {
-  const usual = Date;
+  const original = Date;
   const print = vi.spyOn(ConsoleTool, "print").mockReturnValue();
   warnOfDates();
   const dates = [new Date("2024/04/01 05:30:00"), new Date(0), new Date("2024-04-01")];
-  globalThis.Date = usual;
+  globalThis.Date = original;
   expect(dates.every((date) => date instanceof Date && !Number.isNaN(date.getTime()))).toBe(true);
   expect(print.mock.calls).toEqual([["错误", expect.stringMatching(/2024-04-01$/)]]);
 });

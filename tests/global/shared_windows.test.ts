@@ -77,22 +77,22 @@ describe("the message box", () => {
     [{ showCancel: true }, ["Cancel", "Confirm"], "left", { confirm: false, cancel: true }],
     [{ showCancel: true, confirmText: "i18n_691", cancelText: "i18n_690" }, ["Restart", "Retry"], "right"],
     [{ showCancel: true, isRedSureBtn: true }, ["Cancel", "Confirm"], "sure"],
-  ])("with %o shows %o, and %s responds", async (options, shown, side, answer = { confirm: true }) => {
+  ])("with %o shows %o, and %s responds", async (options, shownTexts, side, response = { confirm: true }) => {
     const callback = vi.fn(() => expect(windows("msg_box_window")).toEqual([]));
     GF.msgBox({ ...options, callback });
     const box = await game.findWindow<BaseWindow>("msg_box_window");
-    expect([textAt(box, "window/ribbon/title:lab"), captions(box)]).toEqual(["Reminder", shown]);
+    expect([textAt(box, "window/ribbon/title:lab"), captions(box)]).toEqual(["Reminder", shownTexts]);
     const button = find(box, `window/${side}:but`).getComponent(Button);
     button?.click();
     button?.click();
-    expect(callback.mock.calls).toEqual([[expect.objectContaining(answer)]]);
+    expect(callback.mock.calls).toEqual([[expect.objectContaining(response)]]);
   });
 
   it("shows its buttons from left to right, and calls the handler of the pressed one", async () => {
-    const left = vi.fn();
+    const onClose = vi.fn();
     const right = vi.fn();
     const btns = [
-      { content: "i18n_136", callback: left },
+      { content: "i18n_136", callback: onClose },
       { content: "i18n_27", callback: right },
     ];
     const open = () => game.openWindow<BaseWindow>("msg_box_window", { title: "i18n_370", btns });
@@ -101,22 +101,22 @@ describe("the message box", () => {
     expect(captions(box)).toEqual(["Cancel", "OK"]);
     press(box, "left");
     press(await open(), "right");
-    expect([left.mock.calls.length, right.mock.calls.length]).toEqual([1, 1]);
+    expect([onClose.mock.calls.length, right.mock.calls.length]).toEqual([1, 1]);
   });
 
   it("shows all questions that are asked at the same time", async () => {
-    const answered: string[] = [];
-    const ask = (name: string) => GF.msgBox({ content: name, callback: () => answered.push(name) });
+    const responses: string[] = [];
+    const ask = (name: string) => GF.msgBox({ content: name, callback: () => responses.push(name) });
     for (const name of ["a", "b", "c"]) ask(name);
-    await game.until(() => windows("msg_box_window").filter((box) => box.isFinish).length === 3);
+    await game.waitUntil(() => windows("msg_box_window").filter((box) => box.isFinish).length === 3);
     ask("d");
-    await game.until(() => windows("msg_box_window").filter((box) => box.isFinish).length === 4);
-    const shown = windows("msg_box_window").map((box) => textAt(box, "window/content/text:lab"));
-    expect(shown[0]).toBe("d");
+    await game.waitUntil(() => windows("msg_box_window").filter((box) => box.isFinish).length === 4);
+    const shownTexts = windows("msg_box_window").map((box) => textAt(box, "window/content/text:lab"));
+    expect(shownTexts[0]).toBe("d");
     for (const box of windows("msg_box_window")) press(box, "right");
     await game.play(1);
-    expect([answered, windows("msg_box_window")]).toEqual([shown, []]);
-    expect([...answered].sort()).toEqual(["a", "b", "c", "d"]);
+    expect([responses, windows("msg_box_window")]).toEqual([shownTexts, []]);
+    expect([...responses].sort()).toEqual(["a", "b", "c", "d"]);
   });
 
   it("is as high as its text, and can have a checkbox", async () => {
@@ -143,7 +143,7 @@ describe("tips", () => {
     const touched = mockTouchesBelow();
     GF.showTip("i18n_27");
     GF.showTip("A second one that is much too long for a single line, wherever you may want to break it.");
-    await game.until(() => windows("msg_box_tip").filter((tip) => tip.isShow).length === 2);
+    await game.waitUntil(() => windows("msg_box_tip").filter((tip) => tip.isShow).length === 2);
     GF.showTip("not now", false);
     GF.showTip("i18n_27");
     await game.play(0.4);
@@ -213,11 +213,11 @@ describe("text windows", () => {
         row.getChildByName("icon:spr")?.active,
       ]);
     const talents = await help("mastery");
-    await game.until(() => rowsOf(talents).length === 5);
+    await game.waitUntil(() => rowsOf(talents).length === 5);
     expect(rowsOf(talents)[0]).toEqual(["When the hero levels up, they earn talent points.", true]);
     talents.close();
     const journey = await help("WestJourney");
-    await game.until(() => rowsOf(journey).length === 3);
+    await game.waitUntil(() => rowsOf(journey).length === 3);
     expect(rowsOf(journey).map(([, picture]) => picture)).toEqual([false, false, false]);
   });
 
@@ -253,7 +253,7 @@ describe("the contents of a box", () => {
     expect(textAt(four, "window/ribbon/title:lab")).toBe("Reward");
     expect(height(four)).toBe(before + 130);
     const content = find(four, "window/content_bg/list/view/content");
-    await game.until(() => content.children.length === 2);
+    await game.waitUntil(() => content.children.length === 2);
     const counts = content.children.flatMap((row) =>
       row.children
         .filter((tile) => tile.active)
@@ -279,16 +279,18 @@ it("hides the loading indicator when the player taps something else", async () =
   };
   tap(0, 0);
   loadingTracker.onLate?.(true);
-  const sign = await game.until(() => engine.kept.find(({ name }) => name === "waiting_sign"));
+  const waitingSign = await game.waitUntil(() =>
+    engine.persistentNodes.find(({ name }) => name === "waiting_sign"),
+  );
   const isSeen = async () => {
     await game.play(0.1);
-    return sign.active;
+    return waitingSign.active;
   };
   tap(20, 10);
   expect(await isSeen(), "the waiting sign stays after a second tap").toBe(true);
   tap(0, -400);
   expect(await isSeen()).toBe(false);
   loadingTracker.onLate?.(true);
-  expect([await isSeen(), sign.y < -200]).toEqual([true, true]);
+  expect([await isSeen(), waitingSign.y < -200]).toEqual([true, true]);
   loadingTracker.onLate?.(false);
 });

@@ -86,7 +86,7 @@ const find = (window: { node: Node }, path: string) => window.node.find(path) as
 const textOf = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
 
 describe("the ways to obtain an item", () => {
-  const open = (way: object) =>
+  const open = (obtainWay: object) =>
     game.openWindow<BaseWindow>("obtain_window", {
       good_id: CROWN,
       desc: "i18n_3",
@@ -94,7 +94,7 @@ describe("the ways to obtain an item", () => {
       icon: "daily",
       jump_desc: "i18n_189",
       productgroup: [""],
-      ...way,
+      ...obtainWay,
     });
 
   it.each([
@@ -124,7 +124,7 @@ describe("the ways to obtain an item", () => {
     game.tap(find(window, "layout/func_item/btn_go"));
     expect(selectTab.mock.calls).toEqual(tabs);
     expect(requests.map(({ action, name }) => `${action} ${name}`)).toContain(view);
-    await game.until(() => !window.isShow);
+    await game.waitUntil(() => !window.isShow);
   });
 
   it.each([
@@ -147,7 +147,7 @@ describe("the ways to obtain an item", () => {
   ])("offer the first available pack of %o", async (productgroup, card) => {
     bus.subModules.set("gamedata_time_limit", { getLimitGift: (gift: string) => ({ gift }) } as object);
     await open({ productgroup });
-    await game.until(() => cards.length > 0);
+    await game.waitUntil(() => cards.length > 0);
     await game.play(0.3);
     expect(cards).toEqual([card]);
   });
@@ -155,9 +155,9 @@ describe("the ways to obtain an item", () => {
   it("close after a purchase, and when the player taps outside", async () => {
     const window = await open({ jump_fun: 2 });
     const { x, y } = find(window, "layout/func_item/func_des").worldPosition;
-    const touch = (place: number) => {
-      touches.start(1, x, place);
-      touches.end(1, x, place);
+    const touch = (index: number) => {
+      touches.start(1, x, index);
+      touches.end(1, x, index);
     };
     touch(y);
     expect(window.isShow).toBe(true);
@@ -181,7 +181,7 @@ it("the shop of an event sells its packs", async () => {
     taskDes: "i18n_11943",
     jumpCallback,
   });
-  const rows = await game.until(() => {
+  const rows = await game.waitUntil(() => {
     const { children } = find(window, "window/board/list/view/content");
     return children.length === 3 && textOf(children[2], "name:lab") ? children : undefined;
   });
@@ -213,7 +213,7 @@ describe("the number of exchanges", () => {
     game.tap(find(window, "window/more"));
     expect(textOf(window.node, "window/count:lab")).toBe("2");
     game.tap(find(window, "window/max:but"));
-    const gain = await game.until(() => find(window, "window/gain").getChildByName("reward_item"));
+    const gain = await game.waitUntil(() => find(window, "window/gain").getChildByName("reward_item"));
     await game.play(0.1);
     expect([textOf(window.node, "window/count:lab"), textOf(gain, "count")]).toEqual([
       `${most}`,
@@ -225,10 +225,10 @@ describe("the number of exchanges", () => {
 
   it("is confirmed once, in a window that stays open until the reward has arrived", async () => {
     const { window, callback } = await open(5, 1);
-    let answer = () => {};
+    let respond = () => {};
     callback.mockReturnValue(
       new Promise<void>((resolve) => {
-        answer = resolve;
+        respond = resolve;
       }),
     );
     for (let taps = 0; taps < 3; taps++) {
@@ -236,7 +236,7 @@ describe("the number of exchanges", () => {
       await game.play(1.2);
     }
     expect([callback.mock.calls.length, window.isShow]).toEqual([1, true]);
-    answer();
+    respond();
     await game.play(0.5);
     expect(window.isShow).toBe(false);
   });
@@ -266,7 +266,7 @@ describe("the number of exchanges", () => {
 it("a price is updated with the player's items", async () => {
   const holder = game.roots.window.addChild(new Node("holder"));
   GF.addView("common_item_cost_view", holder);
-  const view = await game.until(
+  const view = await game.waitUntil(
     () => holder.children[0]?.getComponent("common_item_cost_view") as unknown as CommonItemCostView,
   );
   const label = () => view.node.find("count:lab")?.getComponent<Label>("Label");

@@ -75,15 +75,15 @@ describe("countdowns", () => {
     ["stops the countdown", [3, 2, 1, 0], 3, true],
     ["doesn't stop it", [3, 2, 1, 0], 3, false],
     ["is set too late", [-5], -5, false],
-  ])("a callback that %s is called with %o", (_, heard, left, stops) => {
+  ])("a callback that %s is called with %o", (_, argument, remainingSeconds, stops) => {
     const countdown = node.addComponent(CommonCountdown);
     const calls: number[] = [];
-    countdown.init(now + left, (rest) => {
+    countdown.init(now + remainingSeconds, (rest) => {
       calls.push(rest);
       if (stops && rest <= 0) countdown.stop();
     });
     seconds(9);
-    expect(calls).toEqual(heard);
+    expect(calls).toEqual(argument);
   });
 
   it("a new countdown replaces the previous one", () => {
@@ -152,12 +152,12 @@ describe("small animations", () => {
     const shake = node.addComponent(ShakeAnim);
     breath.play();
     shake.play(10, 0.3, 15);
-    const places = new Set<number>();
+    const positions = new Set<number>();
     for (let i = 0; i < 20; i++) {
       game.step(1 / 60);
-      places.add(Math.round(node.x));
+      positions.add(Math.round(node.x));
     }
-    expect([places.size > 4, node.scale > 0.8]).toEqual([true, true]);
+    expect([positions.size > 4, node.scale > 0.8]).toEqual([true, true]);
     shake.play(10, 0.3, 15);
     game.step(1 / 60);
     node.x += 50;
@@ -206,30 +206,30 @@ describe("pools", () => {
       await play(0.1);
       return pool.size === 2;
     });
-    const taken = [pool.get(), pool.get(), pool.get()];
-    expect(new Set(taken.map((one) => one?.name))).toEqual(new Set(["bullet"]));
-    expect(new Set(taken).size).toBe(3);
-    node.addChild(taken[0] as Node);
-    pool.put(taken[0]);
-    pool.put(taken[0]);
-    taken[1]?.destroy();
-    pool.put(taken[1]);
+    const takenNodes = [pool.get(), pool.get(), pool.get()];
+    expect(new Set(takenNodes.map((one) => one?.name))).toEqual(new Set(["bullet"]));
+    expect(new Set(takenNodes).size).toBe(3);
+    node.addChild(takenNodes[0] as Node);
+    pool.put(takenNodes[0]);
+    pool.put(takenNodes[0]);
+    takenNodes[1]?.destroy();
+    pool.put(takenNodes[1]);
     expect([pool.size, node.children]).toEqual([1, []]);
     expect(PoolManager.createPoolByName("bullets", "prefab/test/bullet", 2)).toBe(pool);
     PoolManager.delPoolByName("bullets");
-    expect(taken[0]?.isValid).toBe(false);
+    expect(takenNodes[0]?.isValid).toBe(false);
   });
 });
 
 describe("cells", () => {
-  const shown: unknown[] = [];
+  const shownValues: unknown[] = [];
 
   @component("test_item")
   class TestItem extends CommonTableCell {
     static resPath = "prefab/test/item";
     numH = 120;
     initData(entry: unknown) {
-      shown.push(entry);
+      shownValues.push(entry);
     }
   }
 
@@ -240,7 +240,7 @@ describe("cells", () => {
   }
 
   beforeEach(() => {
-    shown.length = 0;
+    shownValues.length = 0;
   });
 
   it("of a row show all entries, even if the row changed while they were loading and hidden", async () => {
@@ -255,9 +255,9 @@ describe("cells", () => {
       return AssetsLoader.getRes(TestItem.resPath, "prefab");
     });
     await play(0.1);
-    expect(shown).toEqual([]);
+    expect(shownValues).toEqual([]);
     node.active = true;
-    expect(new Set(shown)).toEqual(new Set([4, 5]));
+    expect(new Set(shownValues)).toEqual(new Set([4, 5]));
     update([6]);
     expect(node.children.map((item) => item.active)).toEqual([true, false]);
   });
@@ -274,7 +274,7 @@ describe("cells", () => {
     const content = area.find("view/content") as Node;
     expect(content.height).toBe(60 + 3 * 120);
     expect(content.children.map(({ y }) => y)).toEqual([-30, -110, -230, -350]);
-    expect(shown[0]).toEqual({ itemData: "data 1" });
+    expect(shownValues[0]).toEqual({ itemData: "data 1" });
     list.moveToIndex(1);
     expect(content.y).toBe(150 + 60);
     list.resetData();

@@ -66,7 +66,7 @@ function makeTabs(values: Record<string, unknown> = {}, children = ["a", "b", "c
             },
           },
         ],
-        children: children.map((child, place) => ({ ...child, x: place * 120 })),
+        children: children.map((child, index) => ({ ...child, x: index * 120 })),
       },
       { name: "pages", children: [{ name: "here", components: [{ type: PAGE }] }] },
       { name: "none", active: false },
@@ -74,11 +74,11 @@ function makeTabs(values: Record<string, unknown> = {}, children = ["a", "b", "c
   });
   emptyScene().window.addChild(root);
   const tabs = root.getChildByName("tabs")?.getComponent("tab_container") as TabContainer;
-  const shown = () =>
+  const shownPages = () =>
     [...(root.getChildByName("pages")?.children ?? []), root.getChildByName("none") as Node]
       .filter((node) => node.active)
       .map((node) => node.name);
-  return { tabs, shown, root };
+  return { tabs, shownPages, root };
 }
 
 beforeEach(() => {
@@ -100,35 +100,35 @@ beforeEach(() => {
 afterEach(() => vi.restoreAllMocks());
 
 it("shows the page of the tapped tab, and passes data to it", () => {
-  const { tabs, shown } = makeTabs();
+  const { tabs, shownPages } = makeTabs();
   const showed = vi.fn();
   tabs.setOpenTabCallback(showed);
-  expect([tabs.getTabIdx(), shown()]).toEqual([0, ["here"]]);
+  expect([tabs.getTabIdx(), shownPages()]).toEqual([0, ["here"]]);
   touches.tap(tabs.getTab(3) as Node);
-  expect([tabs.getTabIdx(), shown()]).toEqual([3, ["none"]]);
+  expect([tabs.getTabIdx(), shownPages()]).toEqual([3, ["none"]]);
   touches.tap(tabs.getTab(1) as Node);
-  expect(shown()).toEqual([]);
+  expect(shownPages()).toEqual([]);
   const page = arrivals[0]();
-  expect(shown()).toEqual([page.name]);
+  expect(shownPages()).toEqual([page.name]);
   tabs.changeTab(0, "data");
   tabs.changeTab(0, "more");
   tabs.changeTab(0);
-  expect([opened, shown()]).toEqual([["data", "more"], ["here"]]);
+  expect([opened, shownPages()]).toEqual([["data", "more"], ["here"]]);
   tabs.changeTab(1);
-  expect([arrivals.length, shown()]).toEqual([1, [page.name]]);
+  expect([arrivals.length, shownPages()]).toEqual([1, [page.name]]);
   expect(showed.mock.calls.map(([index]) => index)).toEqual([1, 0, 1]);
-  const looks = [0, 1].map((index) => [
+  const tabStyles = [0, 1].map((index) => [
     tabs.getTab(index)?.getComponent(Button)?.interactable,
     tabs.getTab(index)?.getChildByName("lbl_title")?.getComponent<Label>("Label")?.color,
   ]);
-  expect(looks).toEqual([
+  expect(tabStyles).toEqual([
     [true, "#111111"],
     [false, "#222222"],
   ]);
 });
 
 it("a page that loads too late stays hidden, duplicates are removed, and the latest data is used", () => {
-  const { tabs, shown } = makeTabs();
+  const { tabs, shownPages } = makeTabs();
   const showed = vi.fn();
   const loaded = vi.fn();
   tabs.setOpenTabCallback(showed);
@@ -140,26 +140,26 @@ it("a page that loads too late stays hidden, duplicates are removed, and the lat
   tabs.changeTab(2);
   const page = arrivals[0]();
   const again = arrivals[1]();
-  expect([page.active, again.isValid, opened, shown()]).toEqual([false, false, ["last"], []]);
+  expect([page.active, again.isValid, opened, shownPages()]).toEqual([false, false, ["last"], []]);
   expect([loaded.mock.calls, showed.mock.calls]).toEqual([[[1, page]], [[0, expect.anything()]]]);
   tabs.changeTab(1);
-  expect(shown()).toEqual([page.name]);
+  expect(shownPages()).toEqual([page.name]);
 });
 
 it("a locked tab says how to unlock it, and opens once it is unlocked", () => {
   const { tabs } = makeTabs();
-  const look = () => {
+  const readState = () => {
     const [title, lock] = tabs.getTab(1)?.children ?? [];
     return [lock.active, title.getComponent<Label>("Label")?.color];
   };
   tabs.initLock({ 1: "Wings" });
   tabs.updateLockInfo();
-  expect(look()).toEqual([true, "#B6B6B6"]);
+  expect(readState()).toEqual([true, "#B6B6B6"]);
   touches.tap(tabs.getTab(1) as Node);
   expect([tabs.getTabIdx(), tips.mock.calls]).toEqual([0, [["Wings?"]]]);
   unlocked = ["Wings"];
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect(look()).toEqual([false, "#FFFFFF"]);
+  expect(readState()).toEqual([false, "#FFFFFF"]);
   tabs.changeTab(1);
   expect(tabs.getTabIdx()).toBe(1);
 });

@@ -65,7 +65,7 @@ function frames(count: number, seconds = 1 / 60) {
 /** Runs enough frames to fill the view. */
 const build = () => frames(6);
 
-const shown = (table: CommonTableView) => table.cellItemList.filter((node) => node.active);
+const activeCells = (table: CommonTableView) => table.cellItemList.filter((node) => node.active);
 const indexes = (table: CommonTableView) => table.cellItemList.map((node) => node.cellID);
 const entryOf = (node: Node) => node.getComponent(RowCell)?.entry;
 
@@ -73,7 +73,7 @@ const entryOf = (node: Node) => node.getComponent(RowCell)?.entry;
 function expectNoGap(table: CommonTableView) {
   const { x, y } = table.getScrollOffset();
   const offset = table.vertical ? y : x;
-  const found = new Map(shown(table).map((node) => [node.cellID, node]));
+  const found = new Map(activeCells(table).map((node) => [node.cellID, node]));
   const count = table.getCellDatalist()?.length ?? 0;
   const first = Math.max(0, Math.floor((offset - table.PaddingUp) / CELL_STEP));
   for (let index = first; index < count; index++) {
@@ -132,7 +132,7 @@ describe("building", () => {
     table.createCellListByData([]);
     table.scrollToIndexItem(20);
     build();
-    expect([table.isItemInitCompleted(), table.locked, shown(table)]).toEqual([true, false, []]);
+    expect([table.isItemInitCompleted(), table.locked, activeCells(table)]).toEqual([true, false, []]);
     expect(table.getMaxScrollOffset().y).toBe(0);
   });
 
@@ -142,7 +142,7 @@ describe("building", () => {
     frames(2);
     table.createCellListByData(rows(4, "new"));
     build();
-    expect(shown(table).map(entryOf)).toEqual(["new0", "new1", "new2", "new3"]);
+    expect(activeCells(table).map(entryOf)).toEqual(["new0", "new1", "new2", "new3"]);
     table.createCellListByData(rows(100));
     frames(2);
     table.clearCellList();
@@ -206,7 +206,7 @@ describe("building", () => {
 
   it("waits while the player presses a row, but not while they scroll", () => {
     const table = makeTable();
-    const shownEntries = () => shown(table).map(entryOf);
+    const shownEntries = () => activeCells(table).map(entryOf);
     table.createCellListByData(rows(100));
     build();
     touches.start(1, 0, 0);
@@ -241,7 +241,7 @@ describe("building", () => {
     const table = makeTable();
     table.createCellListByData(["a", "b", "broken"]);
     build();
-    expect([table.isItemInitCompleted(), shown(table).length]).toEqual([true, 3]);
+    expect([table.isItemInitCompleted(), activeCells(table).length]).toEqual([true, 3]);
   });
 
   it("creates more cells when the view gets longer", () => {
@@ -281,22 +281,22 @@ describe("scrolling", () => {
     table.createCellListByData(rows(10_000));
     build();
     const { length } = table.content?.children ?? [];
-    const fling = (way: number) => {
+    const fling = (direction: number) => {
       touches.start(1, 0, 0);
       for (let step = 1; step <= 4; step++) {
-        touches.move(1, 0, way * step);
+        touches.move(1, 0, direction * step);
         game.step(1 / 30);
       }
-      touches.end(1, 0, way * 4);
+      touches.end(1, 0, direction * 4);
     };
-    for (const way of [300, 300, 300, -200, 300, -300]) {
-      fling(way);
+    for (const distance of [300, 300, 300, -200, 300, -300]) {
+      fling(distance);
       const before = table.getScrollOffset().y;
       for (let i = 0; i < 40; i++) {
         game.step(1 / 30);
         expectNoGap(table);
       }
-      expect((table.getScrollOffset().y - before) * way).toBeGreaterThan(0);
+      expect((table.getScrollOffset().y - before) * distance).toBeGreaterThan(0);
     }
     expect(table.getScrollOffset().y).toBeGreaterThan(3000);
     expect([length, table.content?.children.length]).toEqual([12, 12]);
@@ -315,8 +315,10 @@ describe("scrolling", () => {
     }
     data.length = 35;
     table.refreshCellList();
-    expect(shown(table).map((node) => node.cellID)).toEqual(expect.arrayContaining([30, 31, 32, 33, 34]));
-    expect(shown(table).every((node) => (node.cellID ?? 0) < 35)).toBe(true);
+    expect(activeCells(table).map((node) => node.cellID)).toEqual(
+      expect.arrayContaining([30, 31, 32, 33, 34]),
+    );
+    expect(activeCells(table).every((node) => (node.cellID ?? 0) < 35)).toBe(true);
   });
 
   it("stays locked when the list is shown again, unless the setting disables that", () => {

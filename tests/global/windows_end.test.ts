@@ -56,10 +56,10 @@ const countNodes = (node: Node): number =>
 
 it("opening and closing windows a hundred times leaves nothing behind", async () => {
   const game = await openGame();
-  const shown = Object.entries(windows()) as [ComponentName, unknown][];
+  const windowEntries = Object.entries(windows()) as [ComponentName, unknown][];
   const isOpen = (name: string) =>
     ViewFactory.findView(name).some((proxy) => (proxy.getMainComp() as unknown as BaseWindow)?.isFinish);
-  const left = () => ({
+  const remaining = () => ({
     listeners: Notifier.count(),
     timers: scheduler.size,
     tweens: tweens.size,
@@ -69,23 +69,23 @@ it("opening and closing windows a hundred times leaves nothing behind", async ()
   });
   const opened = new Set<string>();
   const round = async (seconds: number) => {
-    for (const [name, param] of shown) ViewFactory.popWindow(name, param);
+    for (const [name, param] of windowEntries) ViewFactory.popWindow(name, param);
     await game.play(seconds);
-    for (const [name] of shown) {
+    for (const [name] of windowEntries) {
       if (isOpen(name)) opened.add(name);
       ViewFactory.closeWindow(name);
     }
     await game.play(0.1);
   };
-  for (const [name, param] of shown) {
+  for (const [name, param] of windowEntries) {
     await game.openWindow(name, param);
     ViewFactory.closeWindow(name);
   }
   await game.play(3);
-  const before = left();
+  const before = remaining();
   // Some windows are closed while they are still loading or moving.
   for (let i = 0; i < 100; i++) await round((i % 10) / 10);
   await game.play(3);
-  expect(left()).toEqual(before);
-  expect([...opened].sort()).toEqual(shown.map(([name]) => name).sort());
+  expect(remaining()).toEqual(before);
+  expect([...opened].sort()).toEqual(windowEntries.map(([name]) => name).sort());
 }, 120_000);

@@ -25,10 +25,10 @@ describe("the card for gloop draws", () => {
     ["has tickets ready again", false, [NOW - 1, 1], canTake],
     ["waits for tomorrow", false, [NOW, 1], hasTaken],
     ["is paid out", false, [NOW - 1, 0], soldOut],
-  ] as const)("%s", (_name, isOnSale, held, status) => {
+  ] as const)("%s", (_name, isOnSale, ticketCount, status) => {
     const player = new GameEntity.GamePlayer();
-    if (held) {
-      const [NextGetRewardTime, LeftRewardCnt] = held;
+    if (ticketCount) {
+      const [NextGetRewardTime, LeftRewardCnt] = ticketCount;
       player.PrivilegeMgr.add(
         100,
         Object.assign(new GameEntity.PrivilegeItem(), { NextGetRewardTime, LeftRewardCnt }),

@@ -30,27 +30,27 @@ beforeEach(async () => {
 });
 
 it("counts the remaining draws until the chosen legend is guaranteed", async () => {
-  await game.enter(player);
+  await game.logIn(player);
   expect(legend.getLegendDrawCfgs().map(({ itemId }) => itemId)).toEqual(LEGENDS);
   expect(legend.getNextDrawCnt()).toBeNull();
   player.LegendGloopDrawManager.GuaranteeItem = LEGENDS[1];
   player.LegendGloopDrawManager.ChooseGuaranteeCount = 12;
-  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  await game.server.respond("SynData", { Buff: takeDelta(player) });
   expect(legend.getNextDrawCnt()).toBe(88);
 });
 
 it("draws legends once one is chosen, and shows the last rewards separately", async () => {
-  await game.enter(player);
+  await game.logIn(player);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   DrawRoleMain.tryOpenWindow({ jumpData: { pIdx: 1 } });
   const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
-  const page = await game.until(() => hub.node.getComponentsInChildren(DrawRoleLegendView)[0]);
+  const page = await game.waitUntil(() => hub.node.getComponentsInChildren(DrawRoleLegendView)[0]);
   page.onClickOne();
   page.onClickOne();
   expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_13451"]], []]);
 
   player.LegendGloopDrawManager.GuaranteeItem = LEGENDS[0];
-  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  await game.server.respond("SynData", { Buff: takeDelta(player) });
   expect([page.add.active, page.icon.node.active]).toEqual([false, true]);
   await game.play(1.1);
   page.onClickOne();
@@ -58,8 +58,8 @@ it("draws legends once one is chosen, and shows the last rewards separately", as
   await game.play(1.1);
   page.onClickOne();
   expect(game.server.requests()).toEqual([{ name: "LegendBlopDraw", DrawCount: 1 }]);
-  const answer = { Code: 0, Rewards: [[11011001, 200]], LastRewards: [[11011001, 7]] } as const;
-  await game.server.answer("LegendBlopDraw", answer);
+  const response = { Code: 0, Rewards: [[11011001, 200]], LastRewards: [[11011001, 7]] } as const;
+  await game.server.respond("LegendBlopDraw", response);
   await game.play(0.5);
   page.onClickOne();
   expect(game.server.requests(), "no draw before the last result is shown").toEqual([]);
@@ -68,14 +68,14 @@ it("draws legends once one is chosen, and shows the last rewards separately", as
   first.close();
   await game.play(0.5);
   const second = await game.findWindow<RewardShowWindow>("reward_show_window");
-  expect(second.showParam?.rewards).toEqual(answer.LastRewards);
+  expect(second.showParam?.rewards).toEqual(response.LastRewards);
 });
 
 it("keeps the dated pool closed while new players have their own", async () => {
   const now = ServerTime.getServerTime();
   const today = ServerTime.getCurDayStartTime().sec;
   player.timeManger.CreateTime = now;
-  await game.enter(player);
+  await game.logIn(player);
   expect(pools.getNewHandTime()).toEqual({ start: today * 1000, end: (today + 7 * TIME_ONE_DAY_SEC) * 1000 });
   expect(pools.isOpen()).toBe(false);
   expect(pools.getPoolTime(1181)[0]).toMatch(/ 00:00:00$/);
@@ -87,6 +87,6 @@ it("keeps the dated pool closed while new players have their own", async () => {
   expect([pools.isOpen(), pools.getPoolTime(1181)[0]]).toEqual([true, "2026-12-01 04:00:00"]);
   const pool = Object.assign(new GameEntity.GameGloopDraw(), { resetCount: 4 });
   player.GameGloopDrawManager.add(1181, pool);
-  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  await game.server.respond("SynData", { Buff: takeDelta(player) });
   expect([pools.bDrawRole(1181), pools.bDrawRole(1171)]).toEqual([false, true]);
 });

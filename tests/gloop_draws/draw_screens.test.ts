@@ -31,14 +31,14 @@ beforeEach(async () => {
 });
 
 async function openHub() {
-  await game.enter(player);
+  await game.logIn(player);
   return openPage();
 }
 
 async function openPage() {
   DrawRoleMain.tryOpenWindow();
   const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
-  const page = await game.until(() => hub.node.getComponentsInChildren(DrawRoleForeverView)[0]);
+  const page = await game.waitUntil(() => hub.node.getComponentsInChildren(DrawRoleForeverView)[0]);
   await game.play(0.5);
   const press = async (path: string) => {
     const node = page.node.find(path);
@@ -58,16 +58,16 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
   await press("sheet/one:but");
   expect(game.server.requests()).toEqual([{ name: "RoleDraw", DrawCount: 1 }]);
   player.RoleDrawManager.NextFreeTime = ServerTime.getServerTime() + TIME_ONE_DAY_SEC;
-  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  await game.server.respond("SynData", { Buff: takeDelta(player) });
   const Rewards = [
     [PLAIN, 1],
     [GEMS, 200],
     [GREAT, 1],
   ] as const;
-  await game.server.answer("RoleDraw", { Code: 0, Rewards });
+  await game.server.respond("RoleDraw", { Code: 0, Rewards });
   expect([page.isFree, draw.isRed()]).toEqual([false, 0]);
   const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
-  await game.until(() => received.content.children.length === 1);
+  await game.waitUntil(() => received.content.children.length === 1);
   expect(received.ok.active).toBe(false);
   await game.play(0.5);
   expect(received.content.children.map(({ x, y }) => [x, y])).toEqual([
@@ -78,10 +78,10 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
   const all = await game.findWindow<RewardShowWindow>("reward_show_window");
   await game.play(1);
 
-  const ways = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
+  const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
   game.tap(all.again);
   await game.play(0.5);
-  expect(ways).toHaveBeenCalledWith(TICKET);
+  expect(showObtainWay).toHaveBeenCalledWith(TICKET);
   expect(game.server.requests()).toEqual([]);
 });
 
@@ -92,14 +92,14 @@ it.each(["before the response", "long before the response", "during the animatio
     await press("sheet/one:but");
     const leave = async () => {
       hub.close();
-      await game.until(() => !hub.isValid || !hub.isShow);
+      await game.waitUntil(() => !hub.isValid || !hub.isShow);
     };
     if (moment !== "during the animation") await leave();
     if (moment === "long before the response") await game.play(12);
-    await game.server.answer("RoleDraw", { Code: 0, Rewards: [[GREAT, 1]] });
+    await game.server.respond("RoleDraw", { Code: 0, Rewards: [[GREAT, 1]] });
     await leave();
     const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
-    game.tap(await game.until(() => (received.ok.active ? received.ok : undefined)));
+    game.tap(await game.waitUntil(() => (received.ok.active ? received.ok : undefined)));
     (await game.findWindow<RewardShowWindow>("reward_show_window")).close();
     await game.play(0.5);
   },
@@ -109,11 +109,11 @@ it("draws once if the player leaves the page and returns before the response", a
   const { hub, press } = await openHub();
   await press("sheet/one:but");
   hub.close();
-  await game.until(() => !hub.isValid || !hub.isShow);
+  await game.waitUntil(() => !hub.isValid || !hub.isShow);
   const again = await openPage();
   await again.press("sheet/one:but");
   expect(game.server.requests("RoleDraw")).toHaveLength(1);
-  await game.server.answer("RoleDraw", { Code: 500 });
+  await game.server.respond("RoleDraw", { Code: 500 });
   await again.press("sheet/one:but");
   expect(game.server.requests("RoleDraw")).toHaveLength(1);
 });
@@ -121,18 +121,18 @@ it("draws once if the player leaves the page and returns before the response", a
 it("lets the player try again after a failed draw", async () => {
   const { press } = await openHub();
   await press("sheet/one:but");
-  await game.server.answer("RoleDraw", { Code: 500 });
+  await game.server.respond("RoleDraw", { Code: 500 });
   expect(game.server.requests()).toHaveLength(1);
   await press("sheet/one:but");
   expect(game.server.requests()).toHaveLength(1);
 });
 
 it("shows ten gloops one after the other, however often the player taps", async () => {
-  await game.enter(player);
+  await game.logIn(player);
   const callback = vi.fn();
   const rewards = Array.from({ length: 10 }, () => ({ item: GREAT }));
   const window = await game.openWindow<RoleReceiveWIndow>("role_receive_window", { rewards, callback });
-  await game.until(() => window.content.children.length > 0);
+  await game.waitUntil(() => window.content.children.length > 0);
   game.tap(window.light);
   await game.play(0.5);
   expect([window.content.children.length, window.ok.active]).toEqual([2, false]);
@@ -146,7 +146,7 @@ it("shows ten gloops one after the other, however often the player taps", async 
 });
 
 it("doesn't pay for another draw if the player keeps tapping after the last one", async () => {
-  await game.enter(player);
+  await game.logIn(player);
   const again = vi.fn();
   const rewards = Array.from({ length: 20 }, () => ({ item: GREAT, count: 1 }));
   const custom = { title: "", itemId: TICKET, needNum: 10, callback: again };
@@ -154,7 +154,7 @@ it("doesn't pay for another draw if the player keeps tapping after the last one"
     rewards: rewards.slice(0, 1),
     callback: () => openWindow("reward_show_window", { rewards, custom }),
   });
-  const { x, y, width, height } = (await game.until(() => (window.ok.active ? window.ok : undefined)))
+  const { x, y, width, height } = (await game.waitUntil(() => (window.ok.active ? window.ok : undefined)))
     .worldBox;
   const tap = () => {
     touches.start(1, x + width / 2, y + height / 2);
@@ -183,7 +183,7 @@ it("shows up to four gloops at full size", () => {
 
 it("lights the badge as soon as the next free draw is available", async () => {
   player.RoleDrawManager.NextFreeTime = ServerTime.getServerTime() + 3;
-  await game.enter(player);
+  await game.logIn(player);
   expect(draw.isRed()).toBe(0);
   await game.play(3.5);
   expect(draw.isRed()).toBe(1);

@@ -32,8 +32,8 @@ beforeEach(() => {
 
 function call(name: keyof typeof handlers, claims: object): { Code: number; Rewards: Reward[] } {
   try {
-    const answer = (handlers[name] as (player: Player, claims: object) => object)(player, claims);
-    return { Code: 0, Rewards: [], ...answer };
+    const response = (handlers[name] as (player: Player, claims: object) => object)(player, claims);
+    return { Code: 0, Rewards: [], ...response };
   } catch (error) {
     if (error instanceof RequestError) return { Code: error.code, Rewards: [] };
     throw error;

@@ -7,7 +7,7 @@ import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { tables } from "#server/game/tables";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const NEWCOMER_POOL = 9999;
 const DATED_POOL = 1181;
@@ -29,24 +29,24 @@ beforeEach(() => {
   };
 });
 
-const look = () => ask(player, "GloopDrawMainInfo");
-const draw = (poolId: number, drawCnt: number) => ask(player, "GloopDrawCard", { poolId, drawCnt });
+const readState = () => sendRequest(player, "GloopDrawMainInfo");
+const draw = (poolId: number, drawCnt: number) => sendRequest(player, "GloopDrawCard", { poolId, drawCnt });
 const boxOf = (poolId: number) => player.record.GameGloopDrawManager.get(poolId);
 const tickets = () => player.record.BagManager.get(TICKET)?.Count ?? 0;
 
 it("has a pool for new players, and the dated one after their first seven days", () => {
-  look();
+  readState();
   expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMER_POOL}`]);
   const now = clock.now();
   vi.spyOn(clock, "now").mockImplementation(() => now + 8 * TIME_ONE_DAY_MSEC);
   expect(draw(NEWCOMER_POOL, 1).Code).toBe(1614);
-  look();
+  readState();
   expect(tables.HeroDrawData.getField(boxOf(DATED_POOL)?.CardPoolIndex ?? 0, "timeType")).toBe(1);
   expect([draw(DATED_POOL, 1).Code, draw(DATED_POOL, 2).Code, draw(1171, 1).Code]).toEqual([0, 3, 1614]);
 });
 
 it("grants each special prize within its maximum number of draws", () => {
-  look();
+  readState();
   const great = tables.HeroDrawProbData.getPoolData(NEWCOMER_POOL)?.filter(({ special }) => special) ?? [];
   for (let drawn = 10; drawn <= 60; drawn += 10) {
     const { ItemData } = draw(NEWCOMER_POOL, 10);
@@ -57,13 +57,13 @@ it("grants each special prize within its maximum number of draws", () => {
 });
 
 it("refills an empty box a limited number of times, and takes no tickets for missing prizes", () => {
-  look();
+  readState();
   const before = tickets();
   let boxes = 0;
-  let answer = draw(NEWCOMER_POOL, 10);
-  for (; answer.Code === 0; answer = draw(NEWCOMER_POOL, 10)) boxes += answer.BoxData.length;
+  let response = draw(NEWCOMER_POOL, 10);
+  for (; response.Code === 0; response = draw(NEWCOMER_POOL, 10)) boxes += response.BoxData.length;
   const box = boxOf(NEWCOMER_POOL);
-  expect([answer.Code, box?.resetCount, before - tickets()]).toEqual([500, 4, 4 * PRIZES_PER_BOX]);
+  expect([response.Code, box?.resetCount, before - tickets()]).toEqual([500, 4, 4 * PRIZES_PER_BOX]);
   expect(boxes).toBeGreaterThan(0);
   expect(player.record.GloopManager.keys().length).toBeGreaterThan(3);
 });
@@ -77,14 +77,14 @@ it("changes the board every four weeks, with full boxes, and starts again after 
   // Box of a player who joined when the server opened. It has been refilled four times.
   const old = Object.assign(new GameEntity.GameGloopDraw(), { CardPoolIndex: DATED_POOL, resetCount: 4 });
   player.record.GameGloopDrawManager.add(DATED_POOL, old);
-  look();
+  readState();
   expect(boxOf(DATED_POOL)?.resetCount).toBe(4);
 
   const boards = ["2026-12-29", "2027-01-26", "2028-05-17", "2029-08-01"].map((date) => {
     setDate(`${date} 12:00:00`);
     // The client may still show the previous board, so the first draw is refused.
     expect(draw(DATED_POOL, 1).Code).toBe(500);
-    look();
+    readState();
     expect(draw(DATED_POOL, 1).Code).toBe(0);
     expect(boxOf(DATED_POOL)).toMatchObject({ resetCount: 0, DrawCnt: 1 });
     return boxOf(DATED_POOL)?.CardPoolIndex;

@@ -31,9 +31,9 @@ beforeEach(async () => {
 });
 
 async function choose() {
-  await game.enter(player);
+  await game.logIn(player);
   const window = await game.openWindow<DrawRoleLegendSelectWindow>("draw_role_legend_selecte_window");
-  const items = await game.until(() => {
+  const items = await game.waitUntil(() => {
     const found = window.node.getComponentsInChildren(DrawRoleLegendSelectItem);
     return found.length === 2 ? found : undefined;
   });
@@ -66,10 +66,10 @@ it("lets players choose from the legends that they have unlocked", async () => {
   await tapButton(window, "window/confirm:but");
   await tapButton(window, "window/confirm:but");
   expect(game.server.requests()).toEqual([{ name: "LegendBlopDrawChoose", ItemId: FOR_ALL }]);
-  await game.server.answer("LegendBlopDrawChoose", { Code: 500 });
+  await game.server.respond("LegendBlopDrawChoose", { Code: 500 });
   expect([window.isShow, game.server.requests()]).toEqual([true, []]);
   await tapButton(window, "window/confirm:but");
-  await game.server.answer("LegendBlopDrawChoose", { Code: 0 });
+  await game.server.respond("LegendBlopDrawChoose", { Code: 0 });
   expect([window.isShow, tip.mock.lastCall]).toEqual([false, ["i18n_13582"]]);
 });
 
@@ -87,10 +87,10 @@ it("sends no request if the choice hasn't changed", async () => {
 it("restocks legend tickets every Monday", async () => {
   // A Wednesday.
   const now = ServerTime.getTimeStampByDate("2027-05-05 22:00:00");
-  await game.enter(player);
+  await game.logIn(player);
   vi.spyOn(ServerTime, "getServerTimeMS").mockReturnValue(now * 1000);
   const window = await game.openWindow<DrawRoleLegendShopWindow>("draw_role_legend_shop_window");
-  const cells = await game.until(() => {
+  const cells = await game.waitUntil(() => {
     const found = window.node.getComponentsInChildren(DrawRoleLegendShopCell);
     return found.length === 3 ? found : undefined;
   });
@@ -98,15 +98,15 @@ it("restocks legend tickets every Monday", async () => {
 });
 
 it("marks the card as seen when it is opened, and claims the rewards that are due", async () => {
-  const held = Object.assign(new GameEntity.PrivilegeItem(), { NextGetRewardTime: 0, LeftRewardCnt: 3 });
-  player.PrivilegeMgr.add(100, held);
+  const privilege = Object.assign(new GameEntity.PrivilegeItem(), { NextGetRewardTime: 0, LeftRewardCnt: 3 });
+  player.PrivilegeMgr.add(100, privilege);
   player.ProductMgr.add(259, Object.assign(new GameEntity.ProductItem(), { BuyCount: 1 }));
-  await game.enter(player);
+  await game.logIn(player);
   core.Storage.setItem(`draw_role_privilege_card_window${player.PlayerUid}`, 1);
   expect(DrawCard.checkPopWindow()).toBe(true);
   const window = await game.openWindow<DrawRolePrivilegeCardWindow>("draw_role_privilege_card_window");
   expect(DrawCard.checkPopWindow()).toBe(false);
-  expect([window.buttonText.text, window.left.text, window.badge.active]).toEqual([
+  expect([window.buttonText.text, window.remainingLabel.text, window.badge.active]).toEqual([
     "Claim",
     "Remaining: 3 days",
     true,
@@ -118,7 +118,7 @@ it("marks the card as seen when it is opened, and claims the rewards that are du
 async function spend() {
   const experience = Object.assign(new GameEntity.GameItem(), { ItemId: VIP_EXPERIENCE, Count: 10_000_000 });
   player.BagManager.add(VIP_EXPERIENCE, experience);
-  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  await game.server.respond("SynData", { Buff: takeDelta(player) });
 }
 
 async function wait() {
@@ -132,7 +132,7 @@ it.each([
   ["day", wait],
 ])("lights the badge when the player reaches the %s that opens the machine", async (_what, reach) => {
   player.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 29 * TIME_ONE_DAY_MSEC;
-  await game.enter(player);
+  await game.logIn(player);
   expect([draw.isUnLock(), draw.isRed()]).toEqual([false, 0]);
   await reach();
   expect([draw.isUnLock(), draw.isRed()]).toEqual([true, 1]);

@@ -37,12 +37,12 @@ beforeEach(async () => {
 
 async function open(tickets: number, poolId = NEWCOMER_POOL) {
   player.BagManager.add(TICKET, Object.assign(new GameEntity.GameItem(), { ItemId: TICKET, Count: tickets }));
-  await game.enter(player);
+  await game.logIn(player);
   return game.openWindow<ShopDrawRoleWindow>("shop_draw_role_window", poolId);
 }
 
 const shownSlots = ({ slots }: ShopDrawRoleWindow) =>
-  slots.flatMap(({ children: [cell] }, place) => (cell.active ? place : []));
+  slots.flatMap(({ children: [cell] }, index) => (cell.active ? index : []));
 
 /** Closes the next window that shows rewards, and returns the rewards. */
 async function next(name: string) {
@@ -59,7 +59,7 @@ it("keeps the large slots for special prizes", async () => {
   expect(shownSlots(window)).toEqual([0, 1, 2, 3, 4, 5, 6, 7, 8, 9]);
   vi.spyOn(ConfigLoad.HeroDrawProbData, "getPoolData").mockReturnValue(rows.slice(2));
   pool.RewardsIndex.add(rows[2].ID, 1);
-  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  await game.server.respond("SynData", { Buff: takeDelta(player) });
   expect(shownSlots(window)).toEqual([0, 1, 4, 5, 6, 7, 8, 9]);
   const [first, second] = window.slots.map((slot) => slot.children[0].find("has")?.active);
   expect([first, second]).toEqual([true, false]);
@@ -72,7 +72,7 @@ it("shows the rewards of a draw in several windows, and blocks further draws in 
   expect([window.blocker.active, game.server.requests()]).toEqual([true, []]);
   await game.play(0.6);
   expect(game.server.requests()).toEqual([{ name: "GloopDrawCard", poolId: NEWCOMER_POOL, drawCnt: 10 }]);
-  await game.server.answer("GloopDrawCard", {
+  await game.server.respond("GloopDrawCard", {
     Code: 0,
     ItemData: [{ [GEMS]: 200 }, { [GLOOP]: 1 }],
     ExtraData: [{ [GREAT]: 1 }],
@@ -90,7 +90,7 @@ it("shows the rewards of a draw in several windows, and blocks further draws in 
 });
 
 it.each([
-  ["is refused", () => game.server.answer("GloopDrawCard", { Code: 500 })],
+  ["is refused", () => game.server.respond("GloopDrawCard", { Code: 500 })],
   ["loses its connection", async () => core.TCP.close()],
 ])("continues after a draw that %s", async (_what, fail) => {
   vi.spyOn(GF, "showTip").mockReturnValue(undefined);
@@ -98,7 +98,7 @@ it.each([
   game.tap(window.drawButtons[0].node);
   await game.play(1.1);
   await fail();
-  await game.until(() => !window.blocker.active);
+  await game.waitUntil(() => !window.blocker.active);
   expect(ViewFactory.findView("reward_show_window")).toEqual([]);
 });
 
@@ -112,7 +112,7 @@ it("offers tickets to a player without any, and says when there are no more roun
   await game.play(1);
   tip.mockClear();
   pool.resetCount = 4;
-  await game.server.answer("SynData", { Buff: takeDelta(player) });
+  await game.server.respond("SynData", { Buff: takeDelta(player) });
   window.onClickOne();
   await game.play(1.2);
   expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_984"]], []]);

@@ -57,7 +57,7 @@ const step = (row: Partial<GuideRow>): GuideRow => ({
 });
 
 let canvas: Node;
-let thing: Node;
+let buttonNode: Node;
 const clicked = vi.fn();
 
 /** Runs five frames. The guide then assumes that its text has been read, however long the frames take. */
@@ -65,7 +65,7 @@ const passReadingTime = () => {
   for (let frame = 0; frame < 5; frame++) game.step(0.1);
 };
 
-function begin(...rows: Partial<GuideRow>[]) {
+function startGuide(...rows: Partial<GuideRow>[]) {
   publishTables({ ...tables, GuideConfigData: rows.map(step) as never });
   Object.assign(GameDataGuide, { isLoggedIn: true, serverGuideId: 0, autoFinishedId: 0 });
   (GameDataGuide as unknown as { planSteps(): void }).planSteps();
@@ -73,7 +73,7 @@ function begin(...rows: Partial<GuideRow>[]) {
   passReadingTime();
 }
 
-const pass = (seconds: number) => {
+const advanceTime = (seconds: number) => {
   for (let i = 0; i < seconds * 10; i++) scheduler.step(0.1);
 };
 
@@ -85,12 +85,12 @@ beforeEach(() => {
     const root = canvas.addChild(new Node(name));
     root.setSize(720, 1280);
   }
-  thing = (canvas.getChildByName("main") as Node).addChild(new Node("thing"));
-  thing.setSize(100, 100);
-  thing.addComponent(Button);
-  thing.on("click", clicked);
+  buttonNode = (canvas.getChildByName("main") as Node).addChild(new Node("thing"));
+  buttonNode.setSize(100, 100);
+  buttonNode.addComponent(Button);
+  buttonNode.on("click", clicked);
   GuideManager.retries.clear();
-  GuideManager.registerTargetHandler("thing", () => thing, {});
+  GuideManager.registerTargetHandler("thing", () => buttonNode, {});
   vi.clearAllMocks();
 });
 
@@ -101,7 +101,7 @@ afterEach(() => {
 });
 
 it("points at a button, and continues when it is tapped", () => {
-  begin({ server_guide_id: 2 }, { ID: 2, style: 2, target: {} });
+  startGuide({ server_guide_id: 2 }, { ID: 2, style: 2, target: {} });
   expect(GuideManager.current?.id).toBe(1);
   expect([GuideManager.isForceGuiding(), GuideManager.view?.maskStyle.handNode.active]).toEqual([true, true]);
   // Nothing outside the light can be touched.
@@ -113,8 +113,8 @@ it("points at a button, and continues when it is tapped", () => {
   touches.tap(other);
   expect(stray).not.toHaveBeenCalled();
 
-  touches.tap(thing);
-  pass(0.1);
+  touches.tap(buttonNode);
+  advanceTime(0.1);
   expect(clicked).toHaveBeenCalledOnce();
   expect(reported).toHaveBeenCalledOnce();
   expect(GuideManager.current?.id).toBe(2);
@@ -127,14 +127,14 @@ it("points at a button, and continues when it is tapped", () => {
 });
 
 it("continues with the tap on a button that costs something, even after a tap that missed it", () => {
-  (thing.getComponent(Button) as Button).pays = true;
-  begin({}, { ID: 2, style: 2, target: {} });
+  (buttonNode.getComponent(Button) as Button).pays = true;
+  startGuide({}, { ID: 2, style: 2, target: {} });
   // The player has seen the button for a while.
-  thing.turned = LONG_VISIBLE;
+  buttonNode.activeChange = LONG_VISIBLE;
   const tapAt = (x: number) => {
     touches.start(1, x, 0);
     touches.end(1, x, 0);
-    pass(0.1);
+    advanceTime(0.1);
     return [clicked.mock.calls.length, GuideManager.current?.id];
   };
   expect([tapAt(70), tapAt(40)]).toEqual([
@@ -145,24 +145,24 @@ it("continues with the tap on a button that costs something, even after a tap th
 
 it("becomes visible together with the window that it points into", () => {
   const isDown = vi.spyOn(screenReveal, "isHidingScreen", "get").mockReturnValue(true);
-  begin({});
-  pass(0.1);
+  startGuide({});
+  advanceTime(0.1);
   expect(GuideManager.view?.winNode.opacity).toBe(0);
   isDown.mockRestore();
-  pass(0.1);
+  advanceTime(0.1);
   expect(GuideManager.view?.winNode.opacity).toBe(255);
 });
 
 it("ignores the hall if it is only visible while a fight's page is loading", () => {
   let isHall = false;
   GuideManager.registerCondHandler("hall", () => isHall, {});
-  begin({ startConds: [[{ type: "hall" }]] });
+  startGuide({ startConds: [[{ type: "hall" }]] });
   const coversAll = vi.spyOn(screenReveal, "coversAll", "get").mockReturnValue(true);
   isHall = true;
   GuideManager.onViewHidden();
   isHall = false;
   coversAll.mockRestore();
-  pass(2);
+  advanceTime(2);
   expect(GuideManager.current).toBeUndefined();
   isHall = true;
   GuideManager.onViewHidden();
@@ -170,18 +170,18 @@ it("ignores the hall if it is only visible while a fight's page is loading", () 
 });
 
 it("keeps waiting if its target only moves below a touch that has already begun", () => {
-  begin({});
+  startGuide({});
   touches.start(1, 200, 0);
-  thing.setPosition(200, 0);
+  buttonNode.setPosition(200, 0);
   touches.end(1, 200, 0);
-  pass(0.1);
+  advanceTime(0.1);
   expect([clicked.mock.calls.length, GuideManager.current?.id]).toEqual([0, 1]);
 });
 
 it.each([0, 2])(
   "continues after the running step if a login has rebuilt the list after step %i",
   (reached) => {
-    begin({}, { ID: 2 }, { ID: 3 });
+    startGuide({}, { ID: 2 }, { ID: 3 });
     GuideManager.finishGuide();
     expect(GuideManager.current?.id).toBe(2);
     Object.assign(GameDataGuide, { serverGuideId: reached });
@@ -194,14 +194,14 @@ it.each([0, 2])(
 it("leads back to the window in which a lesson continues, if a second tap has closed it", () => {
   const inWindow = [[{ type: "focus_window", name: "own_window" }]];
   const hint = { ID: -1, force: 0 };
-  begin(hint, {}, { ID: 2, startConds: inWindow }, { ID: 3, server_guide_id: 3, startConds: inWindow });
+  startGuide(hint, {}, { ID: 2, startConds: inWindow }, { ID: 3, server_guide_id: 3, startConds: inWindow });
   const visit = () => {
-    touches.tap(thing);
-    pass(0.1);
+    touches.tap(buttonNode);
+    advanceTime(0.1);
   };
   const close = () => {
     GuideManager.onViewHidden({ className: "own_window" });
-    pass(1.2);
+    advanceTime(1.2);
     return GuideManager.current?.id;
   };
   visit();
@@ -222,8 +222,8 @@ it.each([
   { place: "the lower edge", x: 0, y: -600, turned: [1, -1] },
   { place: "the right edge", x: 320, y: 0, turned: [-1, 1] },
 ])("keeps the pointer and the light on the screen when it points at $place", ({ x, y, turned }) => {
-  thing.setPosition(x, y);
-  begin({});
+  buttonNode.setPosition(x, y);
+  startGuide({});
   const { handNode, lightNode } = (GuideManager.view as GuideView).maskStyle;
   expect([handNode.scaleX, handNode.scaleY]).toEqual(turned);
   const light = lightNode.worldBox;
@@ -232,22 +232,22 @@ it.each([
 });
 
 it("doesn't pass taps on a dialog to the hidden button below it", () => {
-  begin({ style: 2, target: {} });
-  touches.tap(thing);
+  startGuide({ style: 2, target: {} });
+  touches.tap(buttonNode);
   expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
-  touches.tap(thing);
+  touches.tap(buttonNode);
   expect(clicked).toHaveBeenCalledOnce();
 });
 
 it("doesn't close a text that appears just as the player taps something else", () => {
-  begin({ style: 2, target: {} });
+  startGuide({ style: 2, target: {} });
   GuideManager.clear();
   passReadingTime();
   GuideManager.tryGuide();
-  touches.tap(thing);
+  touches.tap(buttonNode);
   expect(GuideManager.current?.id).toBe(1);
   passReadingTime();
-  touches.tap(thing);
+  touches.tap(buttonNode);
   expect([GuideManager.current, clicked.mock.calls.length]).toEqual([undefined, 0]);
 });
 
@@ -262,37 +262,37 @@ it.each([
   { what: "a hint", step: { force: 0 }, tap: true, goesOn: false },
 ])("delays offers after $what: $goesOn", ({ step, tap, goesOn }) => {
   holdPopups("lesson", 0);
-  begin(step, { ID: 2, startConds: [[{ type: "focus_view", name: "page" }]] });
-  if (tap) touches.tap(thing);
-  pass(0.1);
+  startGuide(step, { ID: 2, startConds: [[{ type: "focus_view", name: "page" }]] });
+  if (tap) touches.tap(buttonNode);
+  advanceTime(0.1);
   expect([GuideManager.current, GuideManager.isTeaching()]).toEqual([undefined, goesOn]);
   holdPopups("lesson", 0);
 });
 
 it("delays offers while it points at something, and continues only after the offer", () => {
   const offered = vi.fn(() => GuideManager.current?.id);
-  begin({ force: 0 }, { ID: 2, force: 0 });
+  startGuide({ force: 0 }, { ID: 2, force: 0 });
   GameDataPopWinds.queueOffer(offered);
-  pass(1);
+  advanceTime(1);
   expect([GuideManager.current?.id, offered.mock.calls.length]).toEqual([1, 0]);
-  touches.tap(thing);
-  pass(2);
+  touches.tap(buttonNode);
+  advanceTime(2);
   expect(offered).toHaveReturnedWith(undefined);
   expect(GuideManager.current?.id).toBe(2);
 });
 
 it("describes a window only when it is visible", () => {
   const opening = vi.spyOn(ViewFactory, "isMoving", "get").mockReturnValue(true);
-  begin({ style: 2, target: {} });
+  startGuide({ style: 2, target: {} });
   expect(GuideManager.current).toBeUndefined();
   opening.mockRestore();
-  pass(1.2);
+  advanceTime(1.2);
   expect(GuideManager.current?.id).toBe(1);
 });
 
 describe("a window over a forced step", () => {
   const open = (name: string) => canvas.getChildByName("window")?.addChild(new Node(name)) as Node;
-  const tell = () => GuideManager.tryGuide();
+  const tryGuide = () => GuideManager.tryGuide();
   const steps = { target: { style: 1 }, dialog: { style: 2, target: {} } };
 
   it.each([
@@ -302,21 +302,21 @@ describe("a window over a forced step", () => {
     // A dialog about a lost connection. Nothing continues without the player's answer.
     { what: "dialog", over: "msg_box_window", stays: false },
   ] as const)("$over over a $what: the step stays ($stays), and returns later", ({ what, over, stays }) => {
-    begin(steps[what]);
+    startGuide(steps[what]);
     const window = open(over);
-    tell();
-    tell();
+    tryGuide();
+    tryGuide();
     expect(GuideManager.current !== undefined).toBe(stays);
     window.destroy();
-    tell();
+    tryGuide();
     expect(GuideManager.current?.id).toBe(1);
   });
 
   it("doesn't interrupt the step if the target is in it", () => {
     open("below");
-    open("own").addChild(thing);
-    begin(steps.target);
-    tell();
+    open("own").addChild(buttonNode);
+    startGuide(steps.target);
+    tryGuide();
     expect(GuideManager.current?.id).toBe(1);
   });
 });
@@ -324,8 +324,8 @@ describe("a window over a forced step", () => {
 it("points at the upgrades until the quest has counted them, because taps may get lost", () => {
   const quest = { ID: 5, typeId: "strengthen_base_attr_level", argument_1: "HpProp" };
   const state = vi.spyOn(GameDataTask, "getMainTaskState").mockReturnValue(2);
-  GuideManager.registerTargetHandler("upgrade_prop", () => thing, {});
-  begin({
+  GuideManager.registerTargetHandler("upgrade_prop", () => buttonNode, {});
+  startGuide({
     force: 0,
     style: 3,
     target: { type: "upgrade_prop", prop: "HpProp" },
@@ -342,43 +342,43 @@ it("points at the upgrades until the quest has counted them, because taps may ge
 });
 
 it("keeps its target when the page around it is rebuilt", () => {
-  begin({});
-  thing.destroy();
-  thing = canvas.getChildByName("main")?.addChild(new Node("thing")) as Node;
+  startGuide({});
+  buttonNode.destroy();
+  buttonNode = canvas.getChildByName("main")?.addChild(new Node("thing")) as Node;
   passReadingTime();
-  touches.tap(thing);
+  touches.tap(buttonNode);
   passReadingTime();
   expect(GuideManager.current).toBeUndefined();
   expect(GameDataGuide.getNextGuideId()).toBe(0);
 });
 
 it("completes a step by a tap that hides the target, even if the guide is redrawn at the same time", () => {
-  begin({ server_guide_id: 1 });
-  thing.on("click", () => Object.assign(thing, { active: false }));
-  touches.tap(thing);
+  startGuide({ server_guide_id: 1 });
+  buttonNode.on("click", () => Object.assign(buttonNode, { active: false }));
+  touches.tap(buttonNode);
   GuideManager.view?.updateGuide();
-  pass(0.1);
+  advanceTime(0.1);
   expect([GuideManager.current, reported.mock.calls.length]).toEqual([undefined, 1]);
 });
 
 it("waits for a tap that the button accepts as deliberate", () => {
-  const button = thing.getComponent(Button) as Button;
-  thing.on("click", () => Object.assign(button, { actionKey: "the next one" }));
-  begin({}, { ID: 2 });
-  touches.tap(thing);
-  pass(0.1);
+  const button = buttonNode.getComponent(Button) as Button;
+  buttonNode.on("click", () => Object.assign(button, { actionKey: "the next one" }));
+  startGuide({}, { ID: 2 });
+  touches.tap(buttonNode);
+  advanceTime(0.1);
   expect([GuideManager.current?.id, clicked.mock.calls.length]).toEqual([2, 1]);
-  touches.tap(thing);
-  pass(0.1);
+  touches.tap(buttonNode);
+  advanceTime(0.1);
   expect([GuideManager.current?.id, clicked.mock.calls.length]).toEqual([2, 1]);
 });
 
 it("runs the actions at the start and at the end of a step, even if it is canceled", () => {
   const fight = { startActions: [{ type: "pause_fight" }], finishActions: [{ type: "resume_fight" }] };
-  begin(fight);
+  startGuide(fight);
   expect([paused, resumed].map((call) => call.mock.calls.length)).toEqual([1, 0]);
-  thing.active = false;
-  pass(1.2);
+  buttonNode.active = false;
+  advanceTime(1.2);
   expect(GuideManager.current).toBeUndefined();
   expect(resumed).toHaveBeenCalledOnce();
 });
@@ -386,7 +386,7 @@ it("runs the actions at the start and at the end of a step, even if it is cancel
 it("cancels a step if its view doesn't load, and shows it the next time", () => {
   const fight = { startActions: [{ type: "pause_fight" }], finishActions: [{ type: "resume_fight" }] };
   added.mockImplementationOnce((_name, _parent, _params, _done, failed) => failed?.());
-  begin(fight);
+  startGuide(fight);
   expect([GuideManager.isForceGuiding(), resumed.mock.calls.length]).toEqual([false, 1]);
   GuideManager.tryGuide();
   expect([GuideManager.isForceGuiding(), GuideManager.view?.node.active]).toEqual([true, true]);
@@ -400,7 +400,7 @@ it("points at the next step if the player has gone there while the view was load
   added.mockImplementationOnce((...request) => {
     arrive = () => load(...request);
   });
-  begin(
+  startGuide(
     { startConds: [[{ type: "focus_hall_main_view" }]], autoFinishConds: [isThere] },
     { ID: 2, startConds: [[isThere]] },
   );
@@ -412,34 +412,34 @@ it("points at the next step if the player has gone there while the view was load
 it("skips completed steps, and waits for those whose conditions aren't met", () => {
   const state = vi.spyOn(GameDataTask, "getMainTaskState").mockReturnValue(2);
   const task = (value: number) => ({ type: "main_task", id: 5, state: value });
-  begin({ autoFinishConds: [task(3), task(2)] }, { ID: 2, startConds: [[task(3)], task(4)] });
+  startGuide({ autoFinishConds: [task(3), task(2)] }, { ID: 2, startConds: [[task(3)], task(4)] });
   expect([GuideManager.current, GameDataGuide.getNextGuideId()]).toEqual([undefined, 2]);
   state.mockReturnValue(3);
   Notifier.trigger(GameEventType.GUIDE_TRY_START);
   expect(GuideManager.current).toBeUndefined();
-  begin({ startConds: [[task(2), task(3)]] });
+  startGuide({ startConds: [[task(2), task(3)]] });
   expect(GuideManager.current?.id).toBe(1);
 });
 
 it("never blocks the player while a target is missing", () => {
-  thing.active = false;
-  begin({});
+  buttonNode.active = false;
+  startGuide({});
   const isBlocked = () => GuideManager.blockView?.blocker.activeInHierarchy ?? false;
-  for (let i = 0; i < 5; i++) pass(1);
+  for (let i = 0; i < 5; i++) advanceTime(1);
   expect([GuideManager.current, isBlocked()]).toEqual([undefined, false]);
-  thing.active = true;
+  buttonNode.active = true;
   GuideManager.tryGuide();
   expect(GuideManager.current?.id).toBe(1);
 });
 
 it("waits for a target that is still loading, and leads again to a window that failed to load", () => {
-  thing.active = false;
+  buttonNode.active = false;
   const part = {};
   pendingLoads.add(part);
-  begin({ ID: 1 }, { ID: 2, startConds: [[{ type: "focus_window", name: "late_window" }]] });
-  pass(12);
-  thing.active = true;
-  pass(1);
+  startGuide({ ID: 1 }, { ID: 2, startConds: [[{ type: "focus_window", name: "late_window" }]] });
+  advanceTime(12);
+  buttonNode.active = true;
+  advanceTime(1);
   pendingLoads.remove(part);
   expect(GuideManager.current?.id).toBe(1);
   GuideManager.finishGuide();
@@ -449,14 +449,14 @@ it("waits for a target that is still loading, and leads again to a window that f
 });
 
 it("ends a step after the required number of events, or after a second", () => {
-  begin({ force: 0, finishConds: [{ type: "click_upgrade_prop" as never, count: 2 }] });
+  startGuide({ force: 0, finishConds: [{ type: "click_upgrade_prop" as never, count: 2 }] });
   expect([GuideManager.isGuiding(), GuideManager.view?.node.parent?.name]).toEqual([false, "guide_main"]);
   GuideManager.sendFinishEvent("click_upgrade_prop");
   expect(GuideManager.current).toBeDefined();
   GuideManager.sendFinishEvent("click_upgrade_prop");
   expect(GuideManager.current).toBeUndefined();
-  begin({ style: 4, finishConds: [{ type: "time_tick" as never }] });
-  pass(1.2);
+  startGuide({ style: 4, finishConds: [{ type: "time_tick" as never }] });
+  advanceTime(1.2);
   expect(GuideManager.current).toBeUndefined();
 });
 
@@ -464,7 +464,7 @@ it("shows where to swipe until the row is visible, even while the list glides or
   let found: Node | GuideUpgradeProp | undefined = GuideUpgradeProp.ScrollDown;
   const passReadingTime = vi.fn(() => found);
   GuideManager.registerTargetHandler("row", passReadingTime, {});
-  begin({ force: 0, style: 3, target: { type: "row" } });
+  startGuide({ force: 0, style: 3, target: { type: "row" } });
   const style = (GuideManager.view as GuideView).upgradePropStyle;
   const hand = () => [style.scrollNode.active && Math.round(style.scrollNode.y), style.handNode.active];
   const glide = (seconds: number) => {
@@ -482,11 +482,11 @@ it("shows where to swipe until the row is visible, even while the list glides or
   Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, {} as TouchEvent);
   glide(5);
   expect(passReadingTime).toHaveBeenCalledTimes(31);
-  found = thing;
-  const turn = new WheelEvent(0, -100);
-  GuideManager.view?.clickNode.emit(NodeEvent.wheel, turn);
+  found = buttonNode;
+  const wheelEvent = new WheelEvent(0, -100);
+  GuideManager.view?.clickNode.emit(NodeEvent.wheel, wheelEvent);
   glide(0.2);
-  expect([turn.passed, ...hand(), style.topNode.active]).toEqual([true, false, true, false]);
+  expect([wheelEvent.passed, ...hand(), style.topNode.active]).toEqual([true, false, true, false]);
   found = undefined;
   glide(0.2);
   expect(GuideManager.current).toBeUndefined();
@@ -500,17 +500,22 @@ it.each([
 ])("$what ends with this event: $ends", ({ style, common, start, ends }) => {
   Object.assign(SystemInfo, { guideDialogCommonClick: common, guideDialogStart: start });
   const target = style === 1 ? { type: "thing" } : {};
-  begin({ style, target, desc: "i18n_10433", finishConds: [{ type: "click_guide" as never, count: 9 }] });
-  const told = vi.spyOn(GuideManager, "sendFinishEvent");
+  startGuide({
+    style,
+    target,
+    desc: "i18n_10433",
+    finishConds: [{ type: "click_guide" as never, count: 9 }],
+  });
+  const sendFinishEvent = vi.spyOn(GuideManager, "sendFinishEvent");
   const { clickNode, dialogClickNode, dialogNode } = GuideManager.view as GuideView;
   expect(dialogNode.active).toBe(true);
   const event = { pass() {}, touch: { startX: 0, startY: -9999, x: 0, y: -9999 } };
-  const heard = [NodeEvent.touchStart, NodeEvent.touchEnd].filter((phase) => {
+  const ignoredPhases = [NodeEvent.touchStart, NodeEvent.touchEnd].filter((phase) => {
     for (const node of [dialogClickNode, clickNode]) node.emit(phase, event);
-    return told.mock.calls.splice(0).length > 0;
+    return sendFinishEvent.mock.calls.splice(0).length > 0;
   });
-  expect(heard).toEqual(ends ? [ends] : []);
-  told.mockRestore();
+  expect(ignoredPhases).toEqual(ends ? [ends] : []);
+  sendFinishEvent.mockRestore();
   Object.assign(SystemInfo, { guideDialogCommonClick: 1, guideDialogStart: 0 });
 });
 

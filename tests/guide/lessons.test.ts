@@ -16,7 +16,7 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { addGoods, setMainProgress } from "../gear/open_gear";
-import { ask } from "../server/game/new_player";
+import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -80,10 +80,10 @@ function closeOrContinue() {
   const top = ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
   // The offers window has no close button. A tap outside closes it.
   if (top?.name === OFFERS_WINDOW) return ViewFactory.closeWindow(OFFERS_WINDOW);
-  const way = top && find(top, /^(btn_)?(close|save|ok)/);
-  if (!way) return Notifier.trigger(GameEventType.GUIDE_TRY_START);
+  const closeButton = top && find(top, /^(btn_)?(close|save|ok)/);
+  if (!closeButton) return Notifier.trigger(GameEventType.GUIDE_TRY_START);
   expect(GuideManager.blockView?.blocker.activeInHierarchy, `${top?.name} takes no taps`).not.toBe(true);
-  game.tap(way);
+  game.tap(closeButton);
 }
 
 const allSteps = () => Object.values(ConfigLoad.GuideData.getAll()) as GuideRow[];
@@ -91,7 +91,7 @@ const isOf = ({ steps: [first, last] }: (typeof LESSONS)[number], { ID }: GuideR
   ID >= first && ID <= last;
 
 it("has no step that these tests don't cover", () => {
-  const left = allSteps().filter((step) => !LESSONS.some((lesson) => isOf(lesson, step)));
+  const untestedSteps = allSteps().filter((step) => !LESSONS.some((lesson) => isOf(lesson, step)));
   // Hints for quests, and the advice after a lost boss fight. Other tests cover them.
   const hints = [
     "main_task",
@@ -102,7 +102,7 @@ it("has no step that these tests don't cover", () => {
     "blessing",
     undefined,
   ];
-  expect(left.map(({ target }) => target?.type).filter((type) => !hints.includes(type))).toEqual([]);
+  expect(untestedSteps.map(({ target }) => target?.type).filter((type) => !hints.includes(type))).toEqual([]);
 });
 
 /** Follows the guide until it reaches the step `last`. Returns all steps on the way. */
@@ -114,8 +114,8 @@ async function followGuide(last: number, inside?: string) {
     await game.play(0.5);
     await game.openWindow(inside as never);
   }
-  const seen = () => started.mock.calls.map(([{ id }]) => id);
-  for (let beat = 0, silence = 0; beat < 100 && !seen().includes(last); beat++) {
+  const startedSteps = () => started.mock.calls.map(([{ id }]) => id);
+  for (let beat = 0, silence = 0; beat < 100 && !startedSteps().includes(last); beat++) {
     await game.play(0.5);
     const step = GuideManager.current;
     const target = GuideTargetHandler.getTarget(step?.target);
@@ -128,7 +128,7 @@ async function followGuide(last: number, inside?: string) {
     else if (step) game.tap(ViewFactory.viewRoot as Node);
     else if (silence % MAX_SILENT_HALF_SECONDS === 0) closeOrContinue();
   }
-  const steps = seen();
+  const steps = startedSteps();
   started.mockRestore();
   closeAllWindows();
   GuideManager.clear();
@@ -158,12 +158,12 @@ it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_
   SystemInfo.unLockAll = steps[0] > 11000;
   signIn();
   await enterHall(game);
-  const seen = await followGuide(steps[1], inside);
+  const followedSteps = await followGuide(steps[1], inside);
   service.close();
-  const missed = allSteps().filter(
-    (step) => isOf(lesson, step) && seen.includes(step.ID) === isSkipped(step),
+  const missingSteps = allSteps().filter(
+    (step) => isOf(lesson, step) && followedSteps.includes(step.ID) === isSkipped(step),
   );
-  expect(missed.map(({ ID, target }) => [ID, target?.type])).toEqual([]);
+  expect(missingSteps.map(({ ID, target }) => [ID, target?.type])).toEqual([]);
 });
 
 it("leads players to the relics once they can pay for one", async () => {
@@ -198,8 +198,8 @@ it.each([
     SystemInfo.unLockAll = true;
     signIn();
     await enterHall(game);
-    const seen = await followGuide(steps[3]);
-    expect(seen.filter((id) => id > 0)).toEqual(steps);
+    const followedSteps = await followGuide(steps[3]);
+    expect(followedSteps.filter((id) => id > 0)).toEqual(steps);
     service.close();
   },
 );
@@ -245,10 +245,10 @@ it.each([
     service.deliver();
     signIn();
     await enterHall(game);
-    const seen = await followGuide(steps.at(-1) as number);
+    const followedSteps = await followGuide(steps.at(-1) as number);
     service.close();
     // Negative IDs belong to the hints after a lost boss fight, which may appear in the meantime.
-    expect(seen.filter((id) => id > 0)).toEqual(steps);
+    expect(followedSteps.filter((id) => id > 0)).toEqual(steps);
   },
 );
 
@@ -265,8 +265,8 @@ it.each([
     const { record } = player;
     await game.play(0.5);
     setMainProgress(record, 220102096, DIG);
-    ask(player, "MineOpen");
-    if (dug) ask(player, "MineDig", { Deep: 6, X: 2, ItemType: MineTool.Pickaxe });
+    sendRequest(player, "MineOpen");
+    if (dug) sendRequest(player, "MineDig", { Deep: 6, X: 2, ItemType: MineTool.Pickaxe });
     Object.assign(record.GameSimpleTaskManager.get(DIG) as object, { count: dug });
     record.GuideMgr.ID = 10729;
     service.deliver();
@@ -276,8 +276,8 @@ it.each([
     GuideManager.forceStep(-5);
     expect(GuideManager.current?.id).toBe(-5);
     Jump.to("mine");
-    const seen = await followGuide(10744);
+    const followedSteps = await followGuide(10744);
     service.close();
-    expect(seen.filter((id) => id > 0 && id < 10745)).toEqual(steps);
+    expect(followedSteps.filter((id) => id > 0 && id < 10745)).toEqual(steps);
   },
 );

@@ -36,8 +36,8 @@ import { addMember } from "#server/game/guild/guild_members";
 import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
-import { goTo } from "../guild_war/war_game";
-import { ask } from "../server/game/new_player";
+import { goToPhase } from "../guild_war/war_game";
+import { sendRequest } from "../server/game/new_player";
 import { expireShopShelves } from "../support/expire_shop_shelves";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
@@ -67,25 +67,25 @@ beforeEach(async () => {
   tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
 });
 
-const told = () => tips.mock.calls.map((call: unknown[]) => call[0]);
+const shownTips = () => tips.mock.calls.map((call: unknown[]) => call[0]);
 const open = <Window extends Component>(name: string, param?: unknown) =>
   game.openWindow<Window>(name as never, param);
 const isOpen = (name: string) => ViewFactory.findView(name).some((proxy) => proxy.getMainComp()?.isShow);
-const join = () => change(() => ask(player, "GuildJoin", { GuildId: THEIR_GUILD }));
+const joinGuild = () => change(() => sendRequest(player, "GuildJoin", { GuildId: THEIR_GUILD }));
 const homeOf = () =>
   GameViewFactory.findView("guild_main_view")[0]?.getMainComp() as unknown as GuildMainView | undefined;
-async function goHome() {
+async function openGuildHome() {
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.GUILD, { checkIndex: true });
-  const home = await game.until(() => (homeOf()?.isShow ? homeOf() : undefined));
+  const home = await game.waitUntil(() => (homeOf()?.isShow ? homeOf() : undefined));
   await game.play(0.5);
   return home;
 }
 
 it("a player who has never opened the guild's page is also told about leaving the guild", async () => {
-  await join();
-  await change(() => ask(player, "GuildLeave"));
+  await joinGuild();
+  await change(() => sendRequest(player, "GuildLeave"));
   player.record.GuildManager.NextJoinTime = 0;
-  expect([homeOf(), told()]).toEqual([undefined, ["i18n_911"]]);
+  expect([homeOf(), shownTips()]).toEqual([undefined, ["i18n_911"]]);
 });
 
 it("a player without a guild is led to the list of guilds", async () => {
@@ -96,10 +96,10 @@ it("a player without a guild is led to the list of guilds", async () => {
 });
 
 it("the guild's page shows its members, its boss and the buttons to its other screens", async () => {
-  await join();
+  await joinGuild();
   getOrCreateStack(player.record, GUILD_COIN).Count = 12_345;
   await change(() => {});
-  const home = await goHome();
+  const home = await openGuildHome();
   const others = () =>
     GuildManager.gameGuildInfo?.Members.values().filter(({ PlayerUid }) => PlayerUid !== player.id) ?? [];
   const names = () =>
@@ -119,10 +119,10 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
     expect.not.arrayContaining([before[2]]),
   ]);
   // The names are in front of the members, even if these wear large wings.
-  expect(home.signs.siblingIndex).toBeGreaterThan(
+  expect(home.nameTags.siblingIndex).toBeGreaterThan(
     Math.max(...home.stands.map(({ node }) => node.siblingIndex)),
   );
-  expect(home.stands.every(({ nameLabel }) => nameLabel.node.parent === home.signs)).toBe(true);
+  expect(home.stands.every(({ nameLabel }) => nameLabel.node.parent === home.nameTags)).toBe(true);
   expect([home.coins.text, home.idLabel.text]).toEqual(["12.34A", `ID:${THEIR_GUILD}`]);
 
   home.node.active = false;
@@ -136,7 +136,7 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
     ["btn_science", "guild_mastery_window"],
     ["btn_shop", "guild_shop_window"],
   ]) {
-    await game.press(home.node.find(`win_Node/${door}`));
+    await game.tapAndWait(home.node.find(`win_Node/${door}`));
     expect([door, isOpen(window)]).toEqual([door, true]);
     await resetGame(game);
   }
@@ -148,29 +148,29 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
   SystemInfo.showGuildShop = 0;
   home.onClickShop();
   SystemInfo.showGuildShop = 1;
-  expect(told()).toEqual(["i18n_763", "i18n_912"]);
+  expect(shownTips()).toEqual(["i18n_763", "i18n_912"]);
 });
 
 it("a player who is no longer in the guild is told why, and only once", async () => {
-  if (!GuildManager.isJoinGuild()) await join();
-  await goHome();
+  if (!GuildManager.isJoinGuild()) await joinGuild();
+  await openGuildHome();
   // The hall's icon for the war opens the page a second time, as a window.
   const onShowCallback = vi.fn();
   openWindow("guild_main_view", { onShowCallback });
-  await game.until(() => isOpen("guild_main_view"));
+  await game.waitUntil(() => isOpen("guild_main_view"));
   expect(onShowCallback).toHaveBeenCalledOnce();
   await open("guild_log_window");
-  await change(() => ask(player, "GuildLeave"));
-  expect([told(), isOpen("guild_log_window"), homeOf()?.isShow]).toEqual([["i18n_911"], false, false]);
+  await change(() => sendRequest(player, "GuildLeave"));
+  expect([shownTips(), isOpen("guild_log_window"), homeOf()?.isShow]).toEqual([["i18n_911"], false, false]);
   // The player isn't told again, whatever else changes.
   await change(() => {
     player.record.GuildManager.NextJoinTime = 0;
   });
-  expect(told()).toHaveLength(1);
-  await join();
+  expect(shownTips()).toHaveLength(1);
+  await joinGuild();
   GuildManager.tipMsg = "i18n_31710029";
-  await change(() => ask(player, "GuildLeave"));
-  expect([told(), GuildManager.tipMsg]).toEqual([["i18n_911", "i18n_31710029"], ""]);
+  await change(() => sendRequest(player, "GuildLeave"));
+  expect([shownTips(), GuildManager.tipMsg]).toEqual([["i18n_911", "i18n_31710029"], ""]);
   player.record.GuildManager.NextJoinTime = 0;
   // Join a friend's guild, which the friend then closes.
   const { players } = services;
@@ -180,36 +180,39 @@ it("a player who is no longer in the guild is told why, and only once", async ()
     addMember(players, guild, friend.id, GuildPosition.President);
     addMember(players, guild, player.id);
   });
-  await change(() => ask(friend, "GuildDisband"));
-  expect(told().at(-1)).toBe("i18n_31710046");
+  await change(() => sendRequest(friend, "GuildDisband"));
+  expect(shownTips().at(-1)).toBe("i18n_31710046");
   player.record.GuildManager.NextJoinTime = 0;
-  await join();
+  await joinGuild();
 });
 
 it("the shop sells what the player can pay for, within its limits", async () => {
   getOrCreateStack(player.record, SHOP_COIN).Count = 100;
   await change(() => {});
   const shop = await open<GuildShopWindow>("guild_shop_window");
-  await game.until(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
-  const goods = () => shop.list.cellItemList.flatMap((row) => row.getComponentsInChildren(GuildShopItem));
+  await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
+  const shopItems = () => shop.list.cellItemList.flatMap((row) => row.getComponentsInChildren(GuildShopItem));
   const stock = player.record.ShopMgr.get(1)?.CircleStats;
   const priceOf = (id: number) =>
     ConfigLoad.ExchangeGoodsConfigData.getPrice(id, stock?.get(id)?.RandomDiscount ?? 1);
-  const first = goods()[0];
-  await game.press(first.buyButton.node);
-  expect([told(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
-  expect(goods()[6].price.text, "the full price is shown").toBe(`${priceOf(7)}`);
+  const first = shopItems()[0];
+  await game.tapAndWait(first.buyButton.node);
+  expect([shownTips(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
+  expect(shopItems()[6].price.text, "the full price is shown").toBe(`${priceOf(7)}`);
 
   getOrCreateStack(player.record, SHOP_COIN).Count = 2 * priceOf(4);
   await change(() => {});
-  const fourth = goods()[3];
+  const fourth = shopItems()[3];
   expect([fourth.price.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
-  await game.press(fourth.buyButton.node);
+  await game.tapAndWait(fourth.buyButton.node);
   const buying = await game.findWindow<GuildBuyWindow>("guild_buy_window");
-  await game.press(buying.node.find("window/max:but"));
-  await game.press(buying.sureButton.node);
+  await game.tapAndWait(buying.node.find("window/max:but"));
+  await game.tapAndWait(buying.sureButton.node);
   await game.findWindow("reward_show_window");
-  expect([getOrCreateStack(player.record, SHOP_COIN).Count, goods()[3].quotaLabel.text]).toEqual([0, "2/4"]);
+  expect([getOrCreateStack(player.record, SHOP_COIN).Count, shopItems()[3].quotaLabel.text]).toEqual([
+    0,
+    "2/4",
+  ]);
 
   // The player buys one more on another device, while this one is asleep.
   services.disconnect();
@@ -217,29 +220,29 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   if (sold) sold.CircleBuyCount++;
   services.signIn(player.id);
   await game.play(2);
-  expect(goods()[3].quotaLabel.text).toBe("1/4");
+  expect(shopItems()[3].quotaLabel.text).toBe("1/4");
 
   getOrCreateStack(player.record, SHOP_COIN).Count = 2 * priceOf(4);
   await change(() => {});
-  goods()[3].onClickBuy();
+  shopItems()[3].onClickBuy();
   const again = await game.findWindow<GuildBuyWindow>("guild_buy_window");
   again.onClickMax();
   again.onClickSure();
   await game.play(0.5);
-  const { soldOut, priceNode, amount, quota } = goods()[3];
+  const { soldOut, priceNode, amount, quota } = shopItems()[3];
   expect([soldOut.active, priceNode.active, amount.text, quota.active]).toEqual([true, false, "", false]);
 
   // A costume that the player gets elsewhere is shown as sold out.
-  expect(goods()[7].soldOut.active).toBe(false);
+  expect(shopItems()[7].soldOut.active).toBe(false);
   await change(() => give(player.record, [{ itemId: 11170014, count: 1 }]));
-  expect(goods()[7].soldOut.active).toBe(true);
+  expect(shopItems()[7].soldOut.active).toBe(true);
 
   getOrCreateStack(player.record, SHOP_COIN).Count = 100_000;
   await change(() => expireShopShelves(player, 1));
-  goods()[0].onClickBuy();
+  shopItems()[0].onClickBuy();
   (await game.findWindow<GuildBuyWindow>("guild_buy_window")).onClickSure();
   await game.play(0.5);
-  expect(goods()[3].soldOut.active, "the new stock is shown after the refusal").toBe(false);
+  expect(shopItems()[3].soldOut.active, "the new stock is shown after the refusal").toBe(false);
 
   // A player who opens the shop just before it is restocked sees the new items, too.
   shop.close();
@@ -250,7 +253,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
 });
 
 it("the bargain shop is open to players who have unlocked the offers", async () => {
-  const visit = () => ask(player, "ShopMainInfo", { ShopId: 101 }).Code;
+  const visit = () => sendRequest(player, "ShopMainInfo", { ShopId: 101 }).Code;
   player.record.MaxProgress = 220_101_011;
   expect(visit()).not.toBe(0);
   player.record.MaxProgress = 220_102_011;
@@ -258,10 +261,10 @@ it("the bargain shop is open to players who have unlocked the offers", async () 
   // Items from a newer version of the tables are kept after a downgrade.
   player.record.ShopMgr.get(101)?.CircleStats.open(9999, { GoodsId: 9999 });
   const shop = await open<GuildShopWindow>("guild_shop_window", { shopId: 101, costId: 11024001 });
-  await game.until(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
+  await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
   expect([shop.title.text, shop.refresh.active]).toEqual(["Bargain Shop", false]);
-  const shown = ExchangeShops.shelvesOf(101)?.goods.map(({ GoodsId }) => GoodsId);
-  expect(shown).toEqual(ConfigLoad.ExchangeStoreConfigData.getOne(101)?.goodsID);
+  const shownGoodsIds = ExchangeShops.shelvesOf(101)?.goods.map(({ GoodsId }) => GoodsId);
+  expect(shownGoodsIds).toEqual(ConfigLoad.ExchangeStoreConfigData.getOne(101)?.goodsID);
 });
 
 it("help has the requested title, and is as high as its text", async () => {
@@ -273,10 +276,10 @@ it("help has the requested title, and is as high as its text", async () => {
 
 it("another guild is shown without any controls to manage it", async () => {
   const guild = new GameEntity.GameGuild();
-  guild.MsgReadFromBuffer(ask(player, "GuildMainInfoOther", { GuildId: 900_002 }).Data);
+  guild.MsgReadFromBuffer(sendRequest(player, "GuildMainInfoOther", { GuildId: 900_002 }).Data);
   vi.spyOn(GuildManager, "isAuthority").mockReturnValue(true);
   const window = await open<GuildRankDetailsWindow>("guild_rank_details_window", guild);
-  await game.until(() => window.list.itemInitCompleted);
+  await game.waitUntil(() => window.list.itemInitCompleted);
   expect(window.idLabel.text).toBe("ID:900002");
   expect(window.list.cellItemList.some((cell) => cell.find("manage")?.active)).toBe(false);
 });
@@ -301,7 +304,7 @@ it.each([
   ["during the war, not signed up", Safe, 60, false, /^i18n_11278\(00:29:00\)/, "i18n_11269", false],
   ["after the war", GVGEnd, 60, true, /^i18n_11281\(90:29:00\)/, "i18n_11283", false],
 ])("the week of the war: %s", (_name, phase, later, isSignedUp, text, signUp, canEnter) => {
-  goTo(phase, later);
+  goToPhase(phase, later);
   vi.spyOn(GuildManager, "isSelfGvgSignUpTimeValid").mockReturnValue(isSignedUp);
   const week = readWarWeek();
   expect([week.signUp, week.canEnter]).toEqual([signUp, canEnter]);
@@ -309,40 +312,40 @@ it.each([
 });
 
 it("a member signs up once, when the guild is ready", async () => {
-  goTo(Signup);
+  goToPhase(Signup);
   void GuildManager.c2sGetMyGuildData();
   await game.play(0.3);
   const window = await open<GuildGvgSignupWindow>("guild_gvg_signup_window");
   await game.play(0.5);
   expect([window.changeButton.active, window.findButton.active]).toEqual([true, false]);
-  const signUp = () => game.press(window.signUpButton.node);
+  const signUp = () => game.tapAndWait(window.signUpButton.node);
   const few = vi.spyOn(GuildManager, "getGuildCount").mockReturnValue({ txt: "", result: false });
   const lazy = vi.spyOn(GuildManager, "getGuildSignup").mockReturnValue({ txt: "", result: false });
   await signUp();
   few.mockReturnValue({ txt: "", result: true });
   await signUp();
   lazy.mockRestore();
-  expect(told()).toEqual(["i18n_11272", "i18n_11273"]);
+  expect(shownTips()).toEqual(["i18n_11272", "i18n_11273"]);
   await signUp();
   const confirm = await game.findWindow<Component>("msg_box_window");
-  await game.press(confirm.node.find("window/right:but"));
+  await game.tapAndWait(confirm.node.find("window/right:but"));
   expect([window.success.active, window.signCount.text]).toEqual([true, "Signed up: 1"]);
   await game.play(6);
   expect([window.success.active, window.signUpText.text]).toEqual([false, "Signed Up"]);
   ViewFactory.closeWindow("msg_box_window");
   await game.play(0.5);
   await signUp();
-  expect(told().at(-1)).toBe("i18n_11270");
-  await game.press(window.changeButton);
-  await game.press(window.rankPage.find("conditions/condition_cell_0/btnClick"));
-  expect([window.conditionPage.active, told().at(-1)]).toEqual([false, "i18n_11274"]);
+  expect(shownTips().at(-1)).toBe("i18n_11270");
+  await game.tapAndWait(window.changeButton);
+  await game.tapAndWait(window.rankPage.find("conditions/condition_cell_0/btnClick"));
+  expect([window.conditionPage.active, shownTips().at(-1)]).toEqual([false, "i18n_11274"]);
 });
 
 it("guild prizes are shown for each war, and player prizes once", async () => {
   const window = await open<GuildGvgRewardWindow>("guild_gvg_reward_window");
   const state = () => [window.warLabel.text, window.subArrow.active, window.addArrow.active];
   expect(state()).toEqual(["War 1", false, true]);
-  for (let war = 0; war < 6; war++) await game.press(window.addArrow);
+  for (let war = 0; war < 6; war++) await game.tapAndWait(window.addArrow);
   expect(state()).toEqual(["War 5", true, false]);
   window.onClickTab(undefined, 1);
   expect([window.guildHead.active, window.list.getCellDatalist()?.length]).toEqual([false, 9]);
@@ -360,7 +363,7 @@ it("the last war's ranking uses the entries of that war", async () => {
   const window = await open<GuildGvgHistoryRankWindow>("guild_gvg_history_rank_window", {
     guildRank: GvgRankType.GvgHistoryGuildRank,
   });
-  await game.until(() => window.list.itemInitCompleted && window.list.cellItemList.length > 0);
+  await game.waitUntil(() => window.list.itemInitCompleted && window.list.cellItemList.length > 0);
   const cell = window.list.cellItemList[0].getComponent(GvgRankGuildCell);
   expect([window.title.text, cell?.nameLabel.text, cell?.score.text]).toEqual(["War 3", "Owls", "12"]);
 });

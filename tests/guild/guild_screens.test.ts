@@ -50,7 +50,7 @@ import { answerApplication, GuildNewsText, removeMember } from "#server/game/gui
 import { addGuildLog, editGuild, findGuild, type Guild } from "#server/game/guild/guild_store";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
-import { ask } from "../server/game/new_player";
+import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
@@ -89,14 +89,14 @@ const open = <Window extends Component>(name: string, param?: unknown) =>
 /** Confirms the question in the message box. */
 const confirm = async () => {
   const box = await game.findWindow<Component>("msg_box_window");
-  await game.press(box.node.find("window/right:but"));
+  await game.tapAndWait(box.node.find("window/right:but"));
 };
 const lastTip = () => tips.mock.calls.at(-1)?.[0];
 
 /** Founds a guild on the server, unless the player has one. */
-async function haveGuild() {
+async function createOwnGuild() {
   if (!GuildManager.isJoinGuild())
-    await change(() => ask(player, "GuildCreate", { IconId: 1, JoinType: 2, JoinCondition: 1 }));
+    await change(() => sendRequest(player, "GuildCreate", { IconId: 1, JoinType: 2, JoinCondition: 1 }));
   void GuildManager.c2sGetMyGuildData();
   await game.play(0.2);
 }
@@ -118,36 +118,39 @@ it("without a guild, the client sends no requests, and the player has no rights"
 
 it("guilds are listed, found by their ID, and joined", async () => {
   const window = await open<GuildListWindow>("guild_list_window");
-  await game.until(() => window.list.itemInitCompleted);
+  await game.waitUntil(() => window.list.itemInitCompleted);
   expect(window.none.active).toBe(false);
-  await game.press(window.node.find("search"));
+  await game.tapAndWait(window.node.find("search"));
   expect(lastTip()).toBe("i18n_910");
   window.editBox.text = "900x001";
   window.onTyped();
   expect(window.editBox.text).toBe("900001");
-  await game.press(window.node.find("search"));
-  await game.until(() => window.list.itemInitCompleted);
+  await game.tapAndWait(window.node.find("search"));
+  await game.waitUntil(() => window.list.itemInitCompleted);
   expect(window.list.getCellDatalist()).toHaveLength(1);
-  await game.press(window.refreshButton.node);
+  await game.tapAndWait(window.refreshButton.node);
   expect(window.refreshButton.interactable).toBe(false);
   await game.play(3.2);
   expect(window.refreshButton.interactable).toBe(true);
   window.editBox.text = "900001";
-  await game.press(window.node.find("search"));
-  await game.until(() => window.list.itemInitCompleted);
+  await game.tapAndWait(window.node.find("search"));
+  await game.waitUntil(() => window.list.itemInitCompleted);
   const join = window.list.cellItemList[0].find("join") as Node;
   // The guild is full until some members leave.
   const guild = editGuild(services.players, 900_001) as Guild;
   const { members } = guild;
-  const crowd = Array.from({ length: 50 }, (_, place) => [5000 + place, Object.values(members).at(-1)]);
-  guild.members = { ...members, ...Object.fromEntries(crowd) };
-  await game.press(join);
+  const memberEntries = Array.from({ length: 50 }, (_, index) => [
+    5000 + index,
+    Object.values(members).at(-1),
+  ]);
+  guild.members = { ...members, ...Object.fromEntries(memberEntries) };
+  await game.tapAndWait(join);
   expect([lastTip(), join.active]).toEqual(["i18n_883", false]);
   guild.members = members;
-  await game.press(window.node.find("search"));
-  await game.press(join);
+  await game.tapAndWait(window.node.find("search"));
+  await game.tapAndWait(join);
   expect([player.record.GuildManager.GuildId, window.isShow]).toEqual([900_001, false]);
-  await change(() => ask(player, "GuildLeave"));
+  await change(() => sendRequest(player, "GuildLeave"));
   expect([GuildManager.isJoinGuild(), GuildManager.gameGuildInfo]).toEqual([false, undefined]);
   player.record.GuildManager.NextJoinTime = 0;
 });
@@ -156,12 +159,12 @@ it.each(["guild_list_window", "guild_create_window"])(
   "%s closes when a guild accepts the player's application",
   async (name) => {
     const window = await open<GuildListWindow | GuildCreateWindow>(name);
-    await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
+    await change(() => sendRequest(player, "GuildJoin", { GuildId: 900_002 }));
     expect(window.isShow).toBe(true);
     const guild = editGuild(player.players, 900_002) as Guild;
     await change(() => answerApplication(player.players, guild, player.id, true));
     expect([GuildManager.isJoinGuild(), window.isShow]).toEqual([true, false]);
-    await change(() => ask(player, "GuildLeave"));
+    await change(() => sendRequest(player, "GuildLeave"));
     player.record.GuildManager.NextJoinTime = 0;
   },
 );
@@ -169,16 +172,16 @@ it.each(["guild_list_window", "guild_create_window"])(
 it.each(["never", "before", "immediately"])(
   "an accepted player has the guild's data without opening its page (connection lost: %s)",
   async (cut) => {
-    await change(() => ask(player, "GuildJoin", { GuildId: 900_002 }));
+    await change(() => sendRequest(player, "GuildJoin", { GuildId: 900_002 }));
     if (cut === "before") services.disconnect();
     answerApplication(player.players, editGuild(player.players, 900_002) as Guild, player.id, true);
     services.service.deliver();
     if (cut === "immediately") services.disconnect();
     await game.play(1.5);
-    if (cut !== "never") services.reopen();
+    if (cut !== "never") services.reconnect();
     await game.play(0.5);
     expect(GuildManager.gameGuildInfo?.GuildId).toBe(900_002);
-    await change(() => ask(player, "GuildLeave"));
+    await change(() => sendRequest(player, "GuildLeave"));
     player.record.GuildManager.NextJoinTime = 0;
   },
 );
@@ -188,17 +191,17 @@ it("a guild is founded with its icon and its rules", async () => {
   getOrCreateStack(player.record, GEM).Count = 999;
   await change(() => {});
   const create = window.node.find("bg/create");
-  await game.press(create);
+  await game.tapAndWait(create);
   expect(lastTip()).toBe("i18n_729");
   getOrCreateStack(player.record, GEM).Count = 1000;
   await change(() => {});
-  await game.press(window.icons.children[3]);
-  const arrow = (name: string) => game.press(window.node.find(`bg/con_layer/${name}`));
+  await game.tapAndWait(window.icons.children[3]);
+  const arrow = (name: string) => game.tapAndWait(window.node.find(`bg/con_layer/${name}`));
   await arrow("join_type_left");
   await arrow("join_con_left");
   expect([window.choice.type, window.choice.condition]).toEqual([2, 3]);
   await arrow("join_con_right");
-  await game.press(create);
+  await game.tapAndWait(create);
   await confirm();
   const guild = findGuild(services.players, player.record.GuildManager.GuildId);
   expect([guild?.icon, guild?.joinType, guild?.joinCondition]).toEqual([4, 2, 1]);
@@ -206,33 +209,34 @@ it("a guild is founded with its icon and its rules", async () => {
 });
 
 it("applicants are shown immediately, and accepted one by one", async () => {
-  await haveGuild();
+  await createOwnGuild();
   const { GuildId } = player.record.GuildManager;
   const stranger = createPlayer(services.players, 2003);
   stranger.record.MineManager.Deep = 80;
-  for (const applicant of [friend, stranger]) await change(() => ask(applicant, "GuildJoin", { GuildId }));
+  for (const applicant of [friend, stranger])
+    await change(() => sendRequest(applicant, "GuildJoin", { GuildId }));
   expect([isLit(RedDotKey.GuildApplication), GuildManager.gameGuildInfo?.ApplyMembers.size]).toEqual([
     true,
     2,
   ]);
   const window = await open<GuildApplicationWindow>("guild_application_window");
-  await game.until(() => window.list.itemInitCompleted);
-  const answer = (button: string) => game.tap(window.list.cellItemList[0].find(button) as Node);
+  await game.waitUntil(() => window.list.itemInitCompleted);
+  const tapButton = (button: string) => game.tap(window.list.cellItemList[0].find(button) as Node);
   // The second tap follows too quickly to be meant for the next applicant.
   for (let taps = 0; taps < 2; taps++) {
-    answer("agree");
+    tapButton("agree");
     await game.play(0.3);
   }
   expect([lastTip(), friend.record.GuildManager.GuildId]).toEqual(["i18n_884", GuildId]);
   expect([stranger.record.GuildManager.GuildId, GuildManager.gameGuildInfo?.ApplyMembers.size]).toEqual([
     0, 1,
   ]);
-  answer("igonr");
+  tapButton("igonr");
   await game.play(1);
   expect([window.none.active, isLit(RedDotKey.GuildApplication)]).toEqual([true, false]);
 
   const details = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
-  await game.until(() => details.list.itemInitCompleted);
+  await game.waitUntil(() => details.list.itemInitCompleted);
   const rows = details.list.cellItemList.map(
     (cell) => cell.getComponent(GuildDetailsItem) as GuildDetailsItem,
   );
@@ -244,7 +248,7 @@ it("applicants are shown immediately, and accepted one by one", async () => {
 });
 
 it("a leader sees what another leader decides about the same member", async () => {
-  await haveGuild();
+  await createOwnGuild();
   const guild = editGuild(services.players, player.record.GuildManager.GuildId) as Guild;
   const window = await open<GuildManageWindow>("guild_manage_window", friend.id);
   const decide = (work: () => void) =>
@@ -252,12 +256,12 @@ it("a leader sees what another leader decides about the same member", async () =
       work();
       pushGuildChanges(services.players, guild.id);
     });
-  const shown = () => [window.job.text, window.promote.active, window.demote.active];
-  const before = shown();
+  const shownRights = () => [window.job.text, window.promote.active, window.demote.active];
+  const before = shownRights();
   await decide(() => {
     guild.members[friend.id].position = GuildPosition.Vice;
   });
-  expect([before, shown()]).toEqual([
+  expect([before, shownRights()]).toEqual([
     ["Member", true, false],
     ["Co-Leader", false, true],
   ]);
@@ -266,20 +270,20 @@ it("a leader sees what another leader decides about the same member", async () =
 
   // Another member leads now.
   const settings = await open<GuildSettingWindow>("guild_setting_window");
-  const own = guild.members[player.id];
+  const ownMember = guild.members[player.id];
   await decide(() => {
-    own.position = GuildPosition.Member;
+    ownMember.position = GuildPosition.Member;
   });
   expect(settings.isShow).toBe(false);
-  own.position = GuildPosition.President;
+  ownMember.position = GuildPosition.President;
 });
 
 it("a sign-in is rewarded once a day", async () => {
-  await haveGuild();
+  await createOwnGuild();
   expect(isLit(RedDotKey.GuildSign)).toBe(true);
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
   const coins = getOrCreateStack(player.record, COIN).Count;
-  await game.press(window.node.find("window/doors/sign/inner:but"));
+  await game.tapAndWait(window.node.find("window/doors/sign/inner:but"));
   await game.findWindow("reward_show_window");
   expect([getOrCreateStack(player.record, COIN).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([
     20,
@@ -288,7 +292,7 @@ it("a sign-in is rewarded once a day", async () => {
 });
 
 it("names are shown as typed, and can't pass for the game's own texts", async () => {
-  await haveGuild();
+  await createOwnGuild();
   const window = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Name);
   expect([window.cost.text, window.diamond.active]).toEqual(["Free for the first time", false]);
   const save = window.node.find("name_view/btn");
@@ -297,7 +301,7 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
     ["i18n_123", "i18n_1079"],
   ]) {
     window.nameBox.text = typed;
-    await game.press(save);
+    await game.tapAndWait(save);
     expect(lastTip()).toBe(tip);
   }
   const { guildName } = GuildManager;
@@ -306,7 +310,7 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
     ["<b>Owls, (we)", "<b>Owls, (we)"],
   ]) {
     window.nameBox.text = typed;
-    await game.press(save);
+    await game.tapAndWait(save);
     await confirm();
     expect(GuildManager.guildName).toBe(name);
   }
@@ -340,29 +344,29 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
 });
 
 it("members see each other's changes immediately, even after a lost connection", async () => {
-  await haveGuild();
+  await createOwnGuild();
   const { GuildId } = player.record.GuildManager;
   getOrCreateStack(player.record, GEM).Count = 50_000;
-  await change(() => ask(player, "GuildSetting", { Name: "Cats", Fields: GuildText.Name }));
+  await change(() => sendRequest(player, "GuildSetting", { Name: "Cats", Fields: GuildText.Name }));
   expect(GuildManager.guildName).toBe("Cats");
   services.disconnect();
   (editGuild(services.players, GuildId) as Guild).notice = "While you were away";
   pushGuildChanges(services.players, GuildId);
   await game.play(2);
-  services.reopen();
-  await game.until(() => GuildManager.gameGuildInfo?.Notice === "While you were away");
+  services.reconnect();
+  await game.waitUntil(() => GuildManager.gameGuildInfo?.Notice === "While you were away");
 });
 
 it("members fight the boss together, even after a lost connection, and each fight has a result", async () => {
-  await haveGuild();
-  const lost = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
+  await createOwnGuild();
+  const sendMsg = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
-  await game.press(window.challengeButton);
+  await game.tapAndWait(window.challengeButton);
   expect(lastTip()).toBe("i18n_879");
-  lost.mockRestore();
+  sendMsg.mockRestore();
   services.disconnect();
   await game.play(1.5);
-  services.reopen();
+  services.reconnect();
   await game.play(1);
   expect([window.percent.text, window.ownCell.none.active]).toEqual(["100%", true]);
   expect(window.challengeText.text).toContain("4/4");
@@ -371,68 +375,68 @@ it("members fight the boss together, even after a lost connection, and each figh
   Notifier.listen(GameEventType.ENTER_INSTANCE, () => hidden.push(screenReveal.coversAll), hidden);
   const start = window.challengeButton;
   game.tap(start);
-  await game.press(start);
-  const view = (await game.until(() => {
+  await game.tapAndWait(start);
+  const view = (await game.waitUntil(() => {
     const found = GameViewFactory.findView("guild_boss_fight_view")[0]?.getMainComp();
     return found?.isShow ? found : undefined;
   })) as unknown as GuildBossFightView;
-  await game.until(() => FightManager.isInFighting);
+  await game.waitUntil(() => FightManager.isInFighting);
   expect(hidden).toEqual([true]);
   const losses: number[] = [];
   Notifier.listen(FightEventType.GUILD_BOSS_DAMAGED, (loss: number) => losses.push(loss), view);
   expect([FightManager.getCurrentType(), view.dungeons.active]).toEqual([AppConst.GuildBossType, false]);
-  const result = await game.until(() => {
+  const result = await game.waitUntil(() => {
     const found = ViewFactory.findView("guild_boss_win_window")[0]?.getMainComp() as
       | GuildBossWinWindow
       | undefined;
     return found?.isShow ? found : undefined;
   });
   const boss = new GameEntity.GuildBossRecord();
-  boss.MsgReadFromBuffer(ask(player, "GuildBossRecordInfo", { BossId: 1 }).Data);
+  boss.MsgReadFromBuffer(sendRequest(player, "GuildBossRecordInfo", { BossId: 1 }).Data);
   expect(boss.TotalDamage).toBeGreaterThan(0);
   // The boss's health bar falls gradually, to about the value on the server.
-  const shown = [losses[0], losses.at(-1) ?? 0].map((loss) => loss / boss.TotalDamage);
-  expect([shown[0] < 0.1, shown[1] > 0.8, shown[1] < 1.05]).toEqual([true, true, true]);
+  const lossShares = [losses[0], losses.at(-1) ?? 0].map((loss) => loss / boss.TotalDamage);
+  expect([lossShares[0] < 0.1, lossShares[1] > 0.8, lossShares[1] < 1.05]).toEqual([true, true, true]);
   expect(GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage).toBe(boss.TotalDamage);
   expect([result.count.text, getOrCreateStack(player.record, TICKET).Count, view.isShow]).toEqual([
     "+20",
     3,
     false,
   ]);
-  await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
+  await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
 }, 90_000);
 
 it("a boss who has lost exactly all health stays down until the next hit", () => {
   const shown = [0, 0.5, 1, 1.5].map((part) => bossHealth(1, part * guildBossHealth(1)));
   expect(shown).toEqual([
-    { isUpAgain: false, share: 1 },
-    { isUpAgain: false, share: 0.5 },
-    { isUpAgain: false, share: 0 },
-    { isUpAgain: true, share: 0.5 },
+    { isUpAgain: false, fraction: 1 },
+    { isUpAgain: false, fraction: 0.5 },
+    { isUpAgain: false, fraction: 0 },
+    { isUpAgain: true, fraction: 0.5 },
   ]);
 });
 
 it("a fight costs nothing if its screen doesn't open, or is replaced by a page of the hall", async () => {
-  await haveGuild();
+  await createOwnGuild();
   const tickets = getOrCreateStack(player.record, TICKET).Count;
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
-  const lost = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
-  await game.press(window.challengeButton);
-  await game.until(() => lost.mock.calls.length > 0);
+  const showView = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
+  await game.tapAndWait(window.challengeButton);
+  await game.waitUntil(() => showView.mock.calls.length > 0);
   await game.play(1);
   expect([FightManager.getCurrentType(), window.isShow]).toEqual([AppConst.MainFieldType, true]);
-  lost.mockRestore();
-  await game.press(window.challengeButton);
-  await game.until(() => FightManager.getCurrentType() === AppConst.GuildBossType);
+  showView.mockRestore();
+  await game.tapAndWait(window.challengeButton);
+  await game.waitUntil(() => FightManager.getCurrentType() === AppConst.GuildBossType);
   Jump.to(JumpTarget.PersonalView);
-  await game.until(() => FightManager.getCurrentType() === AppConst.MainFieldType);
+  await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
   expect(getOrCreateStack(player.record, TICKET).Count).toBe(tickets);
 });
 
 it("the player can leave a fight whose result was lost", async () => {
-  await haveGuild();
+  await createOwnGuild();
   GameViewFactory.showView("guild_boss_fight_view", { callback() {} });
-  const view = (await game.until(() => {
+  const view = (await game.waitUntil(() => {
     const found = GameViewFactory.findView("guild_boss_fight_view")[0]?.getMainComp();
     return found?.isShow ? found : undefined;
   })) as unknown as GuildBossFightView;
@@ -442,9 +446,9 @@ it("the player can leave a fight whose result was lost", async () => {
   expect(view.isShow).toBe(true);
   decided.mockRestore();
   FightManager.isInFighting = false;
-  await game.press(view.runAwayButton);
+  await game.tapAndWait(view.runAwayButton);
   expect(view.isShow).toBe(true);
-  await game.until(() => {
+  await game.waitUntil(() => {
     FightManager.isInFighting = false;
     view.onClickRunAway();
     return !view.isShow;
@@ -452,7 +456,7 @@ it("the player can leave a fight whose result was lost", async () => {
 });
 
 it("the war's badge is lit for members who can sign up, and later for those who have", async () => {
-  await haveGuild();
+  await createOwnGuild();
   const war = bus.GameDataGVG;
   const now = ServerTime.getServerTime();
   let begins = now;
@@ -469,10 +473,10 @@ it("the war's badge is lit for members who can sign up, and later for those who 
       endTs: startTs + TIME_ONE_HOUR_SEC,
     };
   });
-  const own = GuildManager.gameGuildInfo?.Members.get(player.id);
+  const ownMember = GuildManager.gameGuildInfo?.Members.get(player.id);
   const calls = async (start: number, signedUp: boolean) => {
     begins = start;
-    Object.assign(own ?? {}, {
+    Object.assign(ownMember ?? {}, {
       MemGVGSignupTime: signedUp ? 1000 * now : 1000 * (now - 8 * TIME_ONE_DAY_SEC),
     });
     await GuildManager.checkGvgRed();
@@ -484,9 +488,9 @@ it("the war's badge is lit for members who can sign up, and later for those who 
     now - 2.5 * TIME_ONE_HOUR_SEC,
     now - 4 * TIME_ONE_HOUR_SEC,
   ];
-  const told: boolean[][] = [];
-  for (const start of cases) told.push([await calls(start, false), await calls(start, true)]);
-  expect(told).toEqual([
+  const notifications: boolean[][] = [];
+  for (const start of cases) notifications.push([await calls(start, false), await calls(start, true)]);
+  expect(notifications).toEqual([
     [true, false],
     [false, false],
     [false, true],
@@ -497,33 +501,33 @@ it("the war's badge is lit for members who can sign up, and later for those who 
 });
 
 it("techniques are learned stage by stage, and can be refunded", async () => {
-  await haveGuild();
+  await createOwnGuild();
   getOrCreateStack(player.record, COIN).Count = 100;
   getOrCreateStack(player.record, GEM).Count = 10;
   await change(() => {});
   vi.spyOn(science, "getTechnoBreakState").mockReturnValue(false);
   const window = await open<GuildMasteryView>("guild_mastery_window");
   expect([science.selectMasteryPointId[1], science.isLocked(1021)]).toEqual([1011, true]);
-  await game.press(window.lock);
+  await game.tapAndWait(window.lock);
   expect(window.commonTab.isChecked, "a locked tree does not open").toBe(true);
   const strengthen = window.detail.strengthenButton;
   const reset = window.detail.resetButton;
-  await game.press(reset);
+  await game.tapAndWait(reset);
   expect(lastTip()).toBe("i18n_918");
-  for (let stage = 1; stage <= 5; stage++) await game.press(strengthen);
+  for (let stage = 1; stage <= 5; stage++) await game.tapAndWait(strengthen);
   expect([science.getMasteryPointStage(1011), science.isLocked(1021), strengthen.active]).toEqual([
     5,
     false,
     false,
   ]);
   expect(window.detail.effect.text).toBe("ATK +25%");
-  await game.press(reset);
+  await game.tapAndWait(reset);
   await confirm();
   expect([science.getMasteryPointStage(1011), getOrCreateStack(player.record, COIN).Count]).toEqual([0, 100]);
 });
 
 it("the next boss appears even while the player looks at the previous one", async () => {
-  await haveGuild();
+  await createOwnGuild();
   await change(() => {
     const guild = editGuild(player.players, player.record.GuildManager.GuildId) as Guild;
     guild.bosses[guild.bossId].killer = player.id;
@@ -531,20 +535,20 @@ it("the next boss appears even while the player looks at the previous one", asyn
   });
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
   const list = await open<GuildBossPageWindow>("guild_boss_page_window");
-  const shown = () => [window.bossNumber.text, window.challengeText.text];
-  expect(shown()).toEqual(["1", "Challenge\n0/4"]);
+  const shownBoss = () => [window.bossNumber.text, window.challengeText.text];
+  expect(shownBoss()).toEqual(["1", "Challenge\n0/4"]);
   game.clock.advance(1000 * TIME_ONE_DAY_SEC);
   services.service.settleOnlinePlayers();
   await game.play(1);
-  expect(shown()).toEqual(["2", "Challenge\n4/4"]);
+  expect(shownBoss()).toEqual(["2", "Challenge\n4/4"]);
   expect(list.list.getCellDatalist()).toEqual([2, 1]);
 });
 
 it("when the president closes the guild, all members leave it", async () => {
-  await haveGuild();
+  await createOwnGuild();
   const war = await open<GuildGvgSignupWindow>("guild_gvg_signup_window");
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
-  await game.press(window.disbandButton);
+  await game.tapAndWait(window.disbandButton);
   await confirm();
   expect([GuildManager.isJoinGuild(), friend.record.GuildManager.GuildId]).toEqual([false, 0]);
   expect([window.isShow, war.isShow]).toEqual([false, false]);

@@ -28,7 +28,7 @@ import { noteAddress } from "#server/game/shared_address";
 import { stages, tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { setMainProgress } from "../gear/open_gear";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const GEM = 11011001;
 const MEDAL = 11022006;
@@ -39,16 +39,16 @@ const FREE = 900_001;
 /** Guild of inhabitants that players have to apply to. */
 const CHOOSY = 900_002;
 
-let own: Player;
+let president: Player;
 let friend: Player;
 
 beforeEach(() => {
   // Tuesday, noon.
   vi.spyOn(clock, "now").mockReturnValue(new Date(2026, 11, 22, 12).getTime());
-  own = createNewPlayer(7);
-  friend = createPlayer(own.players, 8);
+  president = createNewPlayer(7);
+  friend = createPlayer(president.players, 8);
   startDayIfDue(friend);
-  for (const player of [own, friend]) {
+  for (const player of [president, friend]) {
     player.isOnline = true;
     player.record.MineManager.Deep = 80;
     getOrCreateStack(player.record, GEM).Count = 200_000;
@@ -56,34 +56,39 @@ beforeEach(() => {
 });
 afterEach(() => void vi.restoreAllMocks());
 
-function pass(hours: number) {
+function advanceHours(hours: number) {
   const then = clock.now() + hours * TIME_ONE_HOUR_MSEC;
   vi.mocked(clock.now).mockReturnValue(then);
-  for (const player of [own, friend]) settle(player);
+  for (const player of [president, friend]) settle(player);
 }
 
-const count = ({ record }: Player, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
-const createGuild = (player = own, JoinType = 1) =>
-  ask(player, "GuildCreate", { Name: "", IconId: 3, JoinType, JoinCondition: 1 }).Code;
-const join = (player: Player, GuildId: number) => ask(player, "GuildJoin", { GuildId }).Code;
-const manage = (player: Player, target: Player, OptType: MemberOption) =>
-  ask(player, "GuildMemberMgr", { PlayerUid: target.id, OptType, Params: "" }).Code;
+const itemCount = ({ record }: Player, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
+const createGuild = (player = president, JoinType = 1) =>
+  sendRequest(player, "GuildCreate", { Name: "", IconId: 3, JoinType, JoinCondition: 1 }).Code;
+const joinGuild = (player: Player, GuildId: number) => sendRequest(player, "GuildJoin", { GuildId }).Code;
+const changeMember = (player: Player, target: Player, OptType: MemberOption) =>
+  sendRequest(player, "GuildMemberMgr", { PlayerUid: target.id, OptType, Params: "" }).Code;
 const idOf = ({ record }: Player) => record.GuildManager.GuildId;
 
 function look(player: Player) {
   const guild = new GameEntity.GameGuild();
-  guild.MsgReadFromBuffer(ask(player, "GuildMainInfo").Data);
+  guild.MsgReadFromBuffer(sendRequest(player, "GuildMainInfo").Data);
   return guild;
 }
 
 it("founds a guild for players who have unlocked that, and charges them once", () => {
-  own.record.MineManager.Deep = 79;
+  president.record.MineManager.Deep = 79;
   expect(createGuild()).toBe(500);
-  own.record.MineManager.Deep = 80;
-  expect([createGuild(), count(own, GEM), createGuild()]).toEqual([0, 199_000, 1762]);
-  const { GuildName, GuildIcon, PresidentRoleId, MemberCount } = look(own);
-  expect([GuildName, GuildIcon, PresidentRoleId, MemberCount]).toEqual([`i18n_885(${idOf(own)})`, 3, 7, 1]);
-  expect([isUnlocked(own.record, "GuildBoss"), isUnlocked(friend.record, "GuildBoss")]).toEqual([
+  president.record.MineManager.Deep = 80;
+  expect([createGuild(), itemCount(president, GEM), createGuild()]).toEqual([0, 199_000, 1762]);
+  const { GuildName, GuildIcon, PresidentRoleId, MemberCount } = look(president);
+  expect([GuildName, GuildIcon, PresidentRoleId, MemberCount]).toEqual([
+    `i18n_885(${idOf(president)})`,
+    3,
+    7,
+    1,
+  ]);
+  expect([isUnlocked(president.record, "GuildBoss"), isUnlocked(friend.record, "GuildBoss")]).toEqual([
     true,
     false,
   ]);
@@ -91,10 +96,10 @@ it("founds a guild for players who have unlocked that, and charges them once", (
 
 it("notifies members of actions immediately, and of changed profiles once a second", () => {
   createGuild();
-  join(friend, idOf(own));
+  joinGuild(friend, idOf(president));
   let time = clock.steady();
   vi.spyOn(clock, "steady").mockImplementation(() => time);
-  const { players } = own;
+  const { players } = president;
   const newsAfter = (work: () => void) => {
     players.commit();
     friend.takePushes();
@@ -102,13 +107,13 @@ it("notifies members of actions immediately, and of changed profiles once a seco
     return friend.takePushes().length;
   };
   const rename = (nick: string) => {
-    own.record.StringPropMgr.nick = nick;
-    settle(own);
+    president.record.StringPropMgr.nick = nick;
+    settle(president);
   };
   time += 1000;
   expect(newsAfter(() => rename("Ann"))).toBe(1);
   expect(newsAfter(() => rename("Anna"))).toBe(0);
-  expect(newsAfter(() => void ask(own, "GuildSign"))).toBe(1);
+  expect(newsAfter(() => void sendRequest(president, "GuildSign"))).toBe(1);
   expect(newsAfter(() => rename("Ann"))).toBe(0);
   expect(newsAfter(() => pushDueGuildChanges(players))).toBe(0);
   time += 1000;
@@ -119,8 +124,8 @@ it("notifies members of actions immediately, and of changed profiles once a seco
   expect(newsAfter(() => pushDueGuildChanges(players))).toBe(0);
   time += 1000;
   newsAfter(() => {
-    own.record.AttackProp.Level = 500;
-    settle(own);
+    president.record.AttackProp.Level = 500;
+    settle(president);
   });
   time += 1000;
   expect(
@@ -130,50 +135,57 @@ it("notifies members of actions immediately, and of changed profiles once a seco
 });
 
 it("lets players join immediately, or after a leader has agreed", () => {
-  createGuild(own, 2);
+  createGuild(president, 2);
   // The player also applies to another guild, until one of them accepts.
-  join(friend, CHOOSY);
-  expect([join(friend, idOf(own)), idOf(friend), join(friend, idOf(own))]).toEqual([0, 0, 1767]);
-  expect(look(own).ApplyMembers.keys()).toEqual(["8"]);
-  expect([manage(friend, friend, MemberOption.Approve), manage(own, friend, MemberOption.Approve)]).toEqual([
-    1763, 0,
+  joinGuild(friend, CHOOSY);
+  expect([joinGuild(friend, idOf(president)), idOf(friend), joinGuild(friend, idOf(president))]).toEqual([
+    0, 0, 1767,
   ]);
-  expect([idOf(friend), look(friend).MemberCount, look(own).ApplyMembers.size]).toEqual([idOf(own), 2, 0]);
+  expect(look(president).ApplyMembers.keys()).toEqual(["8"]);
+  expect([
+    changeMember(friend, friend, MemberOption.Approve),
+    changeMember(president, friend, MemberOption.Approve),
+  ]).toEqual([1763, 0]);
+  expect([idOf(friend), look(friend).MemberCount, look(president).ApplyMembers.size]).toEqual([
+    idOf(president),
+    2,
+    0,
+  ]);
   expect([...friend.record.GuildManager.ApplyGuildIds.keys()]).toEqual([]);
 });
 
 it("a crowd from one address makes room for applicants from others and the president's friends", () => {
-  createGuild(own, 2);
-  const guild = editGuild(own.players, idOf(own)) as Guild;
+  createGuild(president, 2);
+  const guild = editGuild(president.players, idOf(president)) as Guild;
   const crowd = Array.from({ length: 101 }, (_, index) => 100 + index);
   for (const id of crowd) noteAddress(id, "192.0.2.9");
-  expect(crowd.filter((id) => !apply(own.players, guild, id))).toEqual([200]);
-  expect([apply(own.players, guild, 9), guild.applicants[199]]).toEqual([true, undefined]);
-  own.players.shared.collection("chatMembers").put(own.id, { ...newMember(), friends: [200] });
-  expect(apply(own.players, guild, 200)).toBe(true);
+  expect(crowd.filter((id) => !apply(president.players, guild, id))).toEqual([200]);
+  expect([apply(president.players, guild, 9), guild.applicants[199]]).toEqual([true, undefined]);
+  president.players.shared.collection("chatMembers").put(president.id, { ...newMember(), friends: [200] });
+  expect(apply(president.players, guild, 200)).toBe(true);
   expect(Object.keys(guild.applicants)).toHaveLength(101);
 });
 
 it("inhabitants' guilds have room: some accept players immediately, others after a while", () => {
-  expect([join(own, FREE), idOf(own)]).toEqual([0, FREE]);
-  expect([join(friend, CHOOSY), idOf(friend)]).toEqual([0, 0]);
-  pass(0.01);
+  expect([joinGuild(president, FREE), idOf(president)]).toEqual([0, FREE]);
+  expect([joinGuild(friend, CHOOSY), idOf(friend)]).toEqual([0, 0]);
+  advanceHours(0.01);
   expect(idOf(friend)).toBe(0);
-  pass(0.02);
+  advanceHours(0.02);
   expect(idOf(friend)).toBe(CHOOSY);
   expect(friend.record.GuildManager.JoinGuildTime, "joined in the past").toBeLessThan(clock.now() / 1000);
-  expect(look(own).Members.get(7)?.Position).toBe(GuildPosition.Member);
-  expect(look(own).PresidentRoleId).toBeGreaterThan(900_000_000);
+  expect(look(president).Members.get(7)?.Position).toBe(GuildPosition.Member);
+  expect(look(president).PresidentRoleId).toBeGreaterThan(900_000_000);
 });
 
 it("inhabitants' guilds have their first boss even if the clock was ahead when the world began", () => {
-  pass(-48);
-  join(own, FREE);
-  expect(editGuild(own.players, FREE)?.bossId).toBe(1);
+  advanceHours(-48);
+  joinGuild(president, FREE);
+  expect(editGuild(president.players, FREE)?.bossId).toBe(1);
 });
 
 it("when all inhabitants' guilds are full, some inhabitants found another one, and are active there", () => {
-  const { players } = own;
+  const { players } = president;
   const joined = clock.now() / 1000;
   for (const { id } of allGuilds(players)) {
     const { members } = editGuild(players, id) as Guild;
@@ -182,20 +194,20 @@ it("when all inhabitants' guilds are full, some inhabitants found another one, a
   }
   // A guild that requires an application doesn't help today.
   createGuild(friend, 2);
-  const listed = () =>
-    Object.values(toSnapshot(ask(own, "GuildList").Data)).map((entry) => {
+  const listedGuilds = () =>
+    Object.values(toSnapshot(sendRequest(president, "GuildList").Data)).map((entry) => {
       const guild = new GameEntity.GameGuildRecommendObj();
       guild.MsgReadFromBuffer(entry as SentSnapshot);
       return guild.GuildId;
     });
-  const [begun = 0, ...others] = listed();
-  expect([others, join(own, begun)]).toEqual([[idOf(friend)], 0]);
-  pass(24);
-  const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = look(own);
+  const [begun = 0, ...others] = listedGuilds();
+  expect([others, joinGuild(president, begun)]).toEqual([[idOf(friend)], 0]);
+  advanceHours(24);
+  const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = look(president);
   expect(MemberCount).toBe(6);
   expect([SignCountWeek > 0, boss.CurBossId > 1 || boss.CurBossTotalDamage > 0]).toEqual([true, true]);
   // Thousands of players may join in a week, and every inhabitant who makes room can found another guild.
-  expect([fillGuild(own, begun).length > 12, inhabitantsWith(own)]).toEqual([true, 1]);
+  expect([fillGuild(president, begun).length > 12, inhabitantsWith(president)]).toEqual([true, 1]);
 });
 
 /** Creates a player who has just logged in and wants to join a guild. `isIn` says whether there was room. */
@@ -203,7 +215,7 @@ function createApplicant(players: Players, id: number, guildId = FREE) {
   const player = createPlayer(players, id);
   player.record.MineManager.Deep = 80;
   player.record.timeManger.LastLoginTime = clock.now() / 1000;
-  return { player, isIn: join(player, guildId) === 0 };
+  return { player, isIn: joinGuild(player, guildId) === 0 };
 }
 
 const inhabitantsWith = (player: Player) =>
@@ -226,24 +238,33 @@ function fillFreeGuild(player: Player) {
 }
 
 it("in a full guild of inhabitants, each new player replaces one who was away for a week", () => {
-  const { players } = own;
-  const { members, guild } = fillFreeGuild(own);
+  const { players } = president;
+  const { members, guild } = fillFreeGuild(president);
   const [first, second, ...others] = members;
   for (const { id } of others.slice(1)) guild.members[id].position = GuildPosition.Vice;
   others[0].isOnline = true;
-  pass(7 * 24 - 1);
-  expect(join(own, FREE)).toBe(Code.GuildFull);
-  pass(1);
+  advanceHours(7 * 24 - 1);
+  expect(joinGuild(president, FREE)).toBe(Code.GuildFull);
+  advanceHours(1);
   first.record.timeManger.LastLoginTime += 1;
-  const known = new GameEntity.GameGuildRecommendObj();
-  known.MsgReadFromBuffer(toSnapshot(ask(own, "GuildSearch", { GuildId: FREE }).Data)[1] as SentSnapshot);
-  expect(known.MemberCount, "the list shows a free slot").toBe(Object.keys(guild.members).length - 1);
-  expect([join(own, FREE), idOf(own), idOf(second), idOf(first)]).toEqual([0, FREE, 0, FREE]);
-  expect(join(friend, FREE), "the next member has been away for less than a week").toBe(Code.GuildFull);
-  pass(1);
-  expect([join(friend, FREE), idOf(first), createApplicant(players, 99).isIn]).toEqual([0, 0, false]);
+  const recommendation = new GameEntity.GameGuildRecommendObj();
+  recommendation.MsgReadFromBuffer(
+    toSnapshot(sendRequest(president, "GuildSearch", { GuildId: FREE }).Data)[1] as SentSnapshot,
+  );
+  expect(recommendation.MemberCount, "the list shows a free slot").toBe(
+    Object.keys(guild.members).length - 1,
+  );
+  expect([joinGuild(president, FREE), idOf(president), idOf(second), idOf(first)]).toEqual([
+    0,
+    FREE,
+    0,
+    FREE,
+  ]);
+  expect(joinGuild(friend, FREE), "the next member has been away for less than a week").toBe(Code.GuildFull);
+  advanceHours(1);
+  expect([joinGuild(friend, FREE), idOf(first), createApplicant(players, 99).isIn]).toEqual([0, 0, false]);
   expect(second.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toContain(14);
-  expect(join(second, CHOOSY), "no waiting time after being replaced").toBe(0);
+  expect(joinGuild(second, CHOOSY), "no waiting time after being replaced").toBe(0);
   // The server is killed while this player has the page open all the time.
   startDayIfDue(others[0]);
   others[0].isOnline = false;
@@ -251,7 +272,7 @@ it("in a full guild of inhabitants, each new player replaces one who was away fo
 });
 
 it("absent veterans keep their places as long as a member who only came once can make room", () => {
-  const { members } = fillFreeGuild(own);
+  const { members } = fillFreeGuild(president);
   const [veteran, partner, ...guests] = members;
   for (const { id } of members) noteAddress(id, `198.51.100.${id}`);
   for (const { id, record } of [veteran, partner]) {
@@ -259,153 +280,180 @@ it("absent veterans keep their places as long as a member who only came once can
     record.MaxProgress += 1;
     record.timeManger.LastLoginTime -= 1;
   }
-  pass(8 * 24);
-  expect([join(own, FREE), idOf(veteran), idOf(partner)]).toEqual([0, FREE, FREE]);
+  advanceHours(8 * 24);
+  expect([joinGuild(president, FREE), idOf(veteran), idOf(partner)]).toEqual([0, FREE, FREE]);
   expect(guests.filter((guest) => idOf(guest) === 0)).toHaveLength(1);
 });
 
 it("in a guild founded by a player, inhabitants make room for players, but players never do", () => {
   createGuild();
-  pass(1000);
-  const friends = fillGuild(own, idOf(own));
-  pass(30 * 24);
-  expect([friends.length, inhabitantsWith(own)]).toEqual([look(own).MemberCount - 1, 0]);
-  expect(createApplicant(own.players, 300, idOf(own)).isIn).toBe(false);
-  expect(friends.every((player) => idOf(player) === idOf(own))).toBe(true);
+  advanceHours(1000);
+  const friends = fillGuild(president, idOf(president));
+  advanceHours(30 * 24);
+  expect([friends.length, inhabitantsWith(president)]).toEqual([look(president).MemberCount - 1, 0]);
+  expect(createApplicant(president.players, 300, idOf(president)).isIn).toBe(false);
+  expect(friends.every((player) => idOf(player) === idOf(president))).toBe(true);
 });
 
 it("a president can accept a friend in place of an inhabitant, and the client knows that", () => {
-  createGuild(own, 2);
-  const guild = editGuild(own.players, idOf(own)) as Guild;
+  createGuild(president, 2);
+  const guild = editGuild(president.players, idOf(president)) as Guild;
   const joined = clock.now() / 1000;
   for (let id = 900_000_001; Object.keys(guild.members).length < 15; id++)
     guild.members[id] = { joined, position: GuildPosition.Member };
-  expect([join(friend, guild.id), look(own).MemberCount]).toEqual([0, 14]);
-  expect([manage(own, friend, MemberOption.Approve), idOf(friend)]).toEqual([0, guild.id]);
+  expect([joinGuild(friend, guild.id), look(president).MemberCount]).toEqual([0, 14]);
+  expect([changeMember(president, friend, MemberOption.Approve), idOf(friend)]).toEqual([0, guild.id]);
 });
 
 it("notifies all members of a change, and nobody else", () => {
   createGuild();
-  join(friend, idOf(own));
-  const stranger = createPlayer(own.players, 9);
+  joinGuild(friend, idOf(president));
+  const stranger = createPlayer(president.players, 9);
   stranger.isOnline = true;
-  for (const player of [own, friend, stranger]) player.takePushes();
-  expect(ask(friend, "GuildSign").Code).toBe(0);
-  expect([own, friend, stranger].map((player) => player.takePushes().length > 0)).toEqual([
+  for (const player of [president, friend, stranger]) player.takePushes();
+  expect(sendRequest(friend, "GuildSign").Code).toBe(0);
+  expect([president, friend, stranger].map((player) => player.takePushes().length > 0)).toEqual([
     true,
     true,
     false,
   ]);
   friend.isOnline = false;
-  ask(own, "GuildSign");
+  sendRequest(president, "GuildSign");
   expect(friend.takePushes()).toEqual([]);
 });
 
 it("rewards one sign-in per calendar day", () => {
   createGuild();
-  expect(ask(own, "GuildSign")).toMatchObject({ Code: 0, SignAwards: { [MEDAL]: 100, [COIN]: 20 } });
-  expect([ask(own, "GuildSign").Code, look(own).SignCountToday]).toEqual([1771, 1]);
-  pass(12);
-  const { SignCountToday, SignCountWeek } = look(own);
+  expect(sendRequest(president, "GuildSign")).toMatchObject({
+    Code: 0,
+    SignAwards: { [MEDAL]: 100, [COIN]: 20 },
+  });
+  expect([sendRequest(president, "GuildSign").Code, look(president).SignCountToday]).toEqual([1771, 1]);
+  advanceHours(12);
+  const { SignCountToday, SignCountWeek } = look(president);
   expect(SignCountWeek).toBeGreaterThanOrEqual(1);
-  expect([SignCountToday, ask(own, "GuildSign").Code]).toEqual([0, 0]);
+  expect([SignCountToday, sendRequest(president, "GuildSign").Code]).toEqual([0, 0]);
 });
 
 it("leaders name the guild, and no name can pass for a text of the game", () => {
   createGuild();
-  join(friend, idOf(own));
+  joinGuild(friend, idOf(president));
   const rename = (player: Player, Name: string) =>
-    ask(player, "GuildSetting", { Name, Notice: "n", Fields: GuildText.Name }).Code;
-  expect(["my i18n_141", "x".repeat(21), "   ", "TurnipClub"].map((name) => rename(own, name))).toEqual([
-    1774, 1774, 1774, 1761,
+    sendRequest(player, "GuildSetting", { Name, Notice: "n", Fields: GuildText.Name }).Code;
+  expect(["my i18n_141", "x".repeat(21), "   ", "TurnipClub"].map((name) => rename(president, name))).toEqual(
+    [1774, 1774, 1774, 1761],
+  );
+  expect([rename(friend, "Ours"), rename(president, " Owls "), itemCount(president, GEM)]).toEqual([
+    1785, 0, 199_000,
   ]);
-  expect([rename(friend, "Ours"), rename(own, " Owls "), count(own, GEM)]).toEqual([1785, 0, 199_000]);
-  expect([rename(own, "Cats"), count(own, GEM)]).toEqual([0, 149_000]);
-  const write = (Notice: string) => ask(own, "GuildSetting", { Notice, Fields: GuildText.Notice }).Code;
+  expect([rename(president, "Cats"), itemCount(president, GEM)]).toEqual([0, 149_000]);
+  const write = (Notice: string) =>
+    sendRequest(president, "GuildSetting", { Notice, Fields: GuildText.Notice }).Code;
   expect(write("a\nb")).toBe(1781);
-  pass(1);
+  advanceHours(1);
   expect([write("a\nb"), look(friend).Notice, look(friend).GuildName]).toEqual([0, "ab", "Cats"]);
 });
 
 it("leaders choose the icon and the join policy, and then can't change them for a while", () => {
-  createGuild(own, 2);
-  const paint = (player: Player, IconId: number) => ask(player, "AlterGuideIcon", { IconId }).Code;
-  const open = (JoinType: number) => ask(own, "AlterGuideJoinType", { JoinType, JoinCondition: 1 }).Code;
-  expect([open(1), open(2), join(friend, idOf(own)), idOf(friend)]).toEqual([0, 1781, 0, idOf(own)]);
-  expect([paint(friend, 4), paint(own, 4), paint(own, 5), look(friend).GuildIcon]).toEqual([
+  createGuild(president, 2);
+  const paint = (player: Player, IconId: number) => sendRequest(player, "AlterGuideIcon", { IconId }).Code;
+  const open = (JoinType: number) =>
+    sendRequest(president, "AlterGuideJoinType", { JoinType, JoinCondition: 1 }).Code;
+  expect([open(1), open(2), joinGuild(friend, idOf(president)), idOf(friend)]).toEqual([
+    0,
+    1781,
+    0,
+    idOf(president),
+  ]);
+  expect([paint(friend, 4), paint(president, 4), paint(president, 5), look(friend).GuildIcon]).toEqual([
     1785, 0, 1781, 4,
   ]);
-  pass(3);
-  expect([open(2), paint(own, 5)]).toEqual([0, 1781]);
+  advanceHours(3);
+  expect([open(2), paint(president, 5)]).toEqual([0, 1781]);
 });
 
 it("positions determine what members may do, and players who leave must wait before joining again", () => {
   createGuild();
-  join(friend, idOf(own));
-  expect([manage(friend, own, MemberOption.Expel), ask(own, "GuildLeave").Code]).toEqual([1785, 1775]);
-  expect(manage(own, friend, MemberOption.Promote)).toBe(0);
-  expect(manage(friend, own, MemberOption.Expel)).toBe(1785);
-  const vice = createPlayer(own.players, 9);
+  joinGuild(friend, idOf(president));
+  expect([
+    changeMember(friend, president, MemberOption.Expel),
+    sendRequest(president, "GuildLeave").Code,
+  ]).toEqual([1785, 1775]);
+  expect(changeMember(president, friend, MemberOption.Promote)).toBe(0);
+  expect(changeMember(friend, president, MemberOption.Expel)).toBe(1785);
+  const vice = createPlayer(president.players, 9);
   vice.record.MineManager.Deep = 80;
-  join(vice, idOf(own));
-  const promotions = [1, 2].map(() => manage(own, vice, MemberOption.Promote));
-  expect([promotions, manage(friend, vice, MemberOption.Expel)]).toEqual([[0, 0], 1785]);
-  expect(manage(own, friend, MemberOption.HandOver)).toBe(0);
-  expect([look(own).PresidentRoleId, look(own).Members.get(7)?.Position]).toEqual([8, GuildPosition.Member]);
-  expect([manage(friend, own, MemberOption.Expel), idOf(own), join(own, FREE)]).toEqual([0, 0, 1765]);
-  pass(1.01);
-  expect(join(own, FREE)).toBe(0);
+  joinGuild(vice, idOf(president));
+  const promotions = [1, 2].map(() => changeMember(president, vice, MemberOption.Promote));
+  expect([promotions, changeMember(friend, vice, MemberOption.Expel)]).toEqual([[0, 0], 1785]);
+  expect(changeMember(president, friend, MemberOption.HandOver)).toBe(0);
+  expect([look(president).PresidentRoleId, look(president).Members.get(7)?.Position]).toEqual([
+    8,
+    GuildPosition.Member,
+  ]);
+  expect([
+    changeMember(friend, president, MemberOption.Expel),
+    idOf(president),
+    joinGuild(president, FREE),
+  ]).toEqual([0, 0, 1765]);
+  advanceHours(1.01);
+  expect(joinGuild(president, FREE)).toBe(0);
   const guild = idOf(friend);
-  expect([ask(friend, "GuildDisband").Code, idOf(friend)]).toEqual([0, 0]);
-  expect(ask(own, "GuildMainInfoOther", { GuildId: guild }).Code).toBe(1773);
+  expect([sendRequest(friend, "GuildDisband").Code, idOf(friend)]).toEqual([0, 0]);
+  expect(sendRequest(president, "GuildMainInfoOther", { GuildId: guild }).Code).toBe(1773);
 });
 
 it("players who lose their guild get a mail if they are away, and a notice if they are online", () => {
-  const away = createPlayer(own.players, 9);
+  const away = createPlayer(president.players, 9);
   away.record.MineManager.Deep = 80;
   createGuild();
-  const letters = [away, friend].map((player) => {
+  const mails = [away, friend].map((player) => {
     const before = player.record.MailMgr.Mails.size;
-    expect([join(player, idOf(own)), manage(own, player, MemberOption.Expel)]).toEqual([0, 0]);
+    expect([joinGuild(player, idOf(president)), changeMember(president, player, MemberOption.Expel)]).toEqual(
+      [0, 0],
+    );
     player.record.GuildManager.NextJoinTime = 0;
-    expect(join(player, idOf(own))).toBe(0);
+    expect(joinGuild(player, idOf(president))).toBe(0);
     return () => [...player.record.MailMgr.Mails.values()].slice(before).map(({ ConfId }) => ConfId);
   });
-  ask(own, "GuildDisband");
-  expect(letters.map((sent) => sent())).toEqual([[15, 16], []]);
+  sendRequest(president, "GuildDisband");
+  expect(mails.map((sent) => sent())).toEqual([[15, 16], []]);
 });
 
 it("joining a guild counts for the quest, even if the player leaves before claiming the reward", () => {
   const JOIN = 51010054;
-  setMainProgress(own.record, 220301011, JOIN);
-  join(own, FREE);
-  expect([ask(own, "GuildLeave").Code, own.record.GameSimpleTaskManager.get(JOIN)?.count]).toEqual([0, 1]);
+  setMainProgress(president.record, 220301011, JOIN);
+  joinGuild(president, FREE);
+  expect([
+    sendRequest(president, "GuildLeave").Code,
+    president.record.GameSimpleTaskManager.get(JOIN)?.count,
+  ]).toEqual([0, 1]);
 });
 
 it("a president who stays away for a week can be replaced", () => {
   createGuild();
-  join(friend, idOf(own));
-  expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
-  own.isOnline = false;
-  own.record.timeManger.LastLoginTime = clock.now() / 1000;
-  expect(ask(friend, "ImpeachPresident").Code, "online when the server was killed").toBe(1782);
-  own.record.timeManger.LastOfflineTime = clock.now() / 1000;
-  pass(167);
-  expect(ask(friend, "ImpeachPresident").Code).toBe(1782);
-  pass(1);
-  const newcomer = createPlayer(own.players, 9);
+  joinGuild(friend, idOf(president));
+  expect(sendRequest(friend, "ImpeachPresident").Code).toBe(1782);
+  president.isOnline = false;
+  president.record.timeManger.LastLoginTime = clock.now() / 1000;
+  expect(sendRequest(friend, "ImpeachPresident").Code, "online when the server was killed").toBe(1782);
+  president.record.timeManger.LastOfflineTime = clock.now() / 1000;
+  advanceHours(167);
+  expect(sendRequest(friend, "ImpeachPresident").Code).toBe(1782);
+  advanceHours(1);
+  const newcomer = createPlayer(president.players, 9);
   newcomer.record.MineManager.Deep = 80;
-  join(newcomer, idOf(own));
-  expect(ask(newcomer, "ImpeachPresident").Code).toBe(1782);
-  expect([ask(friend, "ImpeachPresident").Code, look(friend).PresidentRoleId]).toEqual([0, 8]);
+  joinGuild(newcomer, idOf(president));
+  expect(sendRequest(newcomer, "ImpeachPresident").Code).toBe(1782);
+  expect([sendRequest(friend, "ImpeachPresident").Code, look(friend).PresidentRoleId]).toEqual([0, 8]);
 });
 
 it("inhabitants join a player's guild, and leave places free", () => {
   createGuild();
-  pass(0.1);
-  expect(look(own).MemberCount).toBe(2);
-  pass(1000);
-  const { MemberCount, Members, SignCountWeek, GuildLog } = look(own);
+  advanceHours(0.1);
+  expect(look(president).MemberCount).toBe(2);
+  advanceHours(1000);
+  const { MemberCount, Members, SignCountWeek, GuildLog } = look(president);
   expect([MemberCount, Members.size]).toEqual([10, 10]);
   const arrivals = Members.values().map(({ JoinOrApplyTime }) => JoinOrApplyTime);
   expect(new Set(arrivals).size, "joining times differ, though they are computed together").toBe(10);
@@ -413,15 +461,17 @@ it("inhabitants join a player's guild, and leave places free", () => {
   expect(SignCountWeek).toBeGreaterThan(0);
   const [, visitor] = Members.values();
   const card = new GameEntity.DisplayCardInfo();
-  card.MsgReadFromBuffer(ask(own, "DisplayCardInfo", { TargetUid: visitor.PlayerUid }).Data);
-  expect(card.GuildId).toBe(idOf(own));
+  card.MsgReadFromBuffer(sendRequest(president, "DisplayCardInfo", { TargetUid: visitor.PlayerUid }).Data);
+  expect(card.GuildId).toBe(idOf(president));
   const handOver = { PlayerUid: visitor.PlayerUid, OptType: MemberOption.HandOver };
-  expect([ask(own, "GuildMemberMgr", handOver).Code, look(own).PresidentRoleId]).toEqual([1787, 7]);
+  expect([sendRequest(president, "GuildMemberMgr", handOver).Code, look(president).PresidentRoleId]).toEqual([
+    1787, 7,
+  ]);
 });
 
 const BOSS = 370101001;
 const SECOND_BOSS = 370101002;
-const hit = (player: Player, damage: number, stageId = BOSS) =>
+const reportBossFight = (player: Player, damage: number, stageId = BOSS) =>
   creditGuildBoss(player, {
     stage: stages.getOne(stageId) as never,
     won: true,
@@ -433,48 +483,50 @@ const hit = (player: Player, damage: number, stageId = BOSS) =>
 
 function record(player: Player, BossId = 1) {
   const boss = new GameEntity.GuildBossRecord();
-  boss.MsgReadFromBuffer(ask(player, "GuildBossRecordInfo", { BossId }).Data);
+  boss.MsgReadFromBuffer(sendRequest(player, "GuildBossRecordInfo", { BossId }).Data);
   return boss;
 }
 
-const dealt = (player: Player) => record(player).ChallengeRecords.get(player.id)?.ChallengeDamage ?? 0;
+const damageDealt = (player: Player) => record(player).ChallengeRecords.get(player.id)?.ChallengeDamage ?? 0;
 
 it("members damage the boss together, with a ticket for each fight", () => {
   createGuild();
-  join(friend, idOf(own));
-  const enter = () => ask(own, "FightGetInputData", { FightType: 7, TargetId: 1 }).Code;
-  expect([count(own, TICKET), enter()]).toEqual([4, 0]);
-  hit(own, 10);
-  hit(friend, 20);
-  hit(own, 5);
-  expect([count(own, TICKET), count(own, COIN)]).toEqual([2, 40]);
+  joinGuild(friend, idOf(president));
+  const enter = () => sendRequest(president, "FightGetInputData", { FightType: 7, TargetId: 1 }).Code;
+  expect([itemCount(president, TICKET), enter()]).toEqual([4, 0]);
+  reportBossFight(president, 10);
+  reportBossFight(friend, 20);
+  reportBossFight(president, 5);
+  expect([itemCount(president, TICKET), itemCount(president, COIN)]).toEqual([2, 40]);
   const { TotalDamage, ChallengeRecords } = record(friend);
-  expect([dealt(own), dealt(friend), ChallengeRecords.get(8)?.ChallengeCount]).toEqual([15, 20, 1]);
+  expect([damageDealt(president), damageDealt(friend), ChallengeRecords.get(8)?.ChallengeCount]).toEqual([
+    15, 20, 1,
+  ]);
   expect(look(friend).GuildExpeditionBossManager.CurBossTotalDamage).toBe(TotalDamage);
   // The reported damage is capped at what the player can do.
-  hit(own, 1e12);
-  expect(dealt(own)).toBeLessThan(1e6);
-  hit(own, 1);
-  expect([count(own, TICKET), enter()]).toEqual([0, 501]);
-  hit(own, 1);
-  expect(record(own).ChallengeRecords.get(7)?.ChallengeCount).toBe(4);
-  pass(17);
-  expect(count(own, TICKET)).toBe(4);
+  reportBossFight(president, 1e12);
+  expect(damageDealt(president)).toBeLessThan(1e6);
+  reportBossFight(president, 1);
+  expect([itemCount(president, TICKET), enter()]).toEqual([0, 501]);
+  reportBossFight(president, 1);
+  expect(record(president).ChallengeRecords.get(7)?.ChallengeCount).toBe(4);
+  advanceHours(17);
+  expect(itemCount(president, TICKET)).toBe(4);
 });
 
 it("accepts damage done with blessings, even if these have ended, but not from players who had none", () => {
   createGuild();
   // Strong enough to survive the boss's hits for a while.
-  for (const prop of [own.record.AttackProp, own.record.HpProp]) prop.Level = 500;
+  for (const prop of [president.record.AttackProp, president.record.HpProp]) prop.Level = 500;
   const now = clock.now() / 1000;
   /** Returns the damage that counts when a client claims far too much. */
   const most = (ExpireTime: number) => {
-    for (const blessing of own.record.BlessMgr.CurrBless.values())
+    for (const blessing of president.record.BlessMgr.CurrBless.values())
       Object.assign(blessing, { Level: 30, ExpireTime });
-    settle(own);
-    const before = dealt(own);
-    hit(own, 1e12);
-    return dealt(own) - before;
+    settle(president);
+    const before = damageDealt(president);
+    reportBossFight(president, 1e12);
+    return damageDealt(president) - before;
   };
   const [never, during, after] = [0, now + 60, now - 60].map(most);
   expect(during).toBeGreaterThan(3 * never);
@@ -483,100 +535,104 @@ it("accepts damage done with blessings, even if these have ended, but not from p
 
 it("members of very different strength all count, and one alone can defeat the boss", () => {
   createGuild();
-  join(friend, idOf(own));
-  const guild = editGuild(own.players, idOf(own)) as Guild;
-  const most = BOSS_DAMAGE_PER_POWER * fightingPower(own.record);
+  joinGuild(friend, idOf(president));
+  const guild = editGuild(president.players, idOf(president)) as Guild;
+  const most = BOSS_DAMAGE_PER_POWER * fightingPower(president.record);
   const wound = (player: Player, damage: number) => {
     const before = guild.bosses[1]?.damage ?? 0;
-    hitBoss(own.players, guild, player.id, damage);
+    hitBoss(president.players, guild, player.id, damage);
     return (guild.bosses[1].damage - before) / guildBossHealth(1);
   };
-  const wounds = [wound(own, most), wound(own, 1e9 * most), wound(friend, most / 1e6), wound(friend, 0)];
+  const wounds = [
+    wound(president, most),
+    wound(president, 1e9 * most),
+    wound(friend, most / 1e6),
+    wound(friend, 0),
+  ];
   expect(wounds.map((share) => Number(share.toFixed(3)))).toEqual([0.2, 0.2, 0.125, 0]);
   guild.bosses[1].damage = 0.95 * guildBossHealth(1);
   // Both players were fighting when the boss was defeated.
-  const coins = [own, friend].map((player) => {
-    const before = count(player, COIN);
-    hit(player, 10);
-    return count(player, COIN) - before;
+  const coins = [president, friend].map((player) => {
+    const before = itemCount(player, COIN);
+    reportBossFight(player, 10);
+    return itemCount(player, COIN) - before;
   });
-  expect([coins, record(own).KillerId]).toEqual([[110, 20], 7]);
+  expect([coins, record(president).KillerId]).toEqual([[110, 20], 7]);
 });
 
 it("a fight that is reported twice counts once, and its result is sent twice", () => {
   createGuild();
-  const push = vi.spyOn(own, "push");
+  const push = vi.spyOn(president, "push");
   const check = (stage = BOSS) =>
-    ask(own, "FightDataCheck", {}, [1, stage, 0, 0, 5, pack({ 0: pack({ 1: stage }) })]).Code;
-  expect([check(), check(), count(own, TICKET), dealt(own)]).toEqual([0, 0, 3, 5]);
+    sendRequest(president, "FightDataCheck", {}, [1, stage, 0, 0, 5, pack({ 0: pack({ 1: stage }) })]).Code;
+  expect([check(), check(), itemCount(president, TICKET), damageDealt(president)]).toEqual([0, 0, 3, 5]);
   const notice = { Code: 0, BossId: 1, IsKilled: false, Rewards: [[COIN, 20]] };
-  const told = () =>
+  const guildUpdates = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
-  expect(told()).toEqual([notice, notice]);
+  expect(guildUpdates()).toEqual([notice, notice]);
   // The same applies to a fight that doesn't count because it is another boss's turn.
   const refused = { Code: 1785, BossId: 2, IsKilled: false };
   check(SECOND_BOSS);
   check(SECOND_BOSS);
-  expect(told().slice(2)).toEqual([refused, refused]);
+  expect(guildUpdates().slice(2)).toEqual([refused, refused]);
 });
 
 it("a defeated boss is replaced on the next morning, and its ranking is rewarded once", () => {
   createGuild();
-  const guild = editGuild(own.players, idOf(own)) as Guild;
+  const guild = editGuild(president.players, idOf(president)) as Guild;
   guild.bosses[1] = { damage: guildBossHealth(1) - 1, killer: 0, hits: {} };
-  hit(own, 5);
-  expect([record(own).KillerId, count(own, COIN)]).toEqual([7, 110]);
-  const letters = own.record.MailMgr.Mails.size;
-  pass(15);
-  expect([look(own).GuildExpeditionBossManager.CurBossId, own.record.MailMgr.Mails.size]).toEqual([
-    1,
-    letters,
-  ]);
-  pass(1.01);
-  expect(look(own).GuildExpeditionBossManager.CurBossId).toBe(2);
+  reportBossFight(president, 5);
+  expect([record(president).KillerId, itemCount(president, COIN)]).toEqual([7, 110]);
+  const mailCount = president.record.MailMgr.Mails.size;
+  advanceHours(15);
+  expect([look(president).GuildExpeditionBossManager.CurBossId, president.record.MailMgr.Mails.size]).toEqual(
+    [1, mailCount],
+  );
+  advanceHours(1.01);
+  expect(look(president).GuildExpeditionBossManager.CurBossId).toBe(2);
   // The first hit by a player who was still fighting the last boss counts for this one.
-  const hits = () => record(own, 2).ChallengeRecords.get(7)?.ChallengeCount;
-  hit(own, 5);
+  const hits = () => record(president, 2).ChallengeRecords.get(7)?.ChallengeCount;
+  reportBossFight(president, 5);
   expect(hits()).toBe(1);
-  pass(1);
-  hit(own, 5);
+  advanceHours(1);
+  reportBossFight(president, 5);
   expect(hits()).toBe(1);
-  const letter = own.record.MailMgr.Mails.values().at(-1);
-  expect(letter?.MailRewards.get(COIN)?.Count).toBe(600);
-  expect(record(own, 1).KillerId).toBe(7);
+  const mail = president.record.MailMgr.Mails.values().at(-1);
+  expect(mail?.MailRewards.get(COIN)?.Count).toBe(600);
+  expect(record(president, 1).KillerId).toBe(7);
 });
 
 const prizes = ({ record: { MailMgr } }: Player) =>
   MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 5);
 
-function beatBoss(guildId: number, bossId: number, by: readonly number[]) {
+function defeatBoss(guildId: number, bossId: number, by: readonly number[]) {
   const hits = Object.fromEntries(by.map((id) => [id, { count: 1, damage: 9, at: clock.now() / 1000 }]));
   const battle = { damage: 18, killer: by[0], hits };
-  Object.assign(editGuild(own.players, guildId) as Guild, { bossId, bosses: { [bossId]: battle } });
+  Object.assign(editGuild(president.players, guildId) as Guild, { bossId, bosses: { [bossId]: battle } });
 }
 
 it("players who change guilds, or found another one, get no more rewards than those who stay", () => {
   createGuild();
-  join(friend, FREE);
-  beatBoss(idOf(own), 1, [7]);
-  beatBoss(FREE, 2, [7, 8]);
-  ask(own, "GuildDisband");
-  pass(2);
+  joinGuild(friend, FREE);
+  defeatBoss(idOf(president), 1, [7]);
+  defeatBoss(FREE, 2, [7, 8]);
+  sendRequest(president, "GuildDisband");
+  advanceHours(2);
   createGuild();
-  beatBoss(idOf(own), 1, [7]);
-  pass(22);
-  expect([own, friend].map((player) => prizes(player).length)).toEqual([1, 1]);
+  defeatBoss(idOf(president), 1, [7]);
+  advanceHours(22);
+  expect([president, friend].map((player) => prizes(player).length)).toEqual([1, 1]);
 });
 
 it("players who leave a guild are rewarded for their last day, even if nobody opens it again", () => {
-  join(friend, FREE);
-  beatBoss(FREE, 1, [8]);
-  ask(friend, "GuildLeave");
+  joinGuild(friend, FREE);
+  defeatBoss(FREE, 1, [8]);
+  sendRequest(friend, "GuildLeave");
   createGuild();
-  pass(24);
-  addMember(own.players, editGuild(own.players, idOf(own)) as Guild, friend.id);
-  beatBoss(idOf(own), 1, [7, 8]);
-  pass(24);
+  advanceHours(24);
+  addMember(president.players, editGuild(president.players, idOf(president)) as Guild, friend.id);
+  defeatBoss(idOf(president), 1, [7, 8]);
+  advanceHours(24);
   expect(prizes(friend), "the prize of the former guild is still missing").toHaveLength(1);
   startDayIfDue(friend);
   expect(prizes(friend)).toHaveLength(2);
@@ -584,30 +640,34 @@ it("players who leave a guild are rewarded for their last day, even if nobody op
 
 it("a repeated boss gives rewards again, and a guild that closes gives them immediately", () => {
   createGuild();
-  join(friend, idOf(own));
+  joinGuild(friend, idOf(president));
   const last = Math.max(...Object.keys(tables.GuildBossConfigData.getAll()).map(Number));
-  const beat = (bossId = last) => beatBoss(idOf(own), bossId, [7, 8]);
+  const beat = (bossId = last) => defeatBoss(idOf(president), bossId, [7, 8]);
   for (const [day, bossId] of [1, 1, last].entries()) {
     beat(bossId);
-    pass(24);
-    expect(prizes(own)).toHaveLength(day + 1);
+    advanceHours(24);
+    expect(prizes(president)).toHaveLength(day + 1);
   }
   beat();
-  expect(ask(own, "GuildDisband").Code).toBe(0);
-  expect([own, friend].map((player) => prizes(player).length)).toEqual([4, 4]);
-  const paid = own.record.GuildManager.ExpeditionBossRecords.keys().map(Number);
+  expect(sendRequest(president, "GuildDisband").Code).toBe(0);
+  expect([president, friend].map((player) => prizes(player).length)).toEqual([4, 4]);
+  const paid = president.record.GuildManager.ExpeditionBossRecords.keys().map(Number);
   expect(Math.min(...paid), "keys of paid prizes must not be boss IDs").toBeGreaterThan(last);
 });
 
 it("sells techniques stage by stage, and they make players stronger", () => {
   createGuild();
-  getOrCreateStack(own.record, COIN).Count = 60;
-  const learn = (NodeId: number, Stage: number) => ask(own, "GuildTechEnchance", { NodeId, Stage }).Code;
-  const before = own.record.AttackProp.Value;
-  expect([learn(1021, 1), learn(1011, 1), learn(2011, 1), learn(1011, 3)]).toEqual([500, 0, 500, 3]);
-  expect(own.record.AttackProp.Value / before).toBeCloseTo(1.05);
-  for (const stage of [2, 3, 4, 5]) learn(1011, stage);
-  expect([learn(1011, 6), learn(1021, 1), count(own, COIN)]).toEqual([1002, 501, 10]);
-  expect([ask(own, "GuildTechReset", { TechType: 1 }).Code, count(own, COIN)]).toEqual([0, 60]);
-  expect(own.record.AttackProp.Value).toBeCloseTo(before);
+  getOrCreateStack(president.record, COIN).Count = 60;
+  const buyTech = (NodeId: number, Stage: number) =>
+    sendRequest(president, "GuildTechEnchance", { NodeId, Stage }).Code;
+  const before = president.record.AttackProp.Value;
+  expect([buyTech(1021, 1), buyTech(1011, 1), buyTech(2011, 1), buyTech(1011, 3)]).toEqual([500, 0, 500, 3]);
+  expect(president.record.AttackProp.Value / before).toBeCloseTo(1.05);
+  for (const stage of [2, 3, 4, 5]) buyTech(1011, stage);
+  expect([buyTech(1011, 6), buyTech(1021, 1), itemCount(president, COIN)]).toEqual([1002, 501, 10]);
+  expect([
+    sendRequest(president, "GuildTechReset", { TechType: 1 }).Code,
+    itemCount(president, COIN),
+  ]).toEqual([0, 60]);
+  expect(president.record.AttackProp.Value).toBeCloseTo(before);
 });

@@ -29,22 +29,22 @@ class BattleConnection {
   }
 }
 
-/** Starts the battle server of a game server. It rejects connections while `isAnswering` is false. */
+/** Starts the battle server of a game server. It rejects connections while `acceptsConnections` is false. */
 export function startBattleServer(game: GameService) {
   const service = new BattleService(game);
-  const others = net.openSocket;
+  const openOtherSocket = net.openSocket;
   const connections: BattleConnection[] = [];
-  const battle = { service, lines: connections, isAnswering: true };
+  const battle = { service, connections, acceptsConnections: true };
   net.openSocket = (address) => {
-    if (!address.includes("/gvg/")) return others(address);
-    const line = new BattleConnection();
-    connections.push(line);
+    if (!address.includes("/gvg/")) return openOtherSocket(address);
+    const connection = new BattleConnection();
+    connections.push(connection);
     queueMicrotask(() => {
-      if (!battle.isAnswering) return line.close();
-      service.connect(line.server as never, { headers: { host: "war.example" } });
-      line.onopen?.();
+      if (!battle.acceptsConnections) return connection.close();
+      service.connect(connection.server as never, { headers: { host: "war.example" } });
+      connection.onopen?.();
     });
-    return line as never;
+    return connection as never;
   };
   return battle;
 }

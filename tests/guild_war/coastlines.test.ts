@@ -2,7 +2,7 @@ import { expect, it } from "vitest";
 import { type Area, coastlines } from "#scripts/guild_war/map/coastlines";
 import rows from "../../assets/resources/ClientConfig/GVGMapConfigData.json";
 
-function covers({ outline }: Area, x: number, y: number) {
+function containsPoint({ outline }: Area, x: number, y: number) {
   let isInside = false;
   for (let i = 0, last = outline.length - 2; i < outline.length; last = i, i += 2) {
     const ax = outline[i];
@@ -22,7 +22,7 @@ it("every tile of the map shows its own ground, even on islands and in clearings
   }
   const areas = coastlines(grounds);
   const shown = grounds.map((row, y) =>
-    row.map((_, x) => areas.findLast((area) => covers(area, x + 0.5, y + 0.5))?.ground),
+    row.map((_, x) => areas.findLast((area) => containsPoint(area, x + 0.5, y + 0.5))?.ground),
   );
   expect(shown).toEqual(grounds);
 });

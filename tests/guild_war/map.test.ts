@@ -32,7 +32,7 @@ import type { Player } from "#server/game/player";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { resetGame } from "../support/real_services";
-import { goTo, own, startWarGame, type WarGame } from "./war_game";
+import { getOwnArmy, goToPhase, startWarGame, type WarGame } from "./war_game";
 
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 
@@ -41,10 +41,10 @@ let player: Player;
 let evening: WarGame;
 let battle: WarGame["battle"];
 
-const room = () => evening.room();
-const enter = () => evening.enter();
-const leave = (wait?: number) => evening.leave(wait);
-const answered = <Answer>(asked: Promise<Answer>) => evening.answered(asked);
+const warRoom = () => evening.room();
+const enter = () => evening.openMap();
+const leave = (wait?: number) => evening.closeMap(wait);
+const waitForResponse = <Answer>(response: Promise<Answer>) => evening.waitForResponse(response);
 
 beforeAll(async () => {
   game = await openGame();
@@ -63,19 +63,19 @@ describe("the times of the war", () => {
     [GVGEnd, 0, Scuffle],
     [GVGEnd, 1, GVGEnd],
   ])("phase %i, after %i seconds, is phase %i on the map", async (phase, later, expected) => {
-    goTo(phase, later);
-    const shown = new WarPhase(new WarSchedule());
-    shown.current = phase === GVGEnd ? Scuffle : Preview;
-    shown.update();
-    expect(shown.current).toBe(expected);
+    goToPhase(phase, later);
+    const onShow = new WarPhase(new WarSchedule());
+    onShow.current = phase === GVGEnd ? Scuffle : Preview;
+    onShow.update();
+    expect(onShow.current).toBe(expected);
   });
 
   it("are those of the current week, even in a game that stays open", () => {
     const before = GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs ?? 0;
     device.shiftWallClock(1000 * TIME_ONE_WEEK_SEC);
     expect(GameDataGVG.convertTimeNode2ActTime(Preview)?.startTs).toBe(before + TIME_ONE_WEEK_SEC);
-    goTo(Signup);
-    room().signUp(player.id);
+    goToPhase(Signup);
+    warRoom().signUp(player.id);
   });
 
   it("announce the war to players who can sign up, and in the evening to those who have", async () => {
@@ -86,7 +86,7 @@ describe("the times of the war", () => {
       .flatMap((type) => ConfigLoad.GVGAwardConfigData.getRewards(type) ?? [])
       .flatMap((row) => row.Items);
     expect(prizes.map((prize) => prize.split(":")[0])).toEqual(expect.arrayContaining(promised));
-    goTo(GVGTimeNodeType.Grouping);
+    goToPhase(GVGTimeNodeType.Grouping);
     expect(await isGreeted()).toBe(false);
     openWindow("gvg_pop_window");
     await game.play(1);
@@ -96,24 +96,24 @@ describe("the times of the war", () => {
 
 describe("the connection to the battle", () => {
   it("opens with the first entry, and survives a quick exit and return", async () => {
-    goTo(Preview);
+    goToPhase(Preview);
     expect(await enter()).toHaveBeenCalledOnce();
     expect(GameDataGVG.getGuildRank()).toHaveLength(6);
-    const lines = battle.lines.length;
+    const connectionCount = battle.connections.length;
     await leave(0.2);
     expect(GameDataGVG.getGvgMainData()).toBeUndefined();
     expect(await enter()).toHaveBeenCalledOnce();
     await game.play(1);
-    expect([battle.lines.length, battle.lines.at(-1)?.isOpen]).toEqual([lines, true]);
+    expect([battle.connections.length, battle.connections.at(-1)?.isOpen]).toEqual([connectionCount, true]);
     await leave();
-    expect(battle.lines.at(-1)?.isOpen).toBe(false);
+    expect(battle.connections.at(-1)?.isOpen).toBe(false);
   });
 
   it("lets the player in once it is restored", async () => {
-    battle.isAnswering = false;
+    battle.acceptsConnections = false;
     const entered = await enter();
     expect(entered).not.toHaveBeenCalled();
-    battle.isAnswering = true;
+    battle.acceptsConnections = true;
     await game.play(6);
     expect(entered).toHaveBeenCalledOnce();
   });
@@ -129,26 +129,26 @@ describe("the connection to the battle", () => {
     Object.assign(GameDataGVG.visit, { _actorId: 5 });
     evening.services.disconnect();
     await game.play(2);
-    const before = battle.lines.length;
-    evening.services.reopen();
+    const before = battle.connections.length;
+    evening.services.reconnect();
     await game.play(2);
-    expect([battle.lines.length - before, battle.lines.at(-1)?.isOpen]).toEqual([1, true]);
+    expect([battle.connections.length - before, battle.connections.at(-1)?.isOpen]).toEqual([1, true]);
     expect(tips).not.toHaveBeenCalled();
   });
 
   it("refuses requests immediately while it is lost, so that no caller waits forever", async () => {
-    battle.isAnswering = false;
-    battle.lines.at(-1)?.close();
-    expect((await GameDataGVG.line.sendRequest("GVGRank")).Code).toBe(CONNECTION_LOST);
-    battle.isAnswering = true;
+    battle.acceptsConnections = false;
+    battle.connections.at(-1)?.close();
+    expect((await GameDataGVG.connection.sendRequest("GVGRank")).Code).toBe(CONNECTION_LOST);
+    battle.acceptsConnections = true;
     await game.play(6);
-    expect(battle.lines.at(-1)?.isOpen).toBe(true);
+    expect(battle.connections.at(-1)?.isOpen).toBe(true);
     await leave();
   });
 });
 
 describe("on the map", () => {
-  beforeAll(() => goTo(Scuffle));
+  beforeAll(() => goToPhase(Scuffle));
   beforeEach(async () => {
     if (!GameDataGVG.getGvgMainData()) await enter();
     Notifier.trigger(GameEventType.GVG_MAP_INITED);
@@ -157,8 +157,8 @@ describe("on the map", () => {
 
   it("a team marches by the clock, besieges a city, and continues by itself", async () => {
     const tip = vi.spyOn(GF, "showTip");
-    const home = own().getData()?.StayCityId ?? 0;
-    const war = room().current();
+    const home = getOwnArmy().getData()?.StayCityId ?? 0;
+    const war = warRoom().current();
     const [target] = war?.rules.roads.neighbors(home) ?? [];
     const city = war?.main.GVGCity.get(target);
     Object.assign(city ?? {}, { GuildId: 0, CityHP: 30 });
@@ -166,27 +166,30 @@ describe("on the map", () => {
     battle.service.stepWar();
     await game.play(0.2);
 
-    const path = own().getMoveToCityPath(target);
+    const path = getOwnArmy().getMoveToCityPath(target);
     expect(path[0].uuid, "first tile").toBe(GameDataGVG.getSelfGuildTileData()?.uuid);
     expect(GameDataGVG.getBuildingsOfTile(path.at(-1)?.uuid ?? 0), "last tile").toBe(path.at(-1)?.uuid);
-    await answered(GameDataGVG.c2sGVGMarch(target));
+    await waitForResponse(GameDataGVG.c2sGVGMarch(target));
     await game.play(0.2);
-    expect(own().State).toBe(GVGState.March);
-    await answered(GameDataGVG.c2sGVGMarch(home));
+    expect(getOwnArmy().State).toBe(GVGState.March);
+    await waitForResponse(GameDataGVG.c2sGVGMarch(home));
     expect(tip).toHaveBeenLastCalledWith("i18n_12444");
     await game.play(2 * path.length);
-    expect([own().State, gvg_city_data.getCity(target)?.isPlayerInCity()]).toEqual([GVGState.STAY, true]);
+    expect([getOwnArmy().State, gvg_city_data.getCity(target)?.isPlayerInCity()]).toEqual([
+      GVGState.STAY,
+      true,
+    ]);
 
     battle.service.stepWar();
-    await answered(GameDataGVG.c2sGVGFightCity(target));
+    await waitForResponse(GameDataGVG.c2sGVGFightCity(target));
     await game.play(10.5);
     battle.service.stepWar();
     await game.play(2.5);
-    expect(own().State, "the attack repeats").toBe(GVGState.PVC);
-    battle.isAnswering = false;
-    battle.lines.at(-1)?.close();
+    expect(getOwnArmy().State, "the attack repeats").toBe(GVGState.PVC);
+    battle.acceptsConnections = false;
+    battle.connections.at(-1)?.close();
     await game.play(13);
-    expect(own().State, "the third attack fails silently").toBe(GVGState.STAY);
+    expect(getOwnArmy().State, "the third attack fails silently").toBe(GVGState.STAY);
     expect(tip).not.toHaveBeenCalledWith("i18n_11185");
     await GameDataGVG.c2sGVGFightCity(target);
     expect(tip, "a manual attack reports the bad connection").toHaveBeenLastCalledWith("i18n_11185");
@@ -194,22 +197,22 @@ describe("on the map", () => {
     vi.spyOn(GameDataPlayer, "getItemCount").mockReturnValueOnce(1000);
     await GameDataGVG.c2sGVGSpeedUpMarch();
     expect(tip, "a speed-up without a response shows no message").not.toHaveBeenCalled();
-    battle.isAnswering = true;
+    battle.acceptsConnections = true;
     await game.play(7.5);
-    expect(own().State, "the attack repeats again after the reconnect").toBe(GVGState.PVC);
+    expect(getOwnArmy().State, "the attack repeats again after the reconnect").toBe(GVGState.PVC);
     expect(tip, "the player is told that the city still stands").toHaveBeenCalledWith("i18n_12385");
     tip.mockClear();
     await game.play(10);
     battle.service.stepWar();
     await game.play(0.3);
-    expect(gvg_city_data.getCity(target)?.GuildId).toBe(own().GuildId);
+    expect(gvg_city_data.getCity(target)?.GuildId).toBe(getOwnArmy().GuildId);
     expect(tip).not.toHaveBeenCalledWith("i18n_12385");
   });
 
   it("a player who leaves before the response to an order sees no error", async () => {
-    const home = GameDataGVG.getGuildData(own().GuildId)?.HomeId ?? 0;
+    const home = GameDataGVG.getGuildData(getOwnArmy().GuildId)?.HomeId ?? 0;
     const tip = vi.spyOn(GF, "showTip");
-    Object.assign(battle.lines.at(-1) ?? {}, { send() {} });
+    Object.assign(battle.connections.at(-1) ?? {}, { send() {} });
     const order = GameDataGVG.c2sGVGMarch(home);
     expect(tip.mock.calls).toEqual([]);
     await leave();
@@ -218,23 +221,25 @@ describe("on the map", () => {
   });
 
   it("a player is told when an order is refused because a road has just been closed", async () => {
-    const war = room().current();
-    const enemy = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId)?.GuildId;
-    const home = war?.main.GVGGuild.get(own().GuildId)?.HomeId ?? 0;
-    const near = war?.rules.roads.neighbors(home) ?? [];
-    const [gate, far] = near.flatMap((id) => {
-      const beyond = war?.rules.roads.neighbors(id).find((next) => next !== home && !near.includes(next));
+    const war = warRoom().current();
+    const enemy = war?.armies.find(({ GuildId }) => GuildId !== getOwnArmy().GuildId)?.GuildId;
+    const home = war?.main.GVGGuild.get(getOwnArmy().GuildId)?.HomeId ?? 0;
+    const neighborCities = war?.rules.roads.neighbors(home) ?? [];
+    const [gate, far] = neighborCities.flatMap((id) => {
+      const beyond = war?.rules.roads
+        .neighbors(id)
+        .find((next) => next !== home && !neighborCities.includes(next));
       return beyond ? [id, beyond] : [];
     });
     Object.assign(war?.main.GVGPlayer.get(player.id) ?? {}, { State: GVGState.STAY, StayCityId: home });
-    for (const id of near)
+    for (const id of neighborCities)
       Object.assign(war?.main.GVGCity.get(id) ?? {}, { GuildId: id === gate ? 0 : enemy });
     battle.service.stepWar();
     await game.play(0.2);
-    expect(own().getMoveToCityPath(far)).not.toEqual([]);
+    expect(getOwnArmy().getMoveToCityPath(far)).not.toEqual([]);
     Object.assign(war?.main.GVGCity.get(gate) ?? {}, { GuildId: enemy });
     const tip = vi.spyOn(GF, "showTip");
-    await answered(GameDataGVG.c2sGVGMarch(far));
+    await waitForResponse(GameDataGVG.c2sGVGMarch(far));
     expect(tip.mock.calls).toEqual([["i18n_12447"]]);
   });
 
@@ -251,9 +256,9 @@ describe("on the map", () => {
   });
 
   it("a fight's report can be read and watched", async () => {
-    const war = room().current();
-    const foe = war?.armies.find(({ GuildId }) => GuildId !== own().GuildId);
-    const state = { State: GVGState.STAY, StateEndTime: 0, StayCityId: own().getData()?.StayCityId };
+    const war = warRoom().current();
+    const foe = war?.armies.find(({ GuildId }) => GuildId !== getOwnArmy().GuildId);
+    const state = { State: GVGState.STAY, StateEndTime: 0, StayCityId: getOwnArmy().getData()?.StayCityId };
     for (const army of [foe, war?.main.GVGPlayer.get(player.id)]) Object.assign(army ?? {}, state);
     battle.service.stepWar();
     await game.play(0.2);
@@ -262,44 +267,44 @@ describe("on the map", () => {
     await game.play(0.5);
     const [cell] = list.node.getComponentsInChildren(GvgCityMarchCell);
     cell.onClickFight();
-    await game.until(() => own().getData()?.State === GVGState.PVP);
+    await game.waitUntil(() => getOwnArmy().getData()?.State === GVGState.PVP);
     // The list closes, so that the player sees the team fight.
-    await game.until(() => !list.isShow);
+    await game.waitUntil(() => !list.isShow);
 
     const window = await game.openWindow<GvgPvpReportWindow>("gvg_pvp_report_window");
     await game.play(0.5);
     const names = window.list.node.getComponentsInChildren<Label>("Label").map(({ text }) => text);
     expect(names).toContain(foe?.Name);
 
-    const [fight] = room().fights.list("").GameGVGReport.values();
+    const [fight] = warRoom().fights.list("").GameGVGReport.values();
     const load = vi.spyOn(Engine, "loadRemoteAsset");
     const failed = vi.fn();
     load.mockResolvedValue("no report");
     await GameDataGVG.replayBattleReport("http://war.example/1", undefined, failed);
     expect([failed.mock.calls.length, GameDataGVG.getGvgMainData() !== undefined]).toEqual([1, true]);
-    load.mockResolvedValue(room().fights.fileOf(fight.URL) ?? "");
-    const shown = vi.fn();
-    Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, shown, shown, true);
+    load.mockResolvedValue(warRoom().fights.fileOf(fight.URL) ?? "");
+    const onShow = vi.fn();
+    Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, onShow, onShow, true);
     await GameDataGVG.replayBattleReport("http://war.example/2");
-    expect(shown.mock.lastCall?.[0]).toBe(GameDataGVG.pvpBattleReport);
+    expect(onShow.mock.lastCall?.[0]).toBe(GameDataGVG.pvpBattleReport);
     expect(GameDataGVG.getGvgMainData()).toBeUndefined();
     expect(ViewFactory.findWindow("gvg_pvp_report_window")).toEqual([]);
-    await game.until(() => FightManager._curCfg?.Type === AppConst.GuildGVGType);
+    await game.waitUntil(() => FightManager._curCfg?.Type === AppConst.GuildGVGType);
     evening.services.disconnect();
     FightManager.leaveReport();
     await game.play(2);
-    evening.services.reopen();
+    evening.services.reconnect();
     await game.play(2);
     expect(GameDataGVG.getGvgMainData(), "back on the map after the reconnect").toBeDefined();
   });
 
   it("a player whose guild shares another's home is at home there, and its teams are friends", async () => {
-    const war = room().current();
+    const war = warRoom().current();
     const mine = war?.main.GVGPlayer.get(player.id);
     const other = war?.armies.find(({ GuildId }) => GuildId !== mine?.GuildId);
     const [guild, host] = [mine, other].map((army) => war?.main.GVGGuild.get(army?.GuildId ?? 0));
     const before = guild?.HomeId;
-    const seen = async (HomeId = 0) => {
+    const relationWithHome = async (HomeId = 0) => {
       Object.assign(guild ?? {}, { HomeId });
       for (const army of [mine, other])
         Object.assign(army ?? {}, { State: GVGState.STAY, StateEndTime: 0, StayCityId: host?.HomeId });
@@ -311,19 +316,19 @@ describe("on the map", () => {
       const isFoe = gvg_player_data.getPlayer(other?.PlayerId ?? 0).isCanBeFight();
       return { side: sideOfCity(city), isAttacker, isFoe };
     };
-    expect(await seen(before)).toEqual({ side: "other", isAttacker: true, isFoe: true });
-    expect(await seen(host?.HomeId)).toEqual({ side: "own", isAttacker: false, isFoe: false });
+    expect(await relationWithHome(before)).toEqual({ side: "other", isAttacker: true, isFoe: true });
+    expect(await relationWithHome(host?.HomeId)).toEqual({ side: "own", isAttacker: false, isFoe: false });
     Object.assign(guild ?? {}, { HomeId: before });
   });
 
   it("a player whose connection was lost at the end sees the results", async () => {
-    battle.isAnswering = false;
-    battle.lines.at(-1)?.close();
+    battle.acceptsConnections = false;
+    battle.connections.at(-1)?.close();
     const tips = vi.spyOn(GF, "showTip");
-    Object.assign(room().current()?.main.GVGPlayer.get(player.id) ?? {}, { PlayerScore: 9999 });
+    Object.assign(warRoom().current()?.main.GVGPlayer.get(player.id) ?? {}, { PlayerScore: 9999 });
     // The device is asleep until Monday.
-    goTo(GVGEnd, 1.5 * TIME_ONE_DAY_SEC);
-    battle.isAnswering = true;
+    goToPhase(GVGEnd, 1.5 * TIME_ONE_DAY_SEC);
+    battle.acceptsConnections = true;
     await game.play(8);
     expect(GameDataGVG.getGuildPlayerRank()[0].PlayerScore).toBe(9999);
     expect(tips).not.toHaveBeenCalled();
@@ -334,7 +339,7 @@ describe("on the map", () => {
     Object.assign(GameDataGVG.visit, { _actorId: 5, _url: "ws://late/gvg/" });
     expect(await enter()).not.toHaveBeenCalled();
     const tips = vi.spyOn(GF, "showTip");
-    battle.lines.at(-1)?.close();
+    battle.connections.at(-1)?.close();
     await game.play(8);
     expect(tips).not.toHaveBeenCalled();
   });
@@ -347,18 +352,18 @@ it("the client's copy of the map reports which records have changed, until the p
   mirror.init();
   const { GVG_CITY_DATA_UPDATE, GVG_PLAYER_DATA_UPDATE, GVG_GUILD_DATA_UPDATE, GVG_DATA_UPDATE } =
     GameEventType;
-  const heard: unknown[] = [];
+  const events: unknown[] = [];
   for (const event of [GVG_CITY_DATA_UPDATE, GVG_PLAYER_DATA_UPDATE, GVG_GUILD_DATA_UPDATE, GVG_DATA_UPDATE])
-    Notifier.listen(event, (ids?: string[]) => heard.push([event, ids]), mirror);
-  const tell = (players: object) => Notifier.trigger("GVGBroadcast", { Data: { 2: players } });
-  tell({ 7: { 0: 7 } });
+    Notifier.listen(event, (ids?: string[]) => events.push([event, ids]), mirror);
+  const broadcastPlayers = (players: object) => Notifier.trigger("GVGBroadcast", { Data: { 2: players } });
+  broadcastPlayers({ 7: { 0: 7 } });
   mirror.read({ 2: { 7: { 0: 7, 13: 5 }, 8: { 0: 8 } } });
-  tell({ 7: { 13: 6 } });
+  broadcastPlayers({ 7: { 13: 6 } });
   expect([7, 8].map((id) => mirror.getPlayerData(id)?.PlayerScore)).toEqual([6, 0]);
   mirror.clear();
-  tell({ 7: { 13: 7 } });
+  broadcastPlayers({ 7: { 13: 7 } });
   Notifier.ignoreScope(mirror);
-  expect([heard, mirror.getPlayerData(7)]).toEqual([
+  expect([events, mirror.getPlayerData(7)]).toEqual([
     [
       [GVG_PLAYER_DATA_UPDATE, ["7"]],
       [GVG_DATA_UPDATE, undefined],
@@ -400,22 +405,22 @@ it("settings are returned as numbers if possible", () => {
 it("a player whose connection was lost on the way to a past war isn't led to the next one", async () => {
   const relogin = async () => {
     await game.play(2);
-    evening.services.reopen();
+    evening.services.reconnect();
     await game.play(2);
   };
   await leave();
   const entered = vi.fn();
-  goTo(Signup);
-  room().signUp(player.id);
-  goTo(Preview);
+  goToPhase(Signup);
+  warRoom().signUp(player.id);
+  goToPhase(Preview);
   evening.services.disconnect();
   void GameDataGVG.fetchEnterData(entered);
   await game.play(0.2);
-  goTo(GVGEnd, TIME_ONE_DAY_SEC);
+  goToPhase(GVGEnd, TIME_ONE_DAY_SEC);
   await relogin();
-  goTo(Signup);
-  room().signUp(player.id);
-  goTo(Preview);
+  goToPhase(Signup);
+  warRoom().signUp(player.id);
+  goToPhase(Preview);
   evening.services.disconnect();
   await relogin();
   expect(entered).not.toHaveBeenCalled();
@@ -426,21 +431,24 @@ it("a player who leaves the map by any way has left the war, even if the connect
     expect(await enter()).toHaveBeenCalledOnce();
     openWindow("gvg_window");
     await game.play(1);
-    battle.isAnswering = isAnswering;
-    if (!isAnswering) battle.lines.at(-1)?.close();
+    battle.acceptsConnections = isAnswering;
+    if (!isAnswering) battle.connections.at(-1)?.close();
     closeAllWindows();
     await game.play(1);
-    battle.isAnswering = true;
+    battle.acceptsConnections = true;
     await game.play(6);
-    expect([Boolean(GameDataGVG.getGvgMainData()), battle.lines.at(-1)?.isOpen]).toEqual([false, false]);
+    expect([Boolean(GameDataGVG.getGvgMainData()), battle.connections.at(-1)?.isOpen]).toEqual([
+      false,
+      false,
+    ]);
   }
 });
 
 it("a player who was admitted but never opened the map is admitted to the next war", async () => {
   for (const _war of [1, 2]) {
-    goTo(Signup);
-    room().signUp(player.id);
-    goTo(Preview);
+    goToPhase(Signup);
+    warRoom().signUp(player.id);
+    goToPhase(Preview);
     expect(await enter()).toHaveBeenCalledOnce();
   }
   await leave();

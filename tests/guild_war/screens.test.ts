@@ -48,8 +48,8 @@ import { troopsOf } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { resetGame } from "../support/real_services";
-import { at, isLit, textAt } from "../support/seen";
-import { goTo, own, startWarGame, type WarGame } from "./war_game";
+import { isLit, nodeAt, textAt } from "../support/seen";
+import { getOwnArmy, goToPhase, startWarGame, type WarGame } from "./war_game";
 
 const { Signup, Preview, Scuffle, GVGEnd } = GVGTimeNodeType;
 const { STAY, March, PVC, Relive, Embattle, DIE } = GVGState;
@@ -63,7 +63,7 @@ let window: GvgWindow;
 const hud = () => window.mainView;
 const armies = () => evening.room().current()?.armies ?? [];
 const ownArmy = () => armies().find(({ PlayerId }) => PlayerId === evening.player.id) as GameGVGPlayer;
-const home = () => GameDataGVG.getGuildData(own().GuildId)?.HomeId ?? 0;
+const home = () => GameDataGVG.getGuildData(getOwnArmy().GuildId)?.HomeId ?? 0;
 
 /** Changes an army on the server, and waits until the client has been notified. */
 async function change(army: GameGVGPlayer, values: Partial<GameGVGPlayer>) {
@@ -73,7 +73,7 @@ async function change(army: GameGVGPlayer, values: Partial<GameGVGPlayer>) {
 }
 
 async function openMap() {
-  if (!GameDataGVG.getGvgMainData()) await evening.enter();
+  if (!GameDataGVG.getGvgMainData()) await evening.openMap();
   // Remove all other armies, so that nobody disturbs the player.
   for (const army of armies()) if (army.PlayerId !== evening.player.id) army.State = DIE;
   Object.assign(ownArmy(), { State: STAY, StateEndTime: 0, StayCityId: home() });
@@ -107,7 +107,7 @@ it("the hall leads to the sign-up, even on a device that was asleep when it bega
 
 it("before the war, players who have signed up are notified, and can look at the map", async () => {
   const visits = GameDataGVG.enterGvgCount;
-  goTo(Preview, -2);
+  goToPhase(Preview, -2);
   await game.play(1);
   expect(isLit(RedDotKey.GuildGvg)).toBe(false);
   await game.play(2.5);
@@ -115,7 +115,7 @@ it("before the war, players who have signed up are notified, and can look at the
   const offers: PopUpOffer[] = [];
   Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (offer) => void offers.push(offer), offers);
   Notifier.trigger(GameEventType.POP_WINDOW_START);
-  const offer = await game.until(() => offers.find(({ type }) => type === "guildwar"));
+  const offer = await game.waitUntil(() => offers.find(({ type }) => type === "guildwar"));
   Notifier.ignoreScope(offers);
   expect(offer.show).toBe(true);
   offer.popCallback();
@@ -126,15 +126,15 @@ it("before the war, players who have signed up are notified, and can look at the
   expect([btnRanks, btnRebirth, btnReports, setLineUp, relive].map(({ active }) => active)).toEqual(
     Array(5).fill(false),
   );
-  const seen = () => (GVGUtil.map ? GVGUtil.map.maxX - GVGUtil.map.minX : 0);
-  const before = seen();
+  const mapWidth = () => (GVGUtil.map ? GVGUtil.map.maxX - GVGUtil.map.minX : 0);
+  const before = mapWidth();
   const middle = () => (GVGUtil.map ? GVGUtil.map.minX + before / 2 : 0);
-  const place = middle();
+  const position = middle();
   for (const width of [2494, engine.design.width]) {
     engine.resize(width, engine.design.height);
     await game.play(0.1);
   }
-  expect(middle(), "the same place after turning the phone twice").toBeCloseTo(place);
+  expect(middle(), "the same place after turning the phone twice").toBeCloseTo(position);
   const high = () => (GVGUtil.map ? GVGUtil.map.maxY - GVGUtil.map.minY : 0);
   const low = high();
   GVGUtil.map?.lookAt({ px: 0, py: 0 });
@@ -146,7 +146,7 @@ it("before the war, players who have signed up are notified, and can look at the
   for (const share of [2, 1, 2]) {
     hud().onClickZoom();
     await game.play(0.6);
-    expect(seen() / before).toBeCloseTo(share);
+    expect(mapWidth() / before).toBeCloseTo(share);
   }
   // Two touches over a city move apart.
   touches.start(1, -40, 0);
@@ -154,7 +154,7 @@ it("before the war, players who have signed up are notified, and can look at the
   touches.move(2, 160, 0);
   for (const finger of [1, 2]) touches.end(finger, 0, 0);
   await game.play(0.6);
-  expect([Math.round(seen() / before), hud().zoomText.text]).toEqual([1, "Zoom Out"]);
+  expect([Math.round(mapWidth() / before), hud().zoomText.text]).toEqual([1, "Zoom Out"]);
   expect(ViewFactory.findWindow("gvg_city_details_window")).toEqual([]);
   await tapNode(hud().node, "btn_back");
   expect([GVGUtil.map, GameDataGVG.getGvgMainData(), ViewFactory.findWindow("gvg_window")]).toEqual([
@@ -167,13 +167,13 @@ it("before the war, players who have signed up are notified, and can look at the
 it("a player can enter even if the client hasn't received the guild's data yet", async () => {
   Object.assign(GuildManager, { mirror: undefined });
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
-  await game.press(at(details, "bg/btm/btn_enter"));
+  await game.tapAndWait(nodeAt(details, "bg/btm/btn_enter"));
   await game.findWindow("gvg_window");
-  await evening.leave();
+  await evening.closeMap();
 });
 
 describe("in the war", () => {
-  beforeAll(() => goTo(Scuffle));
+  beforeAll(() => goToPhase(Scuffle));
   beforeEach(openMap);
 
   it("a team marches where the player has sent it, on time and along its road", async () => {
@@ -184,7 +184,7 @@ describe("in the war", () => {
     const pinHeight = () => window.map.selfMark.pin.y;
     expect(pinHeight(), "the pin is above the buildings").toBeGreaterThan(100);
     await tapNode(details.node, "window/btn_march");
-    expect([own().State, ownArmy().StayCityId]).toEqual([March, target]);
+    expect([getOwnArmy().State, ownArmy().StayCityId]).toEqual([March, target]);
 
     const [from, to] = [home(), target].map((id) => gvg_city_data.getCity(id)?.getCityTileData()?.uuid ?? 0);
     const path = GVGPathfinding.moveTo(from, to, evening.player.id).flatMap(
@@ -193,12 +193,13 @@ describe("in the war", () => {
     const marching = () =>
       window.node.find("map_view/map/armies")?.children.filter(({ active }) => active) ?? [];
     const expectOnRoad = (tileTime: number) => {
-      const left = ((own().getData()?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / tileTime;
-      const next = path.length - 1 - Math.floor(left);
-      const way = left % 1;
+      const tilesLeft =
+        ((getOwnArmy().getData()?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / tileTime;
+      const next = path.length - 1 - Math.floor(tilesLeft);
+      const tileFraction = tilesLeft % 1;
       const [army] = marching();
-      expect(army.x).toBeCloseTo(path[next].px + (path[next - 1].px - path[next].px) * way, -1.5);
-      expect(army.y).toBeCloseTo(path[next].py + (path[next - 1].py - path[next].py) * way, -1.5);
+      expect(army.x).toBeCloseTo(path[next].px + (path[next - 1].px - path[next].px) * tileFraction, -1.5);
+      expect(army.y).toBeCloseTo(path[next].py + (path[next - 1].py - path[next].py) * tileFraction, -1.5);
     };
     expectOnRoad(2000);
     await game.play(2.6);
@@ -211,28 +212,28 @@ describe("in the war", () => {
     getOrCreateStack(evening.player.record, DIAMONDS).Count = 1000;
     evening.services.service.deliver();
     await game.play(0.3);
-    await evening.answered(GameDataGVG.c2sGVGSpeedUpMarch());
+    await evening.waitForResponse(GameDataGVG.c2sGVGSpeedUpMarch());
     await game.play(0.3);
-    expect(own().Speed).toBe(1);
+    expect(getOwnArmy().Speed).toBe(1);
     expectOnRoad(1000);
     await game.play(path.length);
-    expect([own().State, marching()]).toEqual([STAY, []]);
+    expect([getOwnArmy().State, marching()]).toEqual([STAY, []]);
 
     // When the team has already arrived, the player isn't asked to pay for speed.
     device.advance(6000);
-    own().setNeedPopSpeedupTip(true);
-    const ask = vi.spyOn(GameDataGVG, "c2sGVGSpeedUpMarch");
+    getOwnArmy().setNeedPopSpeedupTip(true);
+    const c2sGVGSpeedUpMarch = vi.spyOn(GameDataGVG, "c2sGVGSpeedUpMarch");
     speedUpMarch();
     await game.play(0.1);
-    expect(ask).not.toHaveBeenCalled();
-    own().setNeedPopSpeedupTip(false);
+    expect(c2sGVGSpeedUpMarch).not.toHaveBeenCalled();
+    getOwnArmy().setNeedPopSpeedupTip(false);
   });
 
   it("after a lost connection, the player sees the team's remaining energy", async () => {
     evening.services.disconnect();
     await game.play(1);
     ownArmy().EnergyNum = 35;
-    evening.services.reopen();
+    evening.services.reconnect();
     await game.play(2);
     expect(hud().counts[1].text).toBe("35%");
   });
@@ -241,27 +242,27 @@ describe("in the war", () => {
     const [target] = evening.room().current()?.rules.roads.neighbors(home()) ?? [];
     Object.assign(evening.room().current()?.main.GVGCity.get(target) ?? {}, { GuildId: 0, CityHP: 1000 });
     await change(ownArmy(), { StayCityId: target });
-    await evening.answered(GameDataGVG.c2sGVGFightCity(target));
+    await evening.waitForResponse(GameDataGVG.c2sGVGFightCity(target));
     const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
       cityId: target,
     });
-    expect([own().State, details.btnAttack.active, details.auto.active]).toEqual([PVC, false, true]);
+    expect([getOwnArmy().State, details.btnAttack.active, details.auto.active]).toEqual([PVC, false, true]);
     await game.play(10.5);
-    expect([own().State, details.btnAttack.active]).toEqual([STAY, true]);
+    expect([getOwnArmy().State, details.btnAttack.active]).toEqual([STAY, true]);
     await tapNode(details.node, "window/auto/tick:tog");
     await game.play(3);
-    expect(own().State).toBe(STAY);
-    own().setAutoFightCity(true);
+    expect(getOwnArmy().State).toBe(STAY);
+    getOwnArmy().setAutoFightCity(true);
 
     // The player sends the team on just as it attacks again.
     Object.assign(ownArmy(), { State: PVC, StateEndTime: ServerTime.getServerTimeMS() + 9000 });
     const tip = vi.spyOn(GF, "showTip");
-    await evening.answered(GameDataGVG.c2sGVGMarch(home()));
+    await evening.waitForResponse(GameDataGVG.c2sGVGMarch(home()));
     expect(tip.mock.calls).toEqual([["i18n_12445"]]);
   });
 
   it("an enemy who arrives while the list is open can be attacked immediately", async () => {
-    const enemy = armies().find(({ GuildId }) => GuildId !== own().GuildId) as GameGVGPlayer;
+    const enemy = armies().find(({ GuildId }) => GuildId !== getOwnArmy().GuildId) as GameGVGPlayer;
     const list = await game.openWindow<GvgCityMarchWindow>("gvg_city_march_window", {
       cityId: home(),
       type: 0,
@@ -290,7 +291,11 @@ describe("in the war", () => {
     evening.services.service.deliver();
     await game.play(0.3);
     await tapNode(hud().relive, "relive_btn");
-    expect([own().State, hud().relive.active, hud().setLineUp.active]).toEqual([Embattle, false, true]);
+    expect([getOwnArmy().State, hud().relive.active, hud().setLineUp.active]).toEqual([
+      Embattle,
+      false,
+      true,
+    ]);
 
     const { GloopManager } = evening.player.record;
     const fighter = Number(GloopManager.keys()[0]);
@@ -304,8 +309,8 @@ describe("in the war", () => {
     lineup.onClickOptimize();
     lineup.onClickSave();
     await game.play(0.5);
-    expect([own().State, hud().setLineUp.active]).toEqual([STAY, false]);
-    expect(own().getLineUpRoles()[0].length).toBeGreaterThan(0);
+    expect([getOwnArmy().State, hud().setLineUp.active]).toEqual([STAY, false]);
+    expect(getOwnArmy().getLineUpRoles()[0].length).toBeGreaterThan(0);
   });
 
   it("a rebirth needs a confirmation, and is refused if a fight has begun in the meantime", async () => {
@@ -320,7 +325,7 @@ describe("in the war", () => {
   });
 
   it("enemies at home trigger the alarm until they are gone", async () => {
-    const enemy = armies().find(({ GuildId }) => GuildId !== own().GuildId) as GameGVGPlayer;
+    const enemy = armies().find(({ GuildId }) => GuildId !== getOwnArmy().GuildId) as GameGVGPlayer;
     // The second time, the enemy marches away while the phone is asleep.
     for (const end of [{ State: DIE }, { StayCityId: 0 }]) {
       await change(enemy, { State: STAY, StateEndTime: 0, StayCityId: home() });
@@ -334,16 +339,19 @@ describe("in the war", () => {
   });
 
   it("a long list of enemies keeps its scroll offset while armies come and go", async () => {
-    const enemies = armies().filter(({ GuildId }) => GuildId !== own().GuildId);
+    const enemies = armies().filter(({ GuildId }) => GuildId !== getOwnArmy().GuildId);
     for (const army of enemies) Object.assign(army, { State: STAY, StateEndTime: 0, StayCityId: home() });
     await change(enemies[0], {});
     const opening = { cityId: home(), type: 0 };
     const { list } = await game.openWindow<GvgCityMarchWindow>("gvg_city_march_window", opening);
     list.scrollToIndexItem(5);
-    const place = list.getScrollOffset().y;
+    const position = list.getScrollOffset().y;
     await change(enemies[0], { State: DIE });
     await game.play(0.5);
-    expect([list.getCellDatalist()?.length, list.getScrollOffset().y]).toEqual([enemies.length - 1, place]);
+    expect([list.getCellDatalist()?.length, list.getScrollOffset().y]).toEqual([
+      enemies.length - 1,
+      position,
+    ]);
     for (const army of enemies) army.State = DIE;
     await change(enemies[0], {});
   });
@@ -353,12 +361,12 @@ describe("in the war", () => {
     await game.openWindow("gvg_city_march_window", { cityId: home(), type: 1 });
     const read = vi.spyOn(city, "getCityMarchs");
     const pId = evening.player.id;
-    const tell = (oldState: GVGState, newState: GVGState) =>
+    const changeState = (oldState: GVGState, newState: GVGState) =>
       Notifier.trigger(GameEventType.GVG_PLAYER_STATE_CHANGE, { pId, oldState, newState });
-    tell(March, STAY);
+    changeState(March, STAY);
     await game.play(0.3);
     expect(read).not.toHaveBeenCalled();
-    for (let i = 0; i < 5; i++) tell(STAY, PVC);
+    for (let i = 0; i < 5; i++) changeState(STAY, PVC);
     await game.play(0.3);
     expect(read).toHaveBeenCalledOnce();
   });
@@ -367,7 +375,7 @@ describe("in the war", () => {
     const ranks = await game.openWindow<GvgRankWindow>("gvg_rank_window", {
       guildRank: GvgRankType.GvgBattleFieldRank,
     });
-    await game.press(at(ranks, "bg/TOP/togglebg/toggleContainer/toggle1"));
+    await game.tapAndWait(nodeAt(ranks, "bg/TOP/togglebg/toggleContainer/toggle1"));
     const first = () => textAt(ranks.list.cellItemList[0], "score:lab");
     await change(ownArmy(), { PlayerScore: 987 });
     await game.play(4);
@@ -383,14 +391,14 @@ describe("in the war", () => {
   });
 
   it("a player who has watched a fight returns to the map", async () => {
-    await evening.leave();
+    await evening.closeMap();
     Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.GuildGVGType);
     await game.findWindow("gvg_window");
     expect(GVGUtil.map).toBeDefined();
   });
 
   it("each announcement of the end shows the results, and closing the ranking leaves the war", async () => {
-    goTo(GVGEnd);
+    goToPhase(GVGEnd);
     evening.battle.service.stepWar();
     await game.play(0.5);
     const settlement = await game.findWindow<GvgSettlementWindow>("gvg_settlement_window");
@@ -409,7 +417,7 @@ describe("in the war", () => {
 });
 
 it("the way to the map closes when the war ends", async () => {
-  goTo(GVGEnd, -4);
+  goToPhase(GVGEnd, -4);
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
   await game.play(1);
   expect(details.isShow).toBe(true);
@@ -424,52 +432,52 @@ it("the way to the map closes when the war ends", async () => {
 
 it("the guild's page opens the sign-up once for each war, and not for a player who came for it", async () => {
   vi.spyOn(GuildManager, "warConditions", "get").mockReturnValue([]);
-  const guild = await evening.answered(GuildManager.c2sGetMyGuildData());
+  const guild = await evening.waitForResponse(GuildManager.c2sGetMyGuildData());
   const slow = vi
     .spyOn(GuildManager, "c2sGetMyGuildData")
-    .mockImplementation(() => new Promise((answer) => scheduler.once({}, () => answer(guild), 2.8)));
+    .mockImplementation(() => new Promise((response) => scheduler.once({}, () => response(guild), 2.8)));
   const isShown = () => ViewFactory.findWindow("guild_gvg_signup_window").length > 0;
   const { GuildView, PersonalView } = JumpTarget;
-  const seen: boolean[] = [];
-  const look = async () => {
+  const visibleStates: boolean[] = [];
+  const readState = async () => {
     await game.play(2);
-    seen.push(isShown());
+    visibleStates.push(isShown());
     ViewFactory.closeWindow("guild_gvg_signup_window");
   };
   for (const _war of [1, 2]) {
-    goTo(GVGEnd, 60);
+    goToPhase(GVGEnd, 60);
     GameDataGVG.enterGvgCount++;
-    goTo(Signup);
+    goToPhase(Signup);
     // Opens the page, leaves it, and returns before the guild's data has arrived.
     for (const page of [GuildView, PersonalView, GuildView]) {
       Jump.to(page);
       await game.play(0.5);
     }
-    await look();
-    await look();
+    await readState();
+    await readState();
     expect(GuildManager.isGvgRed(), "the badge is lit for players of the last war").toBe(true);
     Jump.to(PersonalView);
     await game.play(1);
   }
   slow.mockRestore();
   (engine.scene.getComponentInChildren("GvgEntrance") as GvgEntrance).onClick();
-  await look();
-  await look();
-  expect(seen).toEqual([true, false, true, false, true, false]);
+  await readState();
+  await readState();
+  expect(visibleStates).toEqual([true, false, true, false, true, false]);
 });
 
 it("a player who loses the guild during the war stays with the team", async () => {
   const { player, room, services } = evening;
   Jump.to(JumpTarget.GuildView);
-  goTo(Signup);
+  goToPhase(Signup);
   room().signUp(player.id);
-  goTo(Scuffle);
+  goToPhase(Scuffle);
   await openMap();
   const tip = vi.spyOn(GF, "showTip");
   const guild = editGuild(services.players, player.record.GuildManager.GuildId);
   if (guild) removeMember(services.players, guild, player.id);
   services.service.deliver();
-  await game.until(() => tip.mock.lastCall);
+  await game.waitUntil(() => tip.mock.lastCall);
   await game.play(0.5);
   expect([GuildManager.isJoinGuild(), GameDataGVG.isInGvgScene()]).toEqual([false, true]);
 });

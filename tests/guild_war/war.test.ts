@@ -26,7 +26,7 @@ import { startOf } from "#server/gvg/settings";
 import { lineUp, type War } from "#server/gvg/war";
 import { WarFights } from "#server/gvg/war_fights";
 import { WarRoom, warRoomOf } from "#server/gvg/war_room";
-import { ask } from "../server/game/new_player";
+import { sendRequest } from "../server/game/new_player";
 import { emptyWorld } from "../support/empty_world";
 
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
@@ -56,8 +56,8 @@ afterEach(() => {
 
 const goTo = (phase: GVGTimeNodeType, later = 0) => {
   const week = 7 * TIME_ONE_DAY_SEC;
-  const left = startOf(phase) + later - seconds();
-  time.advance(1000 * (left >= 0 ? left : left + week));
+  const secondsLeft = startOf(phase) + later - seconds();
+  time.advance(1000 * (secondsLeft >= 0 ? secondsLeft : secondsLeft + week));
 };
 
 function member(id: number) {
@@ -80,7 +80,7 @@ class MapClient {
   }
 
   enter() {
-    const { Data: ActorId } = ask(this.player, "GVGEnter");
+    const { Data: ActorId } = sendRequest(this.player, "GVGEnter");
     return this.order("GVGRegiser", { UserId: this.player.id, ActorId });
   }
 
@@ -102,11 +102,11 @@ class MapClient {
     for (const { id, body } of splitFrames(bytes).frames) {
       const info = ClientProtocolsProto[-id];
       if (!info) throw new Error(`unknown message ${id}`);
-      const answer = readResponse(info, body) as Answer;
+      const response = readResponse(info, body) as Answer;
       this.heard.push(info.className);
       if (info.className === "GVGRegiser" || info.className === "GVGBroadcast")
-        this.map.MsgReadFromBuffer(answer.Data, true);
-      if (info.className !== "GVGBroadcast") this.last = answer;
+        this.map.MsgReadFromBuffer(response.Data, true);
+      if (info.className !== "GVGBroadcast") this.last = response;
     }
   }
 }
@@ -125,62 +125,66 @@ function openWar() {
   const players = [member(1), member(2)];
   const guild = createGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
   for (const { id } of players) addMember(service.players, guild, id);
-  expect(ask(players[0], "GVGSignUp").Code, "two members are not enough").toBe(1981);
+  expect(sendRequest(players[0], "GVGSignUp").Code, "two members are not enough").toBe(1981);
   const friends = playerDirectory(service.players)
     .inhabitants()
     .filter((person) => !person.guildId);
   for (const { id } of friends.slice(0, 12)) addMember(service.players, guild, id);
-  expect(ask(players[0], "GVGSignUp").Code, "inactive members do not count").toBe(1981);
+  expect(sendRequest(players[0], "GVGSignUp").Code, "inactive members do not count").toBe(1981);
   for (let day = 0; day < 10; day++) signIn(guild);
-  for (const player of players) expect(ask(player, "GVGSignUp").Code).toBe(0);
+  for (const player of players) expect(sendRequest(player, "GVGSignUp").Code).toBe(0);
   goTo(Preview, 10);
   return players.map((player) => new MapClient(player));
 }
 
 describe("a guild war", () => {
   it("runs from the sign-up to the prizes", () => {
-    const [own, friend] = openWar();
-    expect(ask(own.player, "GVGSignUp").Code).toBe(1981);
-    expect(own.order("GVGRegiser", { UserId: 1, ActorId: 12345 }).Code).toBe(2);
+    const [ownClient, friend] = openWar();
+    expect(sendRequest(ownClient.player, "GVGSignUp").Code).toBe(1981);
+    expect(ownClient.order("GVGRegiser", { UserId: 1, ActorId: 12345 }).Code).toBe(2);
     expect(friend.order("GVGRegiser", { UserId: 2 }).Code, "no entry without a ticket").toBe(2);
-    expect([own.enter().Code, friend.enter().Code]).toEqual([0, 0]);
-    expect(own.map.GVGGuild.size).toBe(6);
-    const { StayCityId: home, GuildId } = own.army;
-    expect(own.map.GVGGuild.get(GuildId)?.HomeId).toBe(home);
-    expect(own.order("GVGMarch", { TargetId: home + 1 }).Code, "no marches before the war starts").toBe(500);
+    expect([ownClient.enter().Code, friend.enter().Code]).toEqual([0, 0]);
+    expect(ownClient.map.GVGGuild.size).toBe(6);
+    const { StayCityId: home, GuildId } = ownClient.army;
+    expect(ownClient.map.GVGGuild.get(GuildId)?.HomeId).toBe(home);
+    expect(ownClient.order("GVGMarch", { TargetId: home + 1 }).Code, "no marches before the war starts").toBe(
+      500,
+    );
 
     goTo(Safe, 1);
     const target = nextDoor(home);
-    expect(own.order("GVGMarch", { TargetId: target, TimeLong: 1 }).Code).toBe(0);
-    const marchEnd = own.army.StateEndTime;
+    expect(ownClient.order("GVGMarch", { TargetId: target, TimeLong: 1 }).Code).toBe(0);
+    const marchEnd = ownClient.army.StateEndTime;
     expect(friend.map.GVGPlayer.get(1)?.State, "the friend is notified").toBe(GVGState.March);
-    expect(own.order("GVGSpeedUpMarch").Code).toBe(0);
-    expect(getOrCreateStack(own.player.record, DIAMONDS).Count).toBe(9800);
-    expect(own.army.StateEndTime).toBeLessThan(marchEnd);
-    const kept = new WarRoom(new Players(service.players.store)).current()?.main.GVGPlayer.get(1);
-    expect(kept?.StateEndTime, "the paid speed-up is saved immediately").toBe(own.army.StateEndTime);
-    expect(own.order("GVGMarch", { TargetId: home }).Code, "the army is still marching").toBe(9999);
+    expect(ownClient.order("GVGSpeedUpMarch").Code).toBe(0);
+    expect(getOrCreateStack(ownClient.player.record, DIAMONDS).Count).toBe(9800);
+    expect(ownClient.army.StateEndTime).toBeLessThan(marchEnd);
+    const restoredArmy = new WarRoom(new Players(service.players.store)).current()?.main.GVGPlayer.get(1);
+    expect(restoredArmy?.StateEndTime, "the paid speed-up is saved immediately").toBe(
+      ownClient.army.StateEndTime,
+    );
+    expect(ownClient.order("GVGMarch", { TargetId: home }).Code, "the army is still marching").toBe(9999);
     runWar(20);
-    expect([own.army.State, own.army.StayCityId]).toEqual([GVGState.STAY, target]);
+    expect([ownClient.army.State, ownClient.army.StayCityId]).toEqual([GVGState.STAY, target]);
 
-    const walls = () => own.map.GVGCity.get(target)?.CityHP ?? 0;
-    const whole = walls();
+    const walls = () => ownClient.map.GVGCity.get(target)?.CityHP ?? 0;
+    const wallHealth = walls();
     time.advance(500);
-    own.order("GVGFightCity", { TargetId: target });
+    ownClient.order("GVGFightCity", { TargetId: target });
     time.advance(10_050);
-    own.order("GVGFightCity", { TargetId: target });
-    expect(walls(), "a finished attack counts").toBe(whole - 10);
+    ownClient.order("GVGFightCity", { TargetId: target });
+    expect(walls(), "a finished attack counts").toBe(wallHealth - 10);
     runWar(11);
 
     const room = warRoomOf(service.players);
-    for (let siege = 0; siege < 12 && own.map.GVGCity.get(target)?.GuildId !== GuildId; siege++) {
-      own.order("GVGFightCity", { TargetId: target });
+    for (let siege = 0; siege < 12 && ownClient.map.GVGCity.get(target)?.GuildId !== GuildId; siege++) {
+      ownClient.order("GVGFightCity", { TargetId: target });
       runWar(11);
     }
-    expect(own.map.GVGCity.get(target)?.GuildId).toBe(GuildId);
-    expect([own.army.KillCityNum, own.army.PlayerScore > 0]).toEqual([1, true]);
-    const comrades = own.map.GVGPlayer.values().filter((army) => army.GuildId === GuildId);
-    expect(own.map.GVGGuild.get(GuildId)?.GuildScore, "the sum of all armies").toBe(
+    expect(ownClient.map.GVGCity.get(target)?.GuildId).toBe(GuildId);
+    expect([ownClient.army.KillCityNum, ownClient.army.PlayerScore > 0]).toEqual([1, true]);
+    const comrades = ownClient.map.GVGPlayer.values().filter((army) => army.GuildId === GuildId);
+    expect(ownClient.map.GVGGuild.get(GuildId)?.GuildScore, "the sum of all armies").toBe(
       comrades.reduce((sum, { PlayerScore }) => sum + PlayerScore, 0),
     );
 
@@ -190,88 +194,91 @@ describe("a guild war", () => {
       room.current()?.cities.filter((city) => city.GuildId).length,
       "inhabitants take cities",
     ).toBeGreaterThan(8);
-    const held = () => room.current()?.cities.map((city) => city.GuildId);
+    const cityOwners = () => room.current()?.cities.map((city) => city.GuildId);
     runWar(10);
     const resumed = new WarRoom(service.players).current();
     expect(
       resumed?.cities.map((city) => city.GuildId),
       "the cities are kept after a restart",
-    ).toEqual(held());
-    const armyIn = (each: WarRoom) => each.current()?.main.GVGPlayer.get(own.player.id);
+    ).toEqual(cityOwners());
+    const armyIn = (each: WarRoom) => each.current()?.main.GVGPlayer.get(ownClient.player.id);
     Object.assign(armyIn(room) ?? {}, { PlayerScore: 777 });
     battle.close();
     expect(armyIn(new WarRoom(service.players))?.PlayerScore, "the latest score is saved").toBe(777);
     goTo(GVGEnd, 2);
-    own.heard.length = 0;
+    ownClient.heard.length = 0;
     battle.stepWar();
-    expect(own.heard, "the last changes come before the result").toEqual(["GVGBroadcast", "GVGSettlement"]);
-    expect(own.player.record.MailMgr.Mails.size).toBeGreaterThan(1);
+    expect(ownClient.heard, "the last changes come before the result").toEqual([
+      "GVGBroadcast",
+      "GVGSettlement",
+    ]);
+    expect(ownClient.player.record.MailMgr.Mails.size).toBeGreaterThan(1);
     const results = new GameEntity.GvGSettlement();
-    const image = ask(own.player, "GVGGetLastTimeRank", { GuildId }).Data;
-    results.MsgReadFromBuffer(image, true);
+    const snapshot = sendRequest(ownClient.player, "GVGGetLastTimeRank", { GuildId }).Data;
+    results.MsgReadFromBuffer(snapshot, true);
     expect([results.GuildGVGRank.size, results.WarID]).toEqual([6, 1]);
     battle.stepWar();
     expect(room.current(), "one war a week").toBeUndefined();
   }, 60_000);
 
   it("lets teams fight, die and come back", () => {
-    const [own] = openWar();
-    own.enter();
+    const [ownClient] = openWar();
+    ownClient.enter();
     goTo(Scuffle, 1);
     const war = warRoomOf(service.players).current();
-    const foe = war?.armies.find(({ GuildId }) => GuildId !== own.army.GuildId);
+    const foe = war?.armies.find(({ GuildId }) => GuildId !== ownClient.army.GuildId);
     if (!war || !foe) throw new Error("no army of another guild in the war");
-    const army = war.main.GVGPlayer.get(own.player.id);
-    const { StayCityId: home } = own.army;
+    const army = war.main.GVGPlayer.get(ownClient.player.id);
+    const { StayCityId: home } = ownClient.army;
     const walls = war.main.GVGGuild.get(foe.GuildId)?.HomeId;
     for (const each of [army, foe]) Object.assign(each ?? {}, { State: GVGState.STAY, StayCityId: walls });
-    expect(own.order("GVGFightCity", { TargetId: walls }).Code, "the city is defended").toBe(9999);
-    expect(own.army.StayCityId, "the refusal brings the current position").toBe(walls);
+    expect(ownClient.order("GVGFightCity", { TargetId: walls }).Code, "the city is defended").toBe(9999);
+    expect(ownClient.army.StayCityId, "the refusal brings the current position").toBe(walls);
     for (const each of [army, foe])
       Object.assign(each ?? {}, { State: GVGState.STAY, StateEndTime: 0, StayCityId: home });
-    const { ret, Code } = own.order("GVGFightPlayer", { TargetId: foe.PlayerId });
+    const { ret, Code } = ownClient.order("GVGFightPlayer", { TargetId: foe.PlayerId });
     expect(Code).toBe(0);
-    expect(own.army.PVPRet).toBe(ret ? GVGPVPRet.Victory : GVGPVPRet.Defeat);
-    expect(own.army.EnergyNum).toBe(95);
-    const report = own.order("GVGBattleReport").Data;
+    expect(ownClient.army.PVPRet).toBe(ret ? GVGPVPRet.Victory : GVGPVPRet.Defeat);
+    expect(ownClient.army.EnergyNum).toBe(95);
+    const report = ownClient.order("GVGBattleReport").Data;
     const fights = new GameEntity.GvGReport();
     fights.MsgReadFromBuffer(report, true);
     const { URL = "" } = fights.GameGVGReport.get(0) ?? {};
     expect(URL).toMatch(/^http:\/\/war\.example\/gvg\/reports\//);
-    const kept = new WarRoom(new Players(service.players.store)).fights.list("");
-    expect(URL, "the report is kept after a restart").toContain(kept.GameGVGReport.get(0)?.URL);
+    const storedFights = new WarRoom(new Players(service.players.store)).fights.list("");
+    expect(URL, "the report is kept after a restart").toContain(storedFights.GameGVGReport.get(0)?.URL);
 
     Object.assign(army ?? {}, { State: GVGState.PVP, PVPRet: GVGPVPRet.Defeat, RevivalTimes: 0 });
     runWar(70);
-    expect(own.army.State, "no free revival is left").toBe(GVGState.Relive);
-    expect(own.order("GVGRelive").Code).toBe(501);
-    service.players.markActive(own.player);
-    getOrCreateStack(own.player.record, PILLS).Count = 1;
+    expect(ownClient.army.State, "no free revival is left").toBe(GVGState.Relive);
+    expect(ownClient.order("GVGRelive").Code).toBe(501);
+    service.players.markActive(ownClient.player);
+    getOrCreateStack(ownClient.player.record, PILLS).Count = 1;
     service.deliver();
     vi.spyOn(console, "error").mockImplementationOnce(() => {});
     vi.spyOn(war, "revive").mockImplementationOnce((risen) => {
       risen.State = GVGState.STAY;
       throw new Error("no ground to stand on");
     });
-    expect(own.order("GVGRelive").Code).toBe(3);
-    expect(getOrCreateStack(own.player.record, PILLS).Count, "a failed revival costs nothing").toBe(1);
+    expect(ownClient.order("GVGRelive").Code).toBe(3);
+    expect(getOrCreateStack(ownClient.player.record, PILLS).Count, "a failed revival costs nothing").toBe(1);
     battle.stepWar();
-    expect(own.army.State, "a failed revival changes nothing").toBe(GVGState.Relive);
-    expect(own.order("GVGRelive").Code).toBe(0);
-    expect(own.army.State).toBe(GVGState.Embattle);
-    const [gloop] = own.player.record.GloopManager.keys();
-    expect(own.order("GVGSetLineup", { BlopIds: "999" }).Code).toBe(1011);
-    expect(own.order("GVGSetLineup", { BlopIds: gloop }).Code).toBe(0);
-    expect([own.army.State, own.army.Lineup.size]).toEqual([GVGState.STAY, 1]);
-    expect([own.order("GVGReborn").Code, own.army.State]).toEqual([0, GVGState.Embattle]);
-    expect(own.order("GVGReborn").Code, "the army has restarted already").toBe(9999);
+    expect(ownClient.army.State, "a failed revival changes nothing").toBe(GVGState.Relive);
+    expect(ownClient.order("GVGRelive").Code).toBe(0);
+    expect(ownClient.army.State).toBe(GVGState.Embattle);
+    const [gloop] = ownClient.player.record.GloopManager.keys();
+    expect(ownClient.order("GVGSetLineup", { BlopIds: "999" }).Code).toBe(1011);
+    expect(ownClient.order("GVGSetLineup", { BlopIds: gloop }).Code).toBe(0);
+    expect([ownClient.army.State, ownClient.army.Lineup.size]).toEqual([GVGState.STAY, 1]);
+    expect([ownClient.order("GVGReborn").Code, ownClient.army.State]).toEqual([0, GVGState.Embattle]);
+    expect(ownClient.order("GVGReborn").Code, "the army has restarted already").toBe(9999);
   }, 60_000);
 });
 
 it("a player who loses the guild in the meantime can still enter the map", () => {
   const [soldier] = openWar();
   battle.stepWar();
-  expect(ask(soldier.player, "GuildLeave").Code).toBe(0);
+  expect(sendRequest(soldier.player, "GuildLeave").Code).toBe(0);
   expect(soldier.enter().Code).toBe(0);
   expect([soldier.player.record.GuildManager.GuildId, soldier.army.GuildId > 0]).toEqual([0, true]);
 });
@@ -293,13 +300,13 @@ it("a player without a guild when the teams are formed isn't called to the war b
 });
 
 it("inhabitants attack players, but don't make up for the time when the server was down", () => {
-  const [own] = openWar();
+  const [ownClient] = openWar();
   goTo(Scuffle, 1);
   const room = warRoomOf(service.players);
   const fights = () => room.fights.list("").GameGVGReport.size;
   const meet = () => {
     const war = room.current();
-    const army = war?.main.GVGPlayer.get(own.player.id);
+    const army = war?.main.GVGPlayer.get(ownClient.player.id);
     const foe = war?.armies.find(({ GuildId }) => GuildId !== army?.GuildId);
     const StayCityId = foe?.StayCityId;
     for (const each of [army, foe]) Object.assign(each ?? {}, { State: GVGState.STAY, StayCityId });
@@ -330,7 +337,7 @@ it("the winner of a fight can continue, however close it was, even on maps from 
     for (const { id } of people
       .weakestFirst()
       .slice(0, 100)
-      .filter((_, place) => place % 10 === 0)) {
+      .filter((_, index) => index % 10 === 0)) {
       const sides = [armyAt(1, health), armyAt(id, health)] as const;
       const winner = fights.fight(...sides, 0) ? sides[0] : sides[1];
       expect(winner.Lineup.get(0)?.HP).toBe(1);
@@ -351,7 +358,7 @@ it("a guild of inhabitants can sign up on the first day of its world", () => {
   const newcomer = createPlayer(emptyWorld(), 1);
   const guild = editGuild(newcomer.players, allGuilds(newcomer.players)[0].id) as Guild;
   addMember(newcomer.players, guild, 1);
-  expect(ask(newcomer, "GVGSignUp").Code).toBe(0);
+  expect(sendRequest(newcomer, "GVGSignUp").Code).toBe(0);
 });
 
 it("each war makes room for the next, opened or not, and has a number, homes and prizes", () => {
@@ -429,18 +436,21 @@ it("marches can end at the walls of others, but never lead through them", () => 
     road(3, 3, 1, [30, 31, 32, 33, 34, 35, 10]),
   ]);
   const main = new GameEntity.GVGMain();
-  const own = 7;
+  const ownGuildId = 7;
   const other = 8;
-  const way = (to: number) => roads.find(1, to, main, own);
-  expect([way(3), way(1)]).toEqual([[10, 11, 20, 21, 30], [10]]);
+  const routeTo = (to: number) => roads.find(1, to, main, ownGuildId);
+  expect([routeTo(3), routeTo(1)]).toEqual([[10, 11, 20, 21, 30], [10]]);
   main.GVGCity.add(2, Object.assign(new GameEntity.GameGVGCity(), { GuildId: other }));
-  expect([way(3), way(2)]).toEqual([
+  expect([routeTo(3), routeTo(2)]).toEqual([
     [10, 35, 34, 33, 32, 31, 30],
     [10, 11, 20],
   ]);
-  expect(way(4)).toEqual([]);
-  main.GVGGuild.add(own, Object.assign(new GameEntity.GameGVGGuild(), { GuildID: own, HomeId: 2 }));
-  expect(way(3), "the path may cross a shared home").toEqual([10, 11, 20, 21, 30]);
+  expect(routeTo(4)).toEqual([]);
+  main.GVGGuild.add(
+    ownGuildId,
+    Object.assign(new GameEntity.GameGVGGuild(), { GuildID: ownGuildId, HomeId: 2 }),
+  );
+  expect(routeTo(3), "the path may cross a shared home").toEqual([10, 11, 20, 21, 30]);
 });
 
 const nextDoor = (city: number) => warRoomOf(service.players).current()?.rules.roads.neighbors(city)[0] ?? 0;

@@ -18,17 +18,17 @@ import type { OpenGame } from "../support/open_game";
 import { playUnlockedGame } from "../support/real_services";
 import { startBattleServer } from "./battle_connection";
 
-/** Moves all clocks forward to a phase, and `later` seconds into it. */
-export function goTo(phase: GVGTimeNodeType, later = 1) {
-  const left = startOf(phase) + later - seconds();
-  device.shiftWallClock(1000 * (left >= 0 ? left : left + TIME_ONE_WEEK_SEC));
+/** Moves all clocks forward to a phase, and `secondsIntoPhase` seconds into it. */
+export function goToPhase(phase: GVGTimeNodeType, secondsIntoPhase = 1) {
+  const secondsLeft = startOf(phase) + secondsIntoPhase - seconds();
+  device.shiftWallClock(1000 * (secondsLeft >= 0 ? secondsLeft : secondsLeft + TIME_ONE_WEEK_SEC));
   ServerTime.setime(clock.now());
 }
 
 // Disable the inhabitants: they act once a second, so the result would depend on the machine's speed.
 WarRobots.prototype.act = () => {};
 
-export const own = () => gvg_player_data.getSelfPlayer();
+export const getOwnArmy = () => gvg_player_data.getSelfPlayer();
 
 /** Starts the game with a player whose guild has signed up for this week's war. */
 export async function startWarGame(game: OpenGame) {
@@ -37,28 +37,28 @@ export async function startWarGame(game: OpenGame) {
   player.record.StringPropMgr.nick = "i18n_27";
   const guild = createGuild(services.players, { icon: 1, joinType: 1, joinCondition: 1, founder: player.id });
   addMember(services.players, guild, player.id);
-  goTo(GVGTimeNodeType.Signup);
+  goToPhase(GVGTimeNodeType.Signup);
   const room = () => warRoomOf(services.players);
   room().signUp(player.id);
   services.service.settleOnlinePlayers();
   await game.play(3);
 
-  const enter = async () => {
+  const openMap = async () => {
     const entered = vi.fn();
     void GameDataGVG.fetchEnterData(entered);
     await game.play(0.3);
     return entered;
   };
-  const leave = async (wait = 1) => {
+  const closeMap = async (wait = 1) => {
     Notifier.trigger(GameEventType.GVG_EXIT_GVG);
     await game.play(wait);
   };
   /** Lets the game run for a moment, so that the response can arrive. */
-  const answered = async <Answer>(asked: Promise<Answer>) => {
+  const waitForResponse = async <Answer>(response: Promise<Answer>) => {
     await game.play(0.2);
-    return asked;
+    return response;
   };
-  return { player, services, battle, room, enter, leave, answered };
+  return { player, services, battle, room, openMap, closeMap, waitForResponse };
 }
 
 export type WarGame = Awaited<ReturnType<typeof startWarGame>>;

@@ -39,7 +39,7 @@ function lock(tabKey = "") {
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => !["Mark", tabKey].includes(key));
 }
 
-const tapTab = (tab: number) => hall.tapAt(`node_bottom.toggleContainer.${toggles[tab]}`);
+const tapTab = (tab: number) => hall.tapPath(`node_bottom.toggleContainer.${toggles[tab]}`);
 const nodeOf = (tab: number) => hall.find(`node_bottom.toggleContainer.${toggles[tab]}`);
 const checked = () => toggles.map((_, tab) => nodeOf(tab).getComponent<Toggle>("Toggle")?.isChecked ?? false);
 const only = (tab?: number) => toggles.map((_, at) => at === tab);
@@ -82,18 +82,18 @@ it("says why a tab is locked, and leaves its toggle unchanged", async () => {
 });
 
 it("opens a tab on request, with the data and the event for its page", async () => {
-  const shelves = recordEvents(GameEventType.SHOP_JUMP_DATA);
+  const events = recordEvents(GameEventType.SHOP_JUMP_DATA);
   const later = recordEvents("SHELF_READY");
   const options = { checkIndex: true, jumpData: { pages: 1 }, event: "SHELF_READY", eventParam: 5 };
   await select(SHOP, options);
-  expect([shows.mock.calls, later, shelves, checked()]).toEqual([
+  expect([shows.mock.calls, later, events, checked()]).toEqual([
     [["shop_view", options]],
     [[5]],
     [],
     only(SHOP),
   ]);
   await select(SHOP, options);
-  expect([shows.mock.calls.length, shelves]).toEqual([1, [[options]]]);
+  expect([shows.mock.calls.length, events]).toEqual([1, [[options]]]);
 });
 
 it("closes a tab whose page failed to load", async () => {
@@ -134,10 +134,10 @@ it("closes a page when the hero changes, and shows it again after a fight", asyn
 it("opens the menu with a tap on the avatar, except in a fight that can't be left", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   GameDataMain.challengeInstanceId = SystemInfo.mainForbidJumpFightTypes[0];
-  await hall.tapAt("node_top.head.btn");
+  await hall.tapPath("node_top.head.btn");
   expect([tips.mock.calls, hall.scene.windowRoot.children.length]).toEqual([[["i18n_13688"]], 0]);
   GameDataMain.challengeInstanceId = 0;
-  await hall.tapAt("node_top.head.btn");
+  await hall.tapPath("node_top.head.btn");
   const menu = await hall.findWindow("hall_menu_window");
   const { ranking } = menu as HallMenuWindow;
   const canShow = vi.spyOn(GameDataRankList, "canShow");

@@ -19,7 +19,7 @@ async function open() {
     const shown = new Promise<CommonHead>((callback) => {
       CommonHead.createHead({ parent, callback, ...params });
     });
-    await game.until(() => parent.children.length);
+    await game.waitUntil(() => parent.children.length);
     return shown;
   };
   /** Returns the visible images, which are the face and its frame. */
@@ -62,8 +62,8 @@ it("ignores an image that arrives when another player is shown", async () => {
 it("doesn't flicker when it is shown again, nor does its frame if the face can't be loaded", async () => {
   const { parent, show, seen } = await open();
   const active = (node: Node) => node.children.filter(({ active }) => active).map(({ name }) => name);
-  const whole = { url: "19010002", urlFrame: 11141005 };
-  for (const params of [whole, { ...whole, url: "a face that is nowhere" }]) {
+  const completeHead = { url: "19010002", urlFrame: 11141005 };
+  for (const params of [completeHead, { ...completeHead, url: "a face that is nowhere" }]) {
     const { node } = await show(params);
     await seen();
     const before = active(node);
@@ -73,9 +73,9 @@ it("doesn't flicker when it is shown again, nor does its frame if the face can't
   }
   // An image that is already in use elsewhere is available immediately.
   await assets.load(`${DECORATIONS}19010003`, "frame");
-  const { node } = await show(whole);
+  const { node } = await show(completeHead);
   await seen();
-  CommonHead.createHead({ parent, ...whole, url: "19010003" });
+  CommonHead.createHead({ parent, ...completeHead, url: "19010003" });
   expect(active(node)).not.toContain("defaultHead");
 });
 

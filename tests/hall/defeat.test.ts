@@ -43,19 +43,19 @@ it("suggests what the player can already do after a lost fight, and leads there"
   };
   const jumps = recordEvents(GameEventType.HALL_SELECT_VIEW);
 
-  const early = await advice();
-  expect(early.texts).toEqual(["Level up your heroes", "Raise ATK and HP"]);
-  await tapGo(early.items[1]);
+  const earlyAdvice = await advice();
+  expect(earlyAdvice.texts).toEqual(["Level up your heroes", "Raise ATK and HP"]);
+  await tapGo(earlyAdvice.items[1]);
   expect(jumps).toEqual([]);
 
   SystemInfo.unLockAll = true;
   // After a defeat in the Heavenly Palace, the advice opens while another window is open.
   await hall.openWindow("hall_menu_window");
-  const late = await advice();
-  expect(late.items).toHaveLength(4);
-  await tapGo(late.items[1]);
+  const lateAdvice = await advice();
+  expect(lateAdvice.items).toHaveLength(4);
+  await tapGo(lateAdvice.items[1]);
   expect(jumps).toMatchObject([[0, { jumpData: { pages: 1 } }]]);
-  await hall.until(() => ViewFactory.getAllViews(true).length === 0);
+  await hall.waitUntil(() => ViewFactory.getAllViews(true).length === 0);
 });
 
 it("opens by itself once an hour after a lost boss fight, but not while the guide is active", async () => {
@@ -72,7 +72,7 @@ it("opens by itself once an hour after a lost boss fight, but not while the guid
     (window?.getMainComp() as FightResultFail | undefined)?.close();
     // Close the defeat message by hand. No server responds here, so the connection wouldn't last that long.
     closeAllWindows();
-    await hall.until(() => !ViewManager.existWindowAndView());
+    await hall.waitUntil(() => !ViewManager.existWindowAndView());
     return window !== undefined;
   };
   expect(await lose(BOSS)).toBe(false);
@@ -98,7 +98,7 @@ it("the advice for the main line makes way for a fight of another kind, however 
   await hall.play(0.5);
   expect(isOpen()).toBe(true);
   begin(AppConst.ArenaPVPType);
-  await hall.until(() => !isOpen());
+  await hall.waitUntil(() => !isOpen());
   ViewFactory.popWindow("fight_result_fail");
   begin(AppConst.ArenaPVPType);
   await hall.play(1);
@@ -129,7 +129,7 @@ function mainLineEvents(hall: OpenHall) {
     Notifier.trigger(FightEventType.END, AppConst.EndReason.Lose, stage, 0, "");
     hall.record.CurProgressLoop = 1;
     await hall.sync();
-    await hall.until(() => !ViewManager.existWindowAndView());
+    await hall.waitUntil(() => !ViewManager.existWindowAndView());
     await begin(5);
   };
   return { begin, lose };
@@ -142,26 +142,26 @@ it("gives advice once after a lost boss fight, and points at the boss's button o
   const power = vi.spyOn(GameDataPlayer, "getFP").mockReturnValue(110);
   const { begin, lose } = mainLineEvents(hall);
   await lose();
-  await hall.until(() => GuideManager.current?.id === -3);
+  await hall.waitUntil(() => GuideManager.current?.id === -3);
   await begin(BOSS, AppConst.DungeonTypeCoin);
   expect(GuideManager.current, "no hint during another fight").toBeUndefined();
   await begin(5);
-  await hall.until(() => GuideManager.current?.id === -3);
+  await hall.waitUntil(() => GuideManager.current?.id === -3);
   const window = await hall.openWindow<BaseWindow>("set_up_window");
   await hall.play(0.5);
   expect(GuideManager.current, "no hint while a window is open").toBeUndefined();
   window.close();
-  await hall.until(() => GuideManager.current?.id === -3);
+  await hall.waitUntil(() => GuideManager.current?.id === -3);
   await hall.play(0.5);
   hall.tap(hall.scene.node);
   await hall.play(0.5);
   // The power has hardly changed, so another attempt would end like the last one.
   power.mockReturnValue(120);
   Notifier.trigger(GameEventType.GAME_DATA_PROP);
-  await hall.until(() => GuideManager.current?.id === -1);
+  await hall.waitUntil(() => GuideManager.current?.id === -1);
   power.mockReturnValue(300);
   Notifier.trigger(GameEventType.GAME_DATA_PROP);
-  await hall.until(() => GuideManager.current?.id === -4);
+  await hall.waitUntil(() => GuideManager.current?.id === -4);
   hall.tap(hall.find("main.hall_main_view.fighting.boss_view.call:but"));
   await hall.play(0.5);
   expect(GuideManager.current).toBeUndefined();
@@ -183,9 +183,9 @@ it("shows the chest to a defeated player without coins, once for each defeat", a
   await gathered(20);
   await begin(5);
   expect(GuideManager.current?.id).toBe(-5);
-  await hall.tapAt("main.hall_main_view.top.:wid.idle_reward.inner:but");
+  await hall.tapPath("main.hall_main_view.top.:wid.idle_reward.inner:but");
   expect(hall.requests().map(({ name }) => name)).toContain("Get_Hook_Reward");
-  await hall.server.answer("Get_Hook_Reward", { Code: 1 });
+  await hall.server.respond("Get_Hook_Reward", { Code: 1 });
   await begin(5);
   expect(GuideManager.current).toBeUndefined();
   await lose();
@@ -220,12 +220,12 @@ it("shows a defeated player the free blessings first, until they are claimed", a
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key === SystemTargetType.BLESSING_ICON);
   await begin(5);
   await lose();
-  await hall.until(() => GuideManager.current?.id === -6);
+  await hall.waitUntil(() => GuideManager.current?.id === -6);
   // The player may have claimed the blessings in a window that opened by itself.
   const window = await hall.openWindow<BaseWindow>("set_up_window");
   missed.mockReturnValue(false);
   window.close();
-  await hall.until(() => GuideManager.current?.id !== -6);
+  await hall.waitUntil(() => GuideManager.current?.id !== -6);
 });
 
 it("gives no hints about the battlefield while a page is loading", async () => {

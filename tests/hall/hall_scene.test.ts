@@ -47,8 +47,8 @@ it("opens with the player's currencies, and reports once how long the start took
   const hall = await openHall({ coins: 12345 });
   const text = (path: string) => hall.find(path).getComponent<Label>("Label")?.text;
   const counters = "node_item.node_item_layout.node_item_";
-  const held = ["coin", "diamond", "token_coin"].map((name) => text(`${counters}${name}.num`));
-  expect(held).toEqual(["12.34A", "0", "0"]);
+  const shownCounts = ["coin", "diamond", "token_coin"].map((name) => text(`${counters}${name}.num`));
+  expect(shownCounts).toEqual(["12.34A", "0", "0"]);
   const times = () => ga.mock.calls.filter(([event]) => event === "c_enter_hall");
   expect(times()).toEqual([["c_enter_hall", { enter_hall_time: expect.any(Number) }]]);
   expect(Number(times()[0][1]?.enter_hall_time)).toBeGreaterThanOrEqual(2);
@@ -65,13 +65,13 @@ it("is hidden while more requests hide it than show it", async () => {
     for (const shown of requests) Notifier.trigger(GameEventType.HALL_OPACITY, shown);
     return ["main", "node_top", "node_bottom", "node_item", "guide_main"].map((name) => find(name).opacity);
   };
-  const seen = Array(5).fill(255);
+  const fullOpacities = Array(5).fill(255);
   const hidden = Array(5).fill(0);
   expect(opacity(false, false, true)).toEqual(hidden);
-  expect(opacity(true)).toEqual(seen);
+  expect(opacity(true)).toEqual(fullOpacities);
   // A request to show the hall that comes first cancels the next one to hide it.
-  expect(opacity(true)).toEqual(seen);
-  expect(opacity(false)).toEqual(seen);
+  expect(opacity(true)).toEqual(fullOpacities);
+  expect(opacity(false)).toEqual(fullOpacities);
   expect(opacity(false)).toEqual(hidden);
 });
 
@@ -129,18 +129,18 @@ it("closes all windows except those to be kept, and shows the battle again", asy
 });
 
 it("leads to the shop only from the main line, and only where the diamonds are visible", async () => {
-  const { tapAt } = await openHall();
+  const { tapPath } = await openHall();
   const jumps = recordEvents(GameEventType.HALL_SELECT_VIEW);
   const player = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
   const plus = "node_item.node_item_layout.node_item_diamond.btn";
   player._cur_fight_id = 2;
-  await tapAt(plus);
+  await tapPath(plus);
   player._cur_fight_id = 1;
   Notifier.trigger(GameEventType.HALL_BOTTOM_CHANGE, 1);
-  await tapAt(plus);
+  await tapPath(plus);
   expect(jumps).toEqual([]);
   Notifier.trigger(GameEventType.HALL_BOTTOM_CHANGE, -1);
-  await tapAt(plus);
+  await tapPath(plus);
   expect(jumps).toEqual([[4, { checkIndex: true, jumpData: { pages: 1 } }]]);
 });
 
@@ -158,24 +158,24 @@ it("lets coins from the battle fly to their counter, two by default", async () =
 
 it("shows the last tapped tab's page, and none after a second tap, whichever loads first", async () => {
   vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
-  const { tapAt, play, scene } = await openHall();
+  const { tapPath, play, scene } = await openHall();
   // Disable the guide, because a lesson would cover the tabs.
   vi.spyOn(GuideManager, "start").mockReturnValue(undefined);
   const load = AssetsLoader.loadPrefab.bind(AssetsLoader);
-  const late: (() => void)[] = [];
+  const delayedLoads: (() => void)[] = [];
   vi.spyOn(AssetsLoader, "loadPrefab").mockImplementation((request, done) => {
     const go = () => load(request, done);
-    if (typeof request === "object" && request.res.endsWith("/shop_view")) late.push(go);
+    if (typeof request === "object" && request.res.endsWith("/shop_view")) delayedLoads.push(go);
     else go();
   });
-  await tapAt("node_bottom.toggleContainer.toggle_pub");
-  await tapAt("node_bottom.toggleContainer.toggle_personal");
-  for (const go of late) go();
+  await tapPath("node_bottom.toggleContainer.toggle_pub");
+  await tapPath("node_bottom.toggleContainer.toggle_personal");
+  for (const go of delayedLoads) go();
   await play(1);
-  expect([scene.bottomBar.getSelectView(), late.length]).toEqual(["personal_view", 1]);
+  expect([scene.bottomBar.getSelectView(), delayedLoads.length]).toEqual(["personal_view", 1]);
   const open = () => GameViewFactory.getAllViews(true).map((page) => page.className);
   expect(open()).toEqual(["personal_view"]);
-  for (const _ of [1, 2]) await tapAt("node_bottom.toggleContainer.toggle_pub");
+  for (const _ of [1, 2]) await tapPath("node_bottom.toggleContainer.toggle_pub");
   await play(1);
   expect([scene.bottomBar.getSelectView(), open()]).toEqual(["", []]);
 });

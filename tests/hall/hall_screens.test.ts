@@ -20,8 +20,8 @@ it("the hall only needs its own script, and all requested data managers exist", 
   await openHall();
   expect(classNamed("shop_view")).toBeUndefined();
   expect(failures.mock.calls.filter(([line]) => !/^【E】\S* (I18N|Loadtask)/.test(String(line)))).toEqual([]);
-  const found = (asked: RegExp) =>
-    new Set(Object.values(sources).flatMap((text) => [...text.matchAll(asked)].map(([, name]) => name)));
+  const found = (pattern: RegExp) =>
+    new Set(Object.values(sources).flatMap((text) => [...text.matchAll(pattern)].map(([, name]) => name)));
   const names = [...found(/getFeature\("(\w+)"\)/g)].filter((name) => name !== "Name");
   expect(names.length).toBeGreaterThan(50);
   expect(names.filter((name) => !bus.getModule(name as never, false))).toEqual([]);

@@ -22,7 +22,7 @@ const GEM = 11011001;
 let hall: OpenHall;
 const label = (path: string) => hall.find(`${BAR_PATH}.${path}`).getComponent<Label>("Label") as Label;
 const texts = () => ["inner:but.name:lab", "inner:but.content:lab"].map((path) => label(path).text);
-const tap = () => hall.tapAt(`${BAR_PATH}.inner:but`);
+const tap = () => hall.tapPath(`${BAR_PATH}.inner:but`);
 
 async function kill(count: number) {
   for (let i = 0; i < count; i++) Notifier.trigger(FightEventType.ENEMY_DEAD);
@@ -62,7 +62,7 @@ it("is claimed once, however often it is tapped, and lets the diamonds fly", asy
   await tap();
   await tap();
   expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILL_QUEST }]);
-  await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { [GEM]: 100 } });
+  await hall.server.respond("TaskGetReward", { Code: 0, Rewards: { [GEM]: 100 } });
   expect([claims.length, hall.find("fly_anim").children.length]).toEqual([1, 8]);
   // The record moves on to the next quest, which the bar then shows.
   hall.record.GameSimpleTaskManager.remove(KILL_QUEST);
@@ -79,13 +79,13 @@ it("shows the reward even if it is a box with a choice", async () => {
   Object.assign(hall.record.GameSimpleTaskManager.get(BOX_QUEST) as object, { count: 1 });
   await hall.sync();
   await tap();
-  await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { 12000113: 1 } });
+  await hall.server.respond("TaskGetReward", { Code: 0, Rewards: { 12000113: 1 } });
   await hall.play(0.5);
   expect(ViewFactory.findView("reward_show_window")).toHaveLength(1);
 });
 
 it.each([
-  ["a refusal", () => hall.server.answer("TaskGetReward", { Code: 5 })],
+  ["a refusal", () => hall.server.respond("TaskGetReward", { Code: 5 })],
   ["a lost connection", async () => sockets.at(-1)?.end()],
 ])("can be claimed again after %s", async (_what, fail) => {
   const claims = recordEvents(GameEventType.TASK_MAIN_FINISH);

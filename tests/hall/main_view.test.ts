@@ -27,8 +27,8 @@ const lineups = { getSlotCount: () => slots, getLineByType: () => LINEUP, showSe
 const node = (path: string) => hall.find(`main.hall_main_view.${path}`);
 
 /** Opens the hall with this many slots in the line-up. */
-async function open(places = 1) {
-  slots = places;
+async function open(slotCount = 1) {
+  slots = slotCount;
   await openGame();
   const { getModule } = bus;
   vi.spyOn(bus, "getModule").mockImplementation(function (this: typeof bus, name, ...rest) {
@@ -44,9 +44,9 @@ it("shows only a few buttons to a new player", async () => {
   const shown = (name: string) =>
     node(name)
       .children.filter(({ active }) => active)
-      .map((way) => way.name);
-  const ways = ["left", "right", "right2", "top", "top.:wid"].flatMap(shown);
-  expect(ways).toEqual([":wid", "idle_reward", "auto_blessing"]);
+      .map((button) => button.name);
+  const buttons = ["left", "right", "right2", "top", "top.:wid"].flatMap(shown);
+  expect(buttons).toEqual([":wid", "idle_reward", "auto_blessing"]);
   expect(node("top.:wid").x - node("top.:wid").width / 2).toBe(50 - 360);
   expect(node("bottom.hero_layout").children.map(({ active }) => active)).toEqual([false]);
 });
@@ -61,8 +61,8 @@ it("reports where the game was opened from until the server has recorded it", as
   expect(enter()).toEqual([]);
   vi.spyOn(core.Device, "getLaunchOptionsSync").mockReturnValue({ scene: 1023 });
   expect(enter()).toMatchObject([{ type: 3003, strData: "1023" }]);
-  const known = Object.assign(new GameEntity.PersistItem(), { CurrString: "1023" });
-  hall.record.PersistDataManager.add(3003, known);
+  const storedSettings = Object.assign(new GameEntity.PersistItem(), { CurrString: "1023" });
+  hall.record.PersistDataManager.add(3003, storedSettings);
   await hall.sync();
   expect(enter()).toEqual([]);
 });
@@ -84,7 +84,7 @@ it("shows the gloops that fight in turn, and which of them have died", async () 
   Notifier.trigger(FightEventType.ROLE_DEAD, LINEUP[2], 0);
   expect(fallen()).toEqual([true, false, true]);
   expect(node("bottom.layout").x).toBe(210);
-  await hall.tapAt(`main.hall_main_view.bottom.hero_layout.${LINEUP[2]}`);
+  await hall.tapPath(`main.hall_main_view.bottom.hero_layout.${LINEUP[2]}`);
   expect(lineups.showSelectWindow).toHaveBeenCalledOnce();
 });
 
@@ -174,15 +174,15 @@ it("announces a new fighting power for a moment, and updates it if the power cha
   await open();
   const text = (window: { node: Node }, name: string) =>
     window.node.find(`panel/${name}:lab`)?.getComponent<Label>("Label")?.text;
-  const word = await hall.openWindow("fp_change_window", { newFP: 126, changeFP: 12 });
+  const powerWindow = await hall.openWindow("fp_change_window", { newFP: 126, changeFP: 12 });
   await hall.play(0.5);
-  expect([text(word, "power"), text(word, "change")]).toEqual(["126", "+12"]);
+  expect([text(powerWindow, "power"), text(powerWindow, "change")]).toEqual(["126", "+12"]);
   await hall.openWindow("fp_change_window", { newFP: 120, changeFP: -6 });
   await hall.play(0.5);
-  expect([text(word, "power"), text(word, "change")]).toEqual(["120", "-6"]);
+  expect([text(powerWindow, "power"), text(powerWindow, "change")]).toEqual(["120", "-6"]);
   expect(hall.scene.fightCamera.mask).not.toBe(0);
   await hall.play(1.5);
-  expect(word.node.activeInHierarchy).toBe(false);
+  expect(powerWindow.node.activeInHierarchy).toBe(false);
 });
 
 it("celebrates victories over bosses, and no others", async () => {
@@ -226,26 +226,26 @@ it("has one sun, even on a phone that is turned sideways", async () => {
 it("follows the hero to where the last round has ended", async () => {
   await open();
   const hero = { x: -180 } as Node;
-  const places: number[] = [];
+  const positions: number[] = [];
   for (const fieldX of [0, 346, 615]) {
     hero.x = fieldX - 180;
     Notifier.trigger(FightEventType.BEGIN, { Type: AppConst.WestJourney } as never, 1000);
     Notifier.trigger(FightEventType.ADD_PLAYER, hero.x, 120, fieldX);
-    places.push(hero.x - (hall.scene.fightCamera.node.x as number));
+    positions.push(hero.x - (hall.scene.fightCamera.node.x as number));
   }
-  expect(places).toEqual([-180, -180, -180]);
+  expect(positions).toEqual([-180, -180, -180]);
 });
 
 it("smoothly follows a hero who is pushed back", async () => {
   await open();
   const hero = { x: -180 } as Node;
-  const place = () => hero.x - (hall.scene.fightCamera.node.x as number);
+  const distanceToCamera = () => hero.x - (hall.scene.fightCamera.node.x as number);
   Notifier.trigger(FightEventType.PLAYER_NODE, hero);
   Notifier.trigger(FightEventType.ADD_PLAYER, hero.x, 120);
-  const beatBack = async (way: number, seconds: number) => {
-    hero.x -= way;
+  const beatBack = async (distance: number, seconds: number) => {
+    hero.x -= distance;
     await hall.play(seconds);
-    return place();
+    return distanceToCamera();
   };
   expect(await beatBack(30, 1)).toBe(-210);
   expect(await beatBack(200, 0.1)).toBeLessThan(-390);

@@ -20,7 +20,7 @@ const FIRST_GLOOP = 19010001;
 const COIN = 11011002;
 
 /** Returns a new player's record, as the server has it. */
-function newcomer({ coins = 0, task = 0 }) {
+function newPlayerRecord({ coins = 0, task = 0 }) {
   const record = new GameEntity.GamePlayer();
   Object.assign(record, { ServerId: 1, PlayerUid: 7, CurProgress: FIRST_STAGE, MaxProgress: FIRST_STAGE });
   for (const [name, { show }] of Object.entries(GameDataConst.FightBaseProp)) {
@@ -40,16 +40,16 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
   vi.spyOn(FightManager, "init").mockReturnValue();
   // Reset the client's own counts, which it keeps until it is closed.
   GameDataTask.clientTaskCnt = {};
-  const record: GamePlayer = newcomer(player);
-  await game.enter(record);
+  const record: GamePlayer = newPlayerRecord(player);
+  await game.logIn(record);
   // The server always sends an update after the login.
-  await game.server.answer("SynData", { Buff: takeDelta(record) });
+  await game.server.respond("SynData", { Buff: takeDelta(record) });
   SceneManager.run("hall_scene");
-  const scene = await game.until(() => {
+  const scene = await game.waitUntil(() => {
     const found = engine.scene.getComponentInChildren<HallScene>("hall_scene");
     return found?.mainView && found;
   });
-  await game.until(() => scene.mainView?.node.find("bottom/upgrade/view/content")?.children.length);
+  await game.waitUntil(() => scene.mainView?.node.find("bottom/upgrade/view/content")?.children.length);
   await game.play(0.2);
   game.server.requests();
 
@@ -60,14 +60,14 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
     scene,
     find,
     /** Waits after the tap, so that the next one doesn't follow too quickly. */
-    tapAt: async (path: string) => {
+    tapPath: async (path: string) => {
       game.tap(find(path));
       await game.play(0.4);
     },
     /** Returns the requests, optionally by name, because the guide reports its steps in between. */
     requests: game.server.requests,
     /** Sends the changes that the test has made in the record. */
-    sync: () => game.server.answer("SynData", { Buff: takeDelta(record) }),
+    sync: () => game.server.respond("SynData", { Buff: takeDelta(record) }),
   };
 }
 

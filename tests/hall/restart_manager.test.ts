@@ -49,7 +49,9 @@ it("offers a restart after a minute with a low frame rate, counted from the last
   expect(showModal).toHaveBeenCalledOnce();
 
   const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
-  const [{ title, success }] = showModal.mock.calls[0] as [{ title: string; success(answer: object): void }];
+  const [{ title, success }] = showModal.mock.calls[0] as [
+    { title: string; success(response: object): void },
+  ];
   success({ cancel: true });
   expect([title, restart.mock.calls.length]).toEqual(["提示", 0]);
   success({ confirm: true });

@@ -22,7 +22,8 @@ const [ATTACK, HEALTH, , , CRIT, , DOUBLE] = Array(8).keys();
 let hall: OpenHall;
 const rowOf = (at: number) => hall.find(LIST).children[at];
 const text = (row: Node, path: string) => row.find(path)?.getComponent<Label>("Label")?.text;
-const shown = (at: number) => ["lv", "allNode/all", "btn/layout/expend"].map((path) => text(rowOf(at), path));
+const rowTexts = (at: number) =>
+  ["lv", "allNode/all", "btn/layout/expend"].map((path) => text(rowOf(at), path));
 const coins = () => GameDataPlayer.getCoinShowItemCount();
 
 async function open(coinCount: number) {
@@ -30,7 +31,7 @@ async function open(coinCount: number) {
 }
 
 /** Holds a button for this many seconds. Returns the requests that were sent on release. */
-async function hold(at: number, seconds: number) {
+async function holdButton(at: number, seconds: number) {
   const { x, y, width, height } = (rowOf(at).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
   await hall.play(seconds);
@@ -39,7 +40,7 @@ async function hold(at: number, seconds: number) {
   return hall.requests("PropUpgrade");
 }
 
-/** Sets a level on the server. `left` is the number of remaining coins, which arrives before the response. */
+/** Sets a level on the server. `coinsLeft` is the number of remaining coins, which arrives before the response. */
 async function setLevel(name: string, level: number, left?: number) {
   const prop = playerProp(hall.record, name);
   if (left !== undefined) Object.assign(hall.record.BagManager.get(COIN) ?? {}, { Count: left });
@@ -53,66 +54,66 @@ const tips = () => vi.mocked(GF.showTip).mock.calls.flat();
 it("buys one level per tap, immediately on the screen and then on the server", async () => {
   await open(100);
   const effects = recordEvents(GameEventType.FIGHT_UI_EVENT);
-  expect(shown(ATTACK)).toEqual(["Lv.1", "10", "3"]);
-  expect(shown(CRIT)).toEqual(["Lv.1", "0%", "10"]);
+  expect(rowTexts(ATTACK)).toEqual(["Lv.1", "10", "3"]);
+  expect(rowTexts(CRIT)).toEqual(["Lv.1", "0%", "10"]);
   GameDataPlayer.addCoinCount = 7;
-  const sent = await hold(ATTACK, 0.1);
+  const sent = await holdButton(ATTACK, 0.1);
   expect(sent).toMatchObject([{ PropName: "AttackProp", Count: 1, CoinTotal: 7 }]);
-  expect([shown(ATTACK), coins(), effects]).toEqual([["Lv.2", "14", "8"], 104, [[{ evt: "upgrade" }]]]);
-  await hall.server.answer("PropUpgrade", { Code: 0 });
+  expect([rowTexts(ATTACK), coins(), effects]).toEqual([["Lv.2", "14", "8"], 104, [[{ evt: "upgrade" }]]]);
+  await hall.server.respond("PropUpgrade", { Code: 0 });
   await setLevel("AttackProp", 2);
-  expect(shown(ATTACK)).toEqual(["Lv.2", "14", "8"]);
+  expect(rowTexts(ATTACK)).toEqual(["Lv.2", "14", "8"]);
 });
 
 it("collects quick taps until the last response has arrived, and then requests them together", async () => {
   await open(1000);
-  expect(await hold(ATTACK, 0.1)).toMatchObject([{ Count: 1 }]);
-  for (let tap = 0; tap < 2; tap++) expect(await hold(ATTACK, 0.1)).toEqual([]);
-  const left = coins();
+  expect(await holdButton(ATTACK, 0.1)).toMatchObject([{ Count: 1 }]);
+  for (let tap = 0; tap < 2; tap++) expect(await holdButton(ATTACK, 0.1)).toEqual([]);
+  const coinsLeft = coins();
   await setLevel("AttackProp", 2, 1000 - GameDataPlayer.getPropCost("AttackProp", 1));
-  expect(shown(ATTACK)[0]).toBe("Lv.4");
-  await hall.server.answer("PropUpgrade", { Code: 0 });
-  expect([hall.requests("PropUpgrade"), coins()]).toMatchObject([[{ Count: 2 }], left]);
+  expect(rowTexts(ATTACK)[0]).toBe("Lv.4");
+  await hall.server.respond("PropUpgrade", { Code: 0 });
+  expect([hall.requests("PropUpgrade"), coins()]).toMatchObject([[{ Count: 2 }], coinsLeft]);
 
   // A tap on another row waits as well, and updates after the first request must not revert it.
-  for (const row of [ATTACK, HEALTH]) expect(await hold(row, 0.1)).toEqual([]);
+  for (const row of [ATTACK, HEALTH]) expect(await holdButton(row, 0.1)).toEqual([]);
   await setLevel("AttackProp", 4);
-  expect([shown(ATTACK)[0], shown(HEALTH)[0]]).toEqual(["Lv.5", "Lv.2"]);
-  await hall.server.answer("PropUpgrade", { Code: 0 });
+  expect([rowTexts(ATTACK)[0], rowTexts(HEALTH)[0]]).toEqual(["Lv.5", "Lv.2"]);
+  await hall.server.respond("PropUpgrade", { Code: 0 });
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 1 }]);
   // Such updates must not refund the coins of a waiting purchase either, even if a quest adds coins in the
   // meantime.
   const prices = [GameDataPlayer.getPropCost("AttackProp", 4), GameDataPlayer.getPropCost("HpProp", 1)];
   await setLevel("AttackProp", 4, 500);
   expect(coins()).toBe(500 - prices[0] - prices[1]);
-  await hall.server.answer("PropUpgrade", { Code: 0 });
+  await hall.server.respond("PropUpgrade", { Code: 0 });
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "HpProp", Count: 1 }]);
   expect(coins()).toBe(500 - prices[1]);
   // The rows are notified of the purchase a frame later, when the next request has already been sent.
   await setLevel("AttackProp", 5);
-  expect(shown(HEALTH)[0]).toBe("Lv.2");
+  expect(rowTexts(HEALTH)[0]).toBe("Lv.2");
 });
 
 it("buys faster and faster while it is held, and sends one request for everything", async () => {
   await open(1e9);
   // The second step follows after 0.4 s, the others ten times a second.
-  expect(await hold(ATTACK, 0.85)).toMatchObject([{ Count: 6 }]);
-  await hall.server.answer("PropUpgrade", { Code: 0 });
+  expect(await holdButton(ATTACK, 0.85)).toMatchObject([{ Count: 6 }]);
+  await hall.server.respond("PropUpgrade", { Code: 0 });
   const steps = [...Array(6).fill(1), ...Array(5).fill(2), 5, 5, 5, 10, 10, 50];
-  expect(await hold(ATTACK, 0.25 + steps.length / 10)).toMatchObject([{ Count: 101 }]);
+  expect(await holdButton(ATTACK, 0.25 + steps.length / 10)).toMatchObject([{ Count: 101 }]);
   expect(tips()).toEqual([]);
 });
 
 it("stops when the coins run out, with a single message", async () => {
   await open(11);
-  expect(await hold(ATTACK, 1)).toMatchObject([{ Count: 2 }]);
-  expect([tips(), coins(), shown(ATTACK)[0]]).toEqual([["i18n_729"], 0, "Lv.3"]);
-  expect(await hold(ATTACK, 0.1)).toEqual([]);
+  expect(await holdButton(ATTACK, 1)).toMatchObject([{ Count: 2 }]);
+  expect([tips(), coins(), rowTexts(ATTACK)[0]]).toEqual([["i18n_729"], 0, "Lv.3"]);
+  expect(await holdButton(ATTACK, 0.1)).toEqual([]);
 });
 
 it("stops at the highest level, which is announced only when the server confirms it", async () => {
   await open(1e15);
-  const news = recordEvents(GameEventType.GAME_PROP_MAX_LEVEL);
+  const maxLevelEvents = recordEvents(GameEventType.GAME_PROP_MAX_LEVEL);
   const highest = ConfigLoad.MainPlayerData.getPropMaxLevel("AttackProp");
   await setLevel("AttackProp", highest - 9);
   // Six steps of one level and one of two, then the last level, because another two would be too many.
@@ -121,23 +122,23 @@ it("stops at the highest level, which is announced only when the server confirms
   await hall.play(1.2);
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 9 }]);
   touches.end(1, x + width / 2, y + height / 2);
-  expect([tips(), news, rowOf(ATTACK).find("btn_max")?.active]).toEqual([["i18n_1010"], [], true]);
-  await hall.server.answer("PropUpgrade", { Code: 0 });
+  expect([tips(), maxLevelEvents, rowOf(ATTACK).find("btn_max")?.active]).toEqual([["i18n_1010"], [], true]);
+  await hall.server.respond("PropUpgrade", { Code: 0 });
   await setLevel("AttackProp", highest);
   await setLevel("HpProp", 2);
-  expect(news).toEqual([[]]);
+  expect(maxLevelEvents).toEqual([[]]);
 });
 
 it("returns to the server's state if the request is refused or the connection is lost", async () => {
   await open(1000);
-  await hold(ATTACK, 0.1);
-  expect(shown(ATTACK)[0]).toBe("Lv.2");
-  await hall.server.answer("PropUpgrade", { Code: 3 });
-  expect(shown(ATTACK)[0]).toBe("Lv.1");
-  await hold(ATTACK, 0.1);
+  await holdButton(ATTACK, 0.1);
+  expect(rowTexts(ATTACK)[0]).toBe("Lv.2");
+  await hall.server.respond("PropUpgrade", { Code: 3 });
+  expect(rowTexts(ATTACK)[0]).toBe("Lv.1");
+  await holdButton(ATTACK, 0.1);
   sockets.at(-1)?.end();
   await hall.play(0.1);
-  expect(shown(ATTACK)[0]).toBe("Lv.1");
+  expect(rowTexts(ATTACK)[0]).toBe("Lv.1");
 });
 
 it("reports what was bought if a page opens while the button is held", async () => {
@@ -148,7 +149,7 @@ it("reports what was bought if a page opens while the button is held", async () 
   expect(hall.requests("PropUpgrade")).toMatchObject([{ Count: 1 }]);
   await hall.play(1);
   touches.end(1, x + width / 2, y + height / 2);
-  expect(await hold(ATTACK, 0.1)).toEqual([]);
+  expect(await holdButton(ATTACK, 0.1)).toEqual([]);
 });
 
 it("names the property that has to be raised before a locked one", async () => {
@@ -162,7 +163,7 @@ it("names the property that has to be raised before a locked one", async () => {
 it("sells nothing while it is locked, and scrolls wherever the swipe begins", async () => {
   await open(1e9);
   hall.find(UPGRADES_PATH).getComponent<ScrollView>("ScrollView")?.scrollToBottom();
-  expect(await hold(DOUBLE, 0.1)).toEqual([]);
+  expect(await holdButton(DOUBLE, 0.1)).toEqual([]);
   const { x, y, width, height } = rowOf(DOUBLE).worldBox;
   const before = hall.find(LIST).y;
   touches.start(1, x + width / 2, y + height / 2);

@@ -82,7 +82,7 @@ async function setTickets(count: number) {
 
 /** Returns the fight's HUD once it is shown. */
 const fightView = <View>(name: string) =>
-  game.until(() => {
+  game.waitUntil(() => {
     const view = GameViewFactory.findView(name)[0]?.getMainComp() as { isShow: boolean } | undefined;
     return view?.isShow ? (view as View) : undefined;
   });
@@ -111,11 +111,11 @@ describe("the journey", () => {
       [true, false, false],
       [true, false, false],
     ]);
-    const lit = () => view.rounds.filter(({ opacity }) => opacity === 255).length;
-    const hold = vi.spyOn(screenReveal, "holdUntilNextScreen");
-    for (const round of [1, 2, 3]) await game.until(() => lit() === round);
+    const countLitRounds = () => view.rounds.filter(({ opacity }) => opacity === 255).length;
+    const holdUntilNextScreen = vi.spyOn(screenReveal, "holdUntilNextScreen");
+    for (const round of [1, 2, 3]) await game.waitUntil(() => countLitRounds() === round);
     // The screen must not freeze between rounds, because the player couldn't skip the fight in the meantime.
-    expect(hold).not.toHaveBeenCalled();
+    expect(holdUntilNextScreen).not.toHaveBeenCalled();
     const result = await game.findWindow("tiangong_fight_result_win");
     expect(text(result as never, "window/floor:lab")).toBe("Floor 3");
     expect([journey.bFighting, journey.getTianGongLevel(), countOf(record, GEM) - gems]).toEqual([
@@ -126,7 +126,7 @@ describe("the journey", () => {
     expect(offer.mock.calls).toEqual([[20]]);
     // The second tap didn't cost a ticket.
     expect(countOf(record, JOURNEY_TICKET)).toBe(1);
-    await game.until(isOnMainLine);
+    await game.waitUntil(isOnMainLine);
     expect(view.isShow).toBe(false);
   });
 
@@ -138,15 +138,15 @@ describe("the journey", () => {
       game.tap(find(view, "board/skip:but"));
       return game.findWindow<TianGongFightResultLose>("tiangong_fight_result_lose");
     };
-    const lost = await skip();
-    await game.until(isOnMainLine);
+    const skipResult = await skip();
+    await game.waitUntil(isOnMainLine);
     // Nothing from the skipped fight disturbs the next one.
     await game.play(2);
     expect([isOnMainLine(), journey.bFighting, journey.getTianGongLevel()]).toEqual([true, false, 4]);
-    game.tap(find(lost, "window/playback/inner:but"));
-    await game.until(() => !isOnMainLine());
+    game.tap(find(skipResult, "window/playback/inner:but"));
+    await game.waitUntil(() => !isOnMainLine());
     game.tap(find(await skip(), "window/retry:but"));
-    await game.until(() => isOpen("msg_box_tip"));
+    await game.waitUntil(() => isOpen("msg_box_tip"));
     expect([journey.bFighting, countOf(record, JOURNEY_TICKET)]).toEqual([false, 0]);
   });
 
@@ -154,9 +154,9 @@ describe("the journey", () => {
     await setTickets(1);
     void journey.requestFightRecord();
     const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
-    await game.until(() => view.victory.active || view.defeat.active);
+    await game.waitUntil(() => view.victory.active || view.defeat.active);
     Jump.to(JumpTarget.PersonalView);
-    await game.until(isOnMainLine);
+    await game.waitUntil(isOnMainLine);
     expect([view.isShow, journey.bFighting]).toEqual([false, false]);
   });
 
@@ -168,7 +168,7 @@ describe("the journey", () => {
     expect(journey.bFightEnd()).toBe(false);
     Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
     game.tap(find(view, "board/skip:but"));
-    await game.until(isOnMainLine);
+    await game.waitUntil(isOnMainLine);
     await game.play(2);
     expect([isOnMainLine(), view.isShow, journey.getTianGongLevel()]).toEqual([true, false, 4]);
   });
@@ -188,17 +188,17 @@ describe("the journey", () => {
 
   it("doesn't start if the connection is lost, and can be started again later", async () => {
     await setTickets(3);
-    const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-    const asked = journey.requestFightRecord();
+    const decodeMessage = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+    const response = journey.requestFightRecord();
     services.disconnect();
-    deaf.mockRestore();
-    expect([await asked, journey.bFighting]).toEqual([false, false]);
-    services.reopen();
+    decodeMessage.mockRestore();
+    expect([await response, journey.bFighting]).toEqual([false, false]);
+    services.reconnect();
     await game.play(2);
     void journey.requestFightRecord();
     const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
     game.tap(find(view, "board/skip:but"));
-    await game.until(isOnMainLine);
+    await game.waitUntil(isOnMainLine);
   });
 });
 
@@ -246,7 +246,7 @@ describe("the mount trial", () => {
       countOf(record, TRIAL_TICKET),
       record.ADSManager.ADSInfos.get(108)?.DayTimes,
     ]).toEqual(["6", 0, 1]);
-    await game.until(isOnMainLine);
+    await game.waitUntil(isOnMainLine);
   });
 });
 
@@ -257,17 +257,17 @@ it("shows the progress from a fight whose result was lost with the connection", 
   // The last fight was on level 2, and the player has just moved on to the highest one.
   ConfigLoad.DungeonListData.saveSelectedLvById(TRIAL, 2);
   const trial = await game.openWindow<MountDetailWindow>("mount_detail_window", { id: TRIAL, selectedLv: 3 });
-  const shown = () => {
+  const shownRounds = () => {
     const cells = floors.list.node.getComponentsInChildren(TianGongRewardCell);
     return [cells.find(({ here }) => here.active)?.lblName.text, trial.lblLv.text];
   };
-  expect(shown()).toEqual(["Floor 3", "3"]);
+  expect(shownRounds()).toEqual(["Floor 3", "3"]);
   services.disconnect();
   for (const id of [JOURNEY, TRIAL]) record.DungeonMgr.Records.add(id, 4);
   await game.play(3);
-  services.reopen();
+  services.reconnect();
   await game.play(1);
-  expect(shown()).toEqual(["Floor 4", "4"]);
+  expect(shownRounds()).toEqual(["Floor 4", "4"]);
 });
 
 it.each([
@@ -287,7 +287,7 @@ it.each([
   await game.play(12);
   send(request.mock.calls[0][0]);
   await game.findWindow(outcome as never);
-  await game.until(isOnMainLine);
+  await game.waitUntil(isOnMainLine);
   Notifier.ignoreScope(over);
   expect(over.mock.calls).toEqual([[type]]);
 });

@@ -10,7 +10,7 @@ import { setLineup } from "#server/game/fights/lineups";
 import { handlers as trialHandlers } from "#server/game/fights/mount_trial";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const { WestJourney: JOURNEY, MountType: TRIAL } = AppConst;
 const HERO = 19010001;
@@ -63,14 +63,14 @@ it.each([
 ])("refuses the fight and keeps the tickets: %s", (_name, message, code, prepare) => {
   prepare(player);
   const tickets = countOf(player.record, JOURNEY_TICKET) + countOf(player.record, TRIAL_TICKET);
-  expect(ask(player, message, { DungeonMountLevel: 2 }).Code).toBe(code);
+  expect(sendRequest(player, message, { DungeonMountLevel: 2 }).Code).toBe(code);
   expect(countOf(player.record, JOURNEY_TICKET) + countOf(player.record, TRIAL_TICKET)).toBe(tickets);
 });
 
 it("a lost fight costs a ticket and changes nothing else", () => {
   const { record } = player;
   const before = countOf(record, JOURNEY_TICKET);
-  const { FightResult, FightInfo } = ask(player, journey);
+  const { FightResult, FightInfo } = sendRequest(player, journey);
   expect([FightResult, FightInfo.length, FightInfo[0][2].length > 0]).toEqual([2, 1, true]);
   expect([countOf(record, JOURNEY_TICKET), record.DungeonMgr.Records.get(JOURNEY)]).toEqual([before - 1, 1]);
 });
@@ -106,7 +106,7 @@ it("gives the same reward for a sweep of a trial level as for a repeated win", (
   const { record } = player;
   record.PrivilegeMgr.add(3, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
   settle(player);
-  const sweep = () => ask(player, "DungeonSweep", { Id: TRIAL, Level: 5, SweepCount: 1 });
+  const sweep = () => sendRequest(player, "DungeonSweep", { Id: TRIAL, Level: 5, SweepCount: 1 });
   expect(sweep().Code).toBe(ILLEGAL);
   record.DungeonMgr.MaxRecords.add(TRIAL, 5);
   expect(sweep()).toMatchObject({ Code: 0, Update: { [FEED]: 38 } });
@@ -119,7 +119,7 @@ it("rewards the first win on a trial level once, whichever levels were won in be
   getOrCreateStack(record, TRIAL_TICKET).Count = 9;
   const winsOn = (DungeonMountLevel: number) => {
     const before = countOf(record, FEED);
-    // Don't use `ask`, because it settles the player, which resets the strength set above.
+    // Don't use `sendRequest`, because it settles the player, which resets the strength set above.
     trialHandlers[trial]?.(player, { DungeonMountLevel }, []);
     return countOf(record, FEED) - before;
   };

@@ -1,7 +1,7 @@
 import "#scripts/client_core/main";
 import { join } from "node:path";
 import { expect, it } from "vitest";
-import { enterLate } from "./late_game";
+import { continueSavedGame } from "./late_game";
 import { modes, tryMode } from "./modes";
 
 /** Data of an active player's world on their 45th day. */
@@ -12,7 +12,7 @@ const { LIFE = SAVED_GAME, PLAYER, MODES = "road,guild boss,arena,race" } = proc
 const names = MODES === "all" ? Object.keys(modes) : MODES.split(",");
 
 it("every kind of fight ends in time and has an effect on day 45", { timeout: 600_000 }, async () => {
-  const late = await enterLate(LIFE, { id: Number(PLAYER) || undefined, hour: 11 });
+  const late = await continueSavedGame(LIFE, { id: Number(PLAYER) || undefined, hour: 11 });
   const faults: Record<string, string[]> = {};
   for (const name of names) {
     const trial = await tryMode(late, name);

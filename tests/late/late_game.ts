@@ -28,20 +28,20 @@ class SteppedSocket extends WebSocket {
     super(address);
     this.binaryType = "arraybuffer";
     this.on("error", () => {});
-    this.on("open", () => this.goOn());
-    this.on("pong", () => this.goOn());
+    this.on("open", () => this.resumeClock());
+    this.on("pong", () => this.resumeClock());
     this.on("close", () => {
       onCut();
-      while (this.awaited.length > 0) this.goOn();
+      while (this.awaited.length > 0) this.resumeClock();
     });
-    this.hold();
+    this.stopClock();
   }
 
-  private hold() {
+  private stopClock() {
     void stopClockUntil(new Promise<void>((resolve) => this.awaited.push(resolve)));
   }
 
-  private goOn() {
+  private resumeClock() {
     this.awaited.shift()?.();
   }
 
@@ -50,7 +50,7 @@ class SteppedSocket extends WebSocket {
     if (this.readyState !== WebSocket.OPEN) return;
     // The pong arrives after the responses to all earlier messages.
     this.ping();
-    this.hold();
+    this.stopClock();
   }
 }
 
@@ -62,11 +62,11 @@ interface StartOptions {
 }
 
 /** Continues a stored player's game in the real client, over a real port with all its limits. */
-export async function enterLate(stored: string, { id, hour }: StartOptions = {}) {
+export async function continueSavedGame(savedFolder: string, { id, hour }: StartOptions = {}) {
   const folder = temporaryFolder();
-  cpSync(stored, folder, { recursive: true });
+  cpSync(savedFolder, folder, { recursive: true });
   const game = await openGame();
-  clock.shiftWallClock(Number(readFileSync(join(stored, "now"), "utf8")) - device.now());
+  clock.shiftWallClock(Number(readFileSync(join(savedFolder, "now"), "utf8")) - device.now());
   if (hour !== undefined)
     clock.shiftWallClock(((hour + 24 - new Date(device.now()).getUTCHours()) % 24) * 3_600_000);
 
@@ -91,7 +91,7 @@ export async function enterLate(stored: string, { id, hour }: StartOptions = {})
   Object.assign(SystemInfo, { webSocketUrl: "ws://game/", guideOpen: 0 });
   LoginManager.loginSuccess({ isCreate: 0 });
   LoginManager.contentTCP();
-  await game.until(() => LoginManager.completed);
+  await game.waitUntil(() => LoginManager.completed);
   await enterHall(game);
   await game.play(3);
   closeAllWindows();
@@ -99,4 +99,4 @@ export async function enterLate(stored: string, { id, hour }: StartOptions = {})
   return { game, services, player, lostConnections: () => lostConnections };
 }
 
-export type LateGame = Awaited<ReturnType<typeof enterLate>>;
+export type LateGame = Awaited<ReturnType<typeof continueSavedGame>>;

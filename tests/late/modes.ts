@@ -22,7 +22,7 @@ import { dungeons } from "#server/game/tables";
 import { assignLiege, liegeOf, vassalsOf } from "#server/game/territory/territory_bonds";
 import { isUnlocked } from "#server/game/unlocks";
 import { clock } from "../client_core/scripted_connections";
-import { at } from "../support/seen";
+import { nodeAt } from "../support/seen";
 import type { LateGame } from "./late_game";
 
 /** Result of one kind of fight, played from its button to its last window. */
@@ -54,7 +54,7 @@ function shownView(name: string): Screen {
   return screen?.isShow ? screen : undefined;
 }
 
-const onRoad = () => FightManager.getCurrentType() === MainFieldType;
+const isOnMainLine = () => FightManager.getCurrentType() === MainFieldType;
 
 /** Waits until `isOver` returns a truthy value or `patience` runs out. Returns the duration in seconds. */
 async function wait({ game }: LateGame, isOver: () => unknown, patience = TIMEOUT_SECONDS) {
@@ -70,7 +70,7 @@ async function setTickets({ services, player, game }: LateGame, item: number, co
   await game.play(0.5);
 }
 
-const faultsOf = (faults: Record<string, boolean>) => Object.keys(faults).filter((name) => faults[name]);
+const failedChecks = (faults: Record<string, boolean>) => Object.keys(faults).filter((name) => faults[name]);
 
 /** Watches the main line for ten minutes. Half an hour a day should complete the daily quest. */
 async function mainLine(late: LateGame): Promise<ModeResult> {
@@ -92,7 +92,7 @@ async function mainLine(late: LateGame): Promise<ModeResult> {
   }
   return {
     seconds: longest,
-    faults: faultsOf({
+    faults: failedChecks({
       "the stage does not advance": longest > 40,
       "too few kills": kills < 70,
       "loses the connection": late.lostConnections() > cuts,
@@ -112,7 +112,7 @@ async function mainLineBoss(late: LateGame): Promise<ModeResult> {
   const seconds = await wait(late, () => !isBoss(), 60);
   return {
     seconds,
-    faults: faultsOf({ "does not start": !began, "does not end": seconds >= 60 }),
+    faults: failedChecks({ "does not start": !began, "does not end": seconds >= 60 }),
     seen: record.MaxProgress > before ? "won" : "lost",
   };
 }
@@ -126,7 +126,7 @@ const dungeon = (id: number) => async (late: LateGame) => {
   Jump.to(JumpTarget.Dungeon);
   await game.play(2);
   const detail = await game.openWindow("dungeon_detail_window" as never, { id, selectedLv: level });
-  await game.press((detail as Screen).btnGo);
+  await game.tapAndWait((detail as Screen).btnGo);
   const seconds = await wait(
     late,
     () => shownView("dungeon_result_window") || shownView("dungeon_detail_window"),
@@ -135,7 +135,7 @@ const dungeon = (id: number) => async (late: LateGame) => {
   const paid = 3 - countOf(player.record, ticket);
   return {
     seconds,
-    faults: faultsOf({
+    faults: failedChecks({
       "does not end": seconds >= TIMEOUT_SECONDS,
       "costs the wrong number of tickets": paid !== (result ? 1 : 0),
       "gives no rewards": Boolean(result) && Object.keys(result.showParam?.rewards ?? {}).length === 0,
@@ -150,12 +150,12 @@ async function lamp(late: LateGame): Promise<ModeResult> {
   Jump.to(JumpTarget.Dungeon);
   await game.play(1);
   const detail = await game.openWindow("dungeon_detail_window" as never, { id: DungeonTypeLampId });
-  await game.press((detail as Screen).btnGo);
+  await game.tapAndWait((detail as Screen).btnGo);
   const seconds = await wait(late, () => shownView("dungeon_result_window2"));
   const result = shownView("dungeon_result_window2");
   return {
     seconds,
-    faults: faultsOf({
+    faults: failedChecks({
       "does not end": !result,
       "costs the wrong number of tickets": countOf(player.record, ticketOf(DungeonTypeLampId)) !== 2,
     }),
@@ -167,12 +167,12 @@ async function worldBoss(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
   await setTickets(late, ticketOf(AppConst.WorldBossId));
   const detail = await game.openWindow("worldboss_detail_window" as never);
-  await game.press((detail as Screen).fightButton.node);
+  await game.tapAndWait((detail as Screen).fightButton.node);
   const seconds = await wait(late, () => shownView("worldboss_result_window"));
   const { DmgRecord } = player.record.WorldBossMgr;
   return {
     seconds,
-    faults: faultsOf({
+    faults: failedChecks({
       "does not end": !shownView("worldboss_result_window"),
       "ends too early": seconds < 50,
       "is not counted": Number(DmgRecord) <= 1,
@@ -190,13 +190,16 @@ async function guildBoss(late: LateGame): Promise<ModeResult> {
   const before = damage();
   const main = await game.openWindow("guild_boss_main_window" as never);
   await game.play(1);
-  await game.press((main as Screen).challengeButton);
+  await game.tapAndWait((main as Screen).challengeButton);
   const seconds = await wait(late, () => shownView("guild_boss_win_window"));
-  const dealt = damage() - before;
+  const damageDealt = damage() - before;
   return {
     seconds,
-    faults: faultsOf({ "does not end": !shownView("guild_boss_win_window"), "is not counted": dealt <= 1 }),
-    seen: `damage ${dealt.toPrecision(2)}`,
+    faults: failedChecks({
+      "does not end": !shownView("guild_boss_win_window"),
+      "is not counted": damageDealt <= 1,
+    }),
+    seen: `damage ${damageDealt.toPrecision(2)}`,
   };
 }
 
@@ -206,17 +209,17 @@ async function arena(late: LateGame): Promise<ModeResult> {
   pvp_data.showWindow();
   const main: Screen = await game.findWindow("arena_pvp_main_window");
   await game.play(1);
-  await game.press(main.challengeButton.node);
+  await game.tapAndWait(main.challengeButton.node);
   const choice: Screen = await game.findWindow("arena_pvp_challenge_window");
-  await game.until(() => choice.list.getVisibleCellList().length > 0);
+  await game.waitUntil(() => choice.list.getVisibleCellList().length > 0);
   const before = player.record.ArenaInfo.CurrScore;
-  await game.press(choice.list.getVisibleCellList()[0].node.getChildByName("btn"));
+  await game.tapAndWait(choice.list.getVisibleCellList()[0].node.getChildByName("btn"));
   const seconds = await wait(late, () => shownView("arena_pvp_result_window"));
   const result = shownView("arena_pvp_result_window");
   const change = player.record.ArenaInfo.CurrScore - before;
   return {
     seconds,
-    faults: faultsOf({
+    faults: failedChecks({
       "does not end": !result,
       "has a replay that is too short or too long": seconds < 8 || seconds > 60,
       "shows the wrong result": Boolean(result) && result.victory.active !== change > 0,
@@ -238,7 +241,7 @@ async function journey(late: LateGame): Promise<ModeResult> {
   const later = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
   return {
     seconds,
-    faults: faultsOf({
+    faults: failedChecks({
       "does not end": seconds >= TIMEOUT_SECONDS,
       "shows the wrong result": Boolean(won()) !== later > floor,
     }),
@@ -259,7 +262,7 @@ async function mountTrial(late: LateGame): Promise<ModeResult> {
   );
   return {
     seconds,
-    faults: faultsOf({ "does not end": seconds >= TIMEOUT_SECONDS }),
+    faults: failedChecks({ "does not end": seconds >= TIMEOUT_SECONDS }),
     seen: `level ${level} ${shownView("dungeon_result_window") ? "won" : "lost"}`,
   };
 }
@@ -282,7 +285,7 @@ async function race(late: LateGame): Promise<ModeResult> {
   const { Score } = record.ChampionMgr;
   return {
     seconds,
-    faults: faultsOf({
+    faults: failedChecks({
       "does not end": seconds >= TIMEOUT_SECONDS,
       "loses the connection": late.lostConnections() > cuts,
       "is not counted": Score <= before && before === 0,
@@ -304,16 +307,16 @@ async function conquest(late: LateGame): Promise<ModeResult> {
   openNamedWindow("territory_liege_window", { boxRed: false, Self, Master, Slaves });
   const liege: Screen = await game.findWindow("territory_liege_window");
   await game.play(0.6);
-  await game.press(at(liege, "self_info/btn_conquer"));
+  await game.tapAndWait(nodeAt(liege, "self_info/btn_conquer"));
   const lineup: Screen = await game.findWindow("territory_lineup_window");
   await game.play(0.5);
-  await game.press(at(lineup, "bottom_bg/btn_fight"));
+  await game.tapAndWait(nodeAt(lineup, "bottom_bg/btn_fight"));
   const seconds = await wait(late, () => shownView("territory_fight_result_window"));
   const result = shownView("territory_fight_result_window");
   const isLiege = liegeOf(players, neighbor.id) === player.id;
   return {
     seconds,
-    faults: faultsOf({
+    faults: failedChecks({
       "does not end": !result,
       "has a replay that is too short or too long": seconds < 8 || seconds > 60,
       "shows the wrong result": Boolean(result?.win.active) !== isLiege,
@@ -361,7 +364,7 @@ export async function tryMode(late: LateGame, mode: string): Promise<ModeResult>
     seen: `${ViewFactory.getAllViews(true).map((view) => view.node.name)}`,
   }));
   closeAllWindows();
-  const isBack = await wait(late, onRoad, 60);
+  const isBack = await wait(late, isOnMainLine, 60);
   if (isBack >= 60) trial.faults.push("the road doesn't go on");
   await late.game.play(2);
   return trial;

@@ -8,17 +8,17 @@ import { Launcher } from "#scripts/launch/launcher";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { stopServerNotices } from "#scripts/launch/stop_server_notices";
 import {
-  answer,
-  boxes,
   connect,
   connection,
   enterGame,
   hostCalls,
+  messageBoxes,
   notices,
   pass,
   play,
-  press,
+  pressButton,
   requests,
+  respond,
   signIn,
   signOut,
   sockets,
@@ -31,12 +31,12 @@ afterEach(signOut);
 const loadingTexts = () => windows.filter(([name]) => name === "loading_window").map(([, param]) => param);
 
 /** Accepts new connections and confirms questions. Returns whether the player gets back into the game. */
-function reconnects() {
+function canReconnect() {
   for (let second = 0; second < 30 && !LoginManager.completed; second++) {
     if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
       connection().open();
-      answer("Login", { Code: 0 });
-    } else if (boxes.length > 0) press("confirm");
+      respond("Login", { Code: 0 });
+    } else if (messageBoxes.length > 0) pressButton("confirm");
     pass(1);
   }
   return LoginManager.isContentServer;
@@ -54,7 +54,7 @@ describe("a lost connection", () => {
     ["while it opens, without a response", open, wait(11)],
     ["as soon as it is open", connect, end],
     ["during the login", connect, wait(1), fail],
-    ["in the server's queue", connect, () => answer("Login", { Code: 16, Seconds: 5 }), end],
+    ["in the server's queue", connect, () => respond("Login", { Code: 16, Seconds: 5 }), end],
     ["in the game", enterGame, end],
     ["in the game, with an error", enterGame, fail],
     ["in the game, without a notification", enterGame, wait(14)],
@@ -62,11 +62,11 @@ describe("a lost connection", () => {
     ["while reconnecting, without a response", enterGame, end, wait(20)],
     ["just back from the background", enterGame, returnToGame, fail],
     ["back from the background, after a failed attempt", enterGame, returnToGame, fail, fail],
-    ["when the server logs the player out", enterGame, () => answer("TickOut", { Reason: 55 }), end],
+    ["when the server logs the player out", enterGame, () => respond("TickOut", { Reason: 55 }), end],
   ])("%s: the player gets back into the game, with or without a question", (_moment, ...steps) => {
     for (const step of steps) step();
     expect(LoginManager.isContentServer).toBe(false);
-    expect(reconnects()).toBe(true);
+    expect(canReconnect()).toBe(true);
   });
 
   it("shows no question in the background, and reconnects when the game returns", () => {
@@ -74,33 +74,33 @@ describe("a lost connection", () => {
     hostEvents.emit("hide");
     connection().fail();
     pass(1);
-    expect([boxes.length, sockets.length]).toEqual([0, 1]);
+    expect([messageBoxes.length, sockets.length]).toEqual([0, 1]);
     hostEvents.emit("show");
     expect(sockets.length).toBe(2);
     // The phone's network wakes up later than the game.
     connection().fail();
-    expect(boxes.length).toBe(0);
-    expect(reconnects()).toBe(true);
+    expect(messageBoxes.length).toBe(0);
+    expect(canReconnect()).toBe(true);
   });
 
   it("isn't reported just after the game has returned from the background", () => {
     enterGame();
     returnToGame();
     connection().fail();
-    expect([boxes.length, loadingTexts().length, sockets.length]).toEqual([0, 0, 2]);
+    expect([messageBoxes.length, loadingTexts().length, sockets.length]).toEqual([0, 0, 2]);
     pass(3.1);
     connection().fail();
-    expect([boxes.length, sockets.length]).toEqual([1, 2]);
+    expect([messageBoxes.length, sockets.length]).toEqual([1, 2]);
   });
 
   it("is restored over a slow network, even if the player is asked before the connection opens", () => {
     enterGame();
     connection().fail();
-    press("confirm");
+    pressButton("confirm");
     pass(12);
-    expect(boxes.length).toBe(2);
+    expect(messageBoxes.length).toBe(2);
     connection().open();
-    answer("Login", { Code: 0 });
+    respond("Login", { Code: 0 });
     expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
   });
 
@@ -112,17 +112,17 @@ describe("a lost connection", () => {
       if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
         connection().open();
         age = 0;
-      } else if (++age === 45) answer("Login", { Code: 0 });
+      } else if (++age === 45) respond("Login", { Code: 0 });
       pass(1);
     }
-    expect([LoginManager.isContentServer, boxes.length]).toEqual([true, 0]);
+    expect([LoginManager.isContentServer, messageBoxes.length]).toEqual([true, 0]);
   });
 
   it("is retried even if the player opens the offered help", () => {
     enterGame();
     connection().fail();
-    expect(boxes[0].content).toMatch(/^i18n_11181\n errorcode: \d+$/);
-    press("cancel");
+    expect(messageBoxes[0].content).toMatch(/^i18n_11181\n errorcode: \d+$/);
+    pressButton("cancel");
     expect([LoginManager.modalShown, sockets.length]).toEqual([false, 2]);
   });
 
@@ -131,12 +131,12 @@ describe("a lost connection", () => {
     connection().fail();
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
     pass(0.1);
-    expect(boxes.length).toBe(2);
-    boxes[0].callback?.({ confirm: true });
+    expect(messageBoxes.length).toBe(2);
+    messageBoxes[0].callback?.({ confirm: true });
     connection().open();
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
     pass(0.1);
-    expect([boxes.length, sockets.length]).toEqual([2, 2]);
+    expect([messageBoxes.length, sockets.length]).toEqual([2, 2]);
   });
 
   /** Lets all connection attempts of an hour end with `end`. Returns their number. */
@@ -162,17 +162,17 @@ describe("a lost connection", () => {
     enterGame();
     connection().fail();
     expect(Math.abs(countAttempts(end) - tries)).toBeLessThan(5);
-    expect(boxes.length).toBeLessThanOrEqual(asked);
+    expect(messageBoxes.length).toBeLessThanOrEqual(asked);
     const count = sockets.length;
     while (sockets.length === count) pass(1);
     connection().open();
-    answer("Login", { Code: 0 });
+    respond("Login", { Code: 0 });
     expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
   });
 
   it.each<[who: string, ...steps: (() => void)[]]>([
-    ["the player is logged in on another device", () => answer("TickOut", { Reason: 1 }), end],
-    ["the server is in maintenance", () => answer("TickOut", { Reason: 103 }), fail],
+    ["the player is logged in on another device", () => respond("TickOut", { Reason: 1 }), end],
+    ["the server is in maintenance", () => respond("TickOut", { Reason: 103 }), fail],
     ["the game is in the background", fail, () => hostEvents.emit("hide")],
     ["the player has signed out", fail, () => LoginManager.logoutGame()],
   ])("leads to no attempts while %s", (_who, ...steps) => {
@@ -195,8 +195,8 @@ describe("a lost connection", () => {
     }
     for (let second = 0; second < 30 && !isOpening(); second++) pass(1);
     connection().open();
-    answer("Login", { Code: 0 });
-    expect([boxes.length, LoginManager.isContentServer]).toEqual([asked, true]);
+    respond("Login", { Code: 0 });
+    expect([messageBoxes.length, LoginManager.isContentServer]).toEqual([asked, true]);
   });
 
   it("doesn't cause rapid attempts if the server ends each connection immediately", () => {
@@ -209,7 +209,7 @@ describe("a lost connection", () => {
       }
       pass(0.1);
     }
-    expect([boxes.length, sockets.length]).toEqual([1, 6]);
+    expect([messageBoxes.length, sockets.length]).toEqual([1, 6]);
   });
 });
 
@@ -243,23 +243,27 @@ describe("a server that logs the player out", () => {
     { button: "cancel", leads: "exitGameProgram" },
     { button: "confirm", leads: "restartOrExitMiniProgram" },
   ] as const)("because of another device lets the player exit or restart: $button", ({ button, leads }) => {
-    const way = vi.spyOn(core.Device, leads).mockReturnValue();
+    const exitSpy = vi.spyOn(core.Device, leads).mockReturnValue();
     enterGame();
-    answer("TickOut", { Reason: 1 });
+    respond("TickOut", { Reason: 1 });
     connection().end();
     pass(20);
-    expect([boxes.length, boxes[0].content.startsWith("i18n_11187"), sockets.length]).toEqual([1, true, 1]);
-    press(button);
-    expect([LoginManager.isOthersLogin, way.mock.calls.length]).toEqual([true, 1]);
+    expect([messageBoxes.length, messageBoxes[0].content.startsWith("i18n_11187"), sockets.length]).toEqual([
+      1,
+      true,
+      1,
+    ]);
+    pressButton(button);
+    expect([LoginManager.isOthersLogin, exitSpy.mock.calls.length]).toEqual([true, 1]);
   });
 
   it("for maintenance shows a notice, and withdraws it when the player is admitted again", () => {
     const withdraw = vi.spyOn(stopServerNotices, "withdraw");
     enterGame();
-    answer("TickOut", { Reason: 103 });
+    respond("TickOut", { Reason: 103 });
     expect([notices.length, sockets.length]).toEqual([1, 2]);
     connection().open();
-    answer("Login", { Code: 0 });
+    respond("Login", { Code: 0 });
     expect(withdraw).toHaveBeenCalledExactlyOnceWith(notices[0]);
   });
 
@@ -267,42 +271,42 @@ describe("a server that logs the player out", () => {
     enterGame();
     Launcher.isServerDown = true;
     connection().fail();
-    expect([boxes.length, connection().closed]).toEqual([0, false]);
+    expect([messageBoxes.length, connection().closed]).toEqual([0, false]);
     core.ConsoleTool.$debugUID = [77];
     LoginManager.onTcpErr();
     core.ConsoleTool.$debugUID = [];
-    expect(boxes.length).toBe(1);
+    expect(messageBoxes.length).toBe(1);
   });
 
   it("because of a server switch only notifies the listeners, and isn't contacted again", () => {
     const switched = vi.fn();
     Notifier.listen(FrameEvent.SERVER_SWITCHED, switched, switched);
     enterGame();
-    answer("MultiServerSwitch", { Code: 0 });
-    answer("TickOut", { Reason: 104 });
+    respond("MultiServerSwitch", { Code: 0 });
+    respond("TickOut", { Reason: 104 });
     connection().fail();
     pass(20);
-    expect([switched.mock.calls.length, boxes.length, sockets.length]).toEqual([1, 0, 1]);
+    expect([switched.mock.calls.length, messageBoxes.length, sockets.length]).toEqual([1, 0, 1]);
     Notifier.ignoreScope(switched);
   });
 
   it("causes no question after a server switch, even if it refuses the login", () => {
     enterGame();
-    answer("MultiServerSwitch", { Code: 0 });
+    respond("MultiServerSwitch", { Code: 0 });
     connection().end();
     pass(1.1);
     connection().open();
-    answer("Login", { Code: 5 });
+    respond("Login", { Code: 5 });
     pass(20);
-    expect([boxes.length, sockets.length]).toEqual([0, 2]);
+    expect([messageBoxes.length, sockets.length]).toEqual([0, 2]);
   });
 
   it("asks the player to restart when its data has changed", () => {
     enterGame();
     const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
-    answer("ReloadConfig", { ConfigName: "ItemConfigData" });
-    press("confirm");
-    expect([boxes.length, restart.mock.calls.length]).toEqual([1, 1]);
+    respond("ReloadConfig", { ConfigName: "ItemConfigData" });
+    pressButton("confirm");
+    expect([messageBoxes.length, restart.mock.calls.length]).toEqual([1, 1]);
   });
 });
 
@@ -312,10 +316,10 @@ it("asks the player once after 15 seconds of failed attempts, and keeps checking
   connection().end();
   // All attempts hang, and the socket repeats them by itself.
   pass(46);
-  expect([boxes.length, gate.mock.calls]).toEqual([1, [[], [], []]]);
+  expect([messageBoxes.length, gate.mock.calls]).toEqual([1, [[], [], []]]);
   expect(requests()).toEqual([]);
-  press("confirm");
+  pressButton("confirm");
   connection().open();
-  answer("Login", { Code: 0 });
+  respond("Login", { Code: 0 });
   expect(LoginManager.completed).toBe(true);
 });

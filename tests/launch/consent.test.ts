@@ -61,7 +61,7 @@ it("opens linked documents on their web page, or in the game if they have none",
   documents.tabs.index = 0;
   expect(documents.content.text).toMatch(/^Welcome!/);
   core.I18N.setLang("en", "pt");
-  await game.until(() => core.I18N.getCfgString("i18n_13681") === "Idioma");
+  await game.waitUntil(() => core.I18N.getCfgString("i18n_13681") === "Idioma");
   documents.tabs.index = 2;
   expect(documents.content.text).toMatch(/^Crianças jogam/);
   const tips = vi.spyOn(core.UIUtils, "showTip");

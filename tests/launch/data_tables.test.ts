@@ -11,7 +11,7 @@ import { LoadtaskLocalConfig } from "#scripts/launch/loadtask_local_config";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
-import { boxes, hostCalls, pass, press, signIn, signOut } from "./game_server";
+import { hostCalls, messageBoxes, pass, pressButton, signIn, signOut } from "./game_server";
 
 const owner = {};
 const loaded = vi.fn();
@@ -87,21 +87,21 @@ describe("tables that can't be loaded", () => {
   it("lead to a question after 50 seconds, and are published once even if two requests succeed", () => {
     task.onStart();
     pass(50.1);
-    expect(boxes.map(({ content }) => content)).toEqual(["i18n_689"]);
-    press("confirm");
+    expect(messageBoxes.map(({ content }) => content)).toEqual(["i18n_689"]);
+    pressButton("confirm");
     expect(loads.length).toBe(2);
     const table = new JsonAsset("ClientConfig/MailConfigData", [["ID"], [7]]);
     for (const { done } of loads) done(undefined, [table]);
-    press("confirm");
-    press("cancel");
+    pressButton("confirm");
+    pressButton("cancel");
     pass(60);
-    expect([loads.length, hostCalls, boxes.length]).toEqual([2, [], 1]);
+    expect([loads.length, hostCalls, messageBoxes.length]).toEqual([2, [], 1]);
     expect(loaded.mock.calls).toEqual([[{ MailConfigData: [{ ID: 7 }] }]]);
   });
 });
 
 describe("tables from the operators' address", () => {
-  const usual = { ...SystemInfo };
+  const original = { ...SystemInfo };
 
   let refused: string;
 
@@ -115,18 +115,18 @@ describe("tables from the operators' address", () => {
   });
 
   afterEach(() => {
-    const { downConfig, ignoreDownConfig, newestVersion } = usual;
+    const { downConfig, ignoreDownConfig, newestVersion } = original;
     Object.assign(SystemInfo, { downConfig, ignoreDownConfig, newestVersion });
     vi.unstubAllGlobals();
   });
 
   it("replace the game's own tables, if necessary after another attempt", async () => {
     task.onStart();
-    await vi.waitUntil(() => boxes.length > 0);
+    await vi.waitUntil(() => messageBoxes.length > 0);
     const address = "http://tables/ClientConfig/ItemConfigData.json";
-    expect(boxes[0].content).toBe(`i18n_687\ni18n_688${address} returned status 404`);
+    expect(messageBoxes[0].content).toBe(`i18n_687\ni18n_688${address} returned status 404`);
     refused = "none";
-    press("confirm");
+    pressButton("confirm");
     await vi.waitUntil(() => loaded.mock.calls.length > 0, TIMEOUT);
     expect(loaded.mock.calls[0][0].ItemConfigData).toEqual([{ ID: address }]);
   });
@@ -135,9 +135,9 @@ describe("tables from the operators' address", () => {
     SystemInfo.newestVersion = "v9";
     core.I18N.langCfg = new Map([["i18n_698", "Too old: %s"]]);
     task.onStart();
-    await vi.waitUntil(() => boxes.length > 0);
-    expect(boxes[0].content).toBe("i18n_687\ni18n_688Too old: v9");
-    press("confirm");
+    await vi.waitUntil(() => messageBoxes.length > 0);
+    expect(messageBoxes[0].content).toBe("i18n_687\ni18n_688Too old: v9");
+    pressButton("confirm");
     pass(1.1);
     expect(hostCalls).toContain("exitGameProgram");
   });

@@ -10,19 +10,19 @@ import { Launcher } from "#scripts/launch/launcher";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { clock as stepClock } from "../client_core/scripted_connections";
 import {
-  answer,
-  boxes,
   connect,
   connection,
   enterGame,
   errors,
   hostCalls,
+  messageBoxes,
   notices,
   pass,
   play,
-  press,
+  pressButton,
   requests,
-  share,
+  respond,
+  shareModule,
   signIn,
   signOut,
   sockets,
@@ -41,7 +41,7 @@ beforeEach(() => {
 afterEach(() => {
   Notifier.ignoreScope(owner);
   logined.mockClear();
-  share.handleSNSShare.mockClear();
+  shareModule.handleSNSShare.mockClear();
   SystemInfo.reconnectForceLogin = true;
   signOut();
 });
@@ -50,7 +50,7 @@ const logins = () => requests().filter(({ name }) => name === "Login").length;
 
 describe("the game login", () => {
   it("sends the IDs of the player and their inviter, and enters the game", () => {
-    share.wxQuery = { shareRoleId: "abc", sharerId: "12", shareId: "undefined", funcType: "friend" };
+    shareModule.wxQuery = { shareRoleId: "abc", sharerId: "12", shareId: "undefined", funcType: "friend" };
     connect();
     expect(requests()).toMatchObject([
       {
@@ -66,7 +66,7 @@ describe("the game login", () => {
       },
     ]);
     expect(LoginManager.isContentServer).toBe(false);
-    answer("Login", { Code: 0, ServerTs: 5 });
+    respond("Login", { Code: 0, ServerTs: 5 });
     expect(requests()).toMatchObject([{ name: "PersistClientSet", type: 3002, intData: 0, strData: "en" }]);
     expect([logined.mock.calls.length, LoginManager.isContentServer]).toEqual([1, true]);
   });
@@ -80,7 +80,7 @@ describe("the game login", () => {
     expect(logins()).toBe(0);
     pass(0.2);
     expect(logins()).toBe(1);
-    answer("Login", { Code: 0 });
+    respond("Login", { Code: 0 });
     requests();
     pass(6);
     expect(logins()).toBe(0);
@@ -94,37 +94,37 @@ describe("the game login", () => {
     expect(logins()).toBe(1);
     pass(6);
     expect(logins()).toBe(0);
-    answer("HeartBeat", { ServerTs: clock.now() });
+    respond("HeartBeat", { ServerTs: clock.now() });
     pass(5);
     expect(logins()).toBe(1);
     // The login on the previous connection doesn't count for this one.
     LoginManager.connect();
     expect([logins(), LoginManager.completed]).toEqual([1, false]);
-    answer("Login", { Code: 0 });
+    respond("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
 
   it("waits in the queue of a full server, and then tries again", () => {
     connect();
-    answer("Login", { Code: 16, Seconds: 30 });
+    respond("Login", { Code: 16, Seconds: 30 });
     expect(windows).toEqual([["login_waiting_window", 30]]);
     requests();
     play(29);
     expect([logins(), UserInfo.loginWaiting]).toEqual([0, true]);
     play(1);
     expect([logins(), UserInfo.loginWaiting]).toEqual([1, false]);
-    answer("Login", { Code: 16 });
+    respond("Login", { Code: 16 });
     expect(windows[1]).toEqual(["login_waiting_window", 10]);
     // Something else closes all windows.
     Notifier.trigger(FrameEvent.VIEW_HIDE_FINISH, { className: "login_waiting_window" } as never);
     expect(logins()).toBe(1);
-    answer("Login", { Code: 0 });
+    respond("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
 
   it("leaves the queue if the player logs out", () => {
     connect();
-    answer("Login", { Code: 16, Seconds: 30 });
+    respond("Login", { Code: 16, Seconds: 30 });
     LoginManager.logoutGame();
     expect(UserInfo.loginWaiting).toBe(false);
     pass(31);
@@ -134,13 +134,13 @@ describe("the game login", () => {
   it("ends during maintenance, and succeeds when the server admits players again", () => {
     connect();
     // Maintenance begins just as the server is about to admit the player.
-    answer("Login", { Code: 7 }, { Code: 0 });
+    respond("Login", { Code: 7 }, { Code: 0 });
     expect([Launcher.isServerDown, connection().closed, notices.length]).toEqual([true, true, 1]);
     pass(20);
-    expect([sockets.length, boxes.length, LoginManager.completed]).toEqual([1, 0, false]);
+    expect([sockets.length, messageBoxes.length, LoginManager.completed]).toEqual([1, 0, false]);
     LoginManager.connect();
     connection().open();
-    answer("Login", { Code: 0 });
+    respond("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
 
@@ -149,22 +149,22 @@ describe("the game login", () => {
     [undefined, "Too old! "],
   ])("asks the player for a newer version: %s", (Msg, content) => {
     connect();
-    answer("Login", { Code: 8, Msg });
+    respond("Login", { Code: 8, Msg });
     pass(20);
-    expect([boxes.length, boxes[0].content, sockets.length]).toEqual([1, content, 1]);
-    press("confirm");
+    expect([messageBoxes.length, messageBoxes[0].content, sockets.length]).toEqual([1, content, 1]);
+    pressButton("confirm");
     expect(hostCalls).toContain("exitGameProgram");
   });
 
   it("that is refused is retried with new account logins at growing intervals, then asks the player", () => {
     connect();
-    answer("Login", { Code: 3, Msg: "no", GamePlayer: { Token: "secret token" } });
+    respond("Login", { Code: 3, Msg: "no", GamePlayer: { Token: "secret token" } });
     expect(JSON.stringify(errors)).toContain("tcp登录失败");
     expect(JSON.stringify(errors)).not.toContain("secret");
     // The first retry is immediate and uses the same account login; later ones renew it.
     expect([sockets.length, hostCalls]).toEqual([2, []]);
     connection().open();
-    answer("Login", { Code: 3 });
+    respond("Login", { Code: 3 });
     pass(0.8);
     expect([sockets.length, hostCalls]).toEqual([2, []]);
     for (const seconds of [0.3, 3, 6]) {
@@ -173,16 +173,16 @@ describe("the game login", () => {
       core.SDK.onLoginResult({ userId: 77, authorCode: "new code" });
       connection().open();
       expect(requests()).toMatchObject([{ AuthorCode: "new code" }]);
-      answer("Login", { Code: 3 });
+      respond("Login", { Code: 3 });
     }
-    expect([sockets.length, boxes.length]).toEqual([5, 1]);
-    press("confirm");
+    expect([sockets.length, messageBoxes.length]).toEqual([5, 1]);
+    pressButton("confirm");
     core.SDK.onLoginResult({});
-    expect(boxes[1].content).toBe("i18n_12064");
-    press("confirm");
+    expect(messageBoxes[1].content).toBe("i18n_12064");
+    pressButton("confirm");
     core.SDK.onLoginResult({ userId: 77 });
     connection().open();
-    answer("Login", { Code: 0 });
+    respond("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
 });
@@ -192,13 +192,13 @@ describe("back from the background", () => {
     enterGame();
     play(3);
     logined.mockClear();
-    share.startTime = clock.now();
+    shareModule.startTime = clock.now();
     stepClock.advance(60_000);
     LoginManager.connect();
     pass(4);
     expect([logined.mock.calls.length, sockets.length, windows]).toEqual([1, 1, []]);
 
-    share.startTime = clock.now() - 91_000;
+    shareModule.startTime = clock.now() - 91_000;
     LoginManager.connect();
     expect([connection().closed, LoginManager.completed]).toEqual([true, false]);
     pass(0.9);
@@ -206,21 +206,21 @@ describe("back from the background", () => {
     pass(0.2);
     connection().open();
     expect(logins()).toBe(1);
-    answer("Login", { Code: 0 });
-    expect([LoginManager.completed, boxes.length]).toEqual([true, 0]);
+    respond("Login", { Code: 0 });
+    expect([LoginManager.completed, messageBoxes.length]).toEqual([true, 0]);
   });
 
   it("leaves returns from sharing to the share module, and completes a login that was lost", () => {
     enterGame();
     logined.mockClear();
-    share.isShare = true;
+    shareModule.isShare = true;
     LoginManager.connect();
-    expect([share.handleSNSShare.mock.calls.length, logined.mock.calls.length]).toEqual([1, 0]);
+    expect([shareModule.handleSNSShare.mock.calls.length, logined.mock.calls.length]).toEqual([1, 0]);
     connection().end();
     pass(1.1);
     connection().open();
-    answer("Login", { Code: 0 });
-    expect([share.handleSNSShare.mock.calls.length, LoginManager.completed]).toEqual([2, true]);
+    respond("Login", { Code: 0 });
+    expect([shareModule.handleSNSShare.mock.calls.length, LoginManager.completed]).toEqual([2, true]);
   });
 
   it("doesn't disturb a login that is in progress", () => {
@@ -246,7 +246,7 @@ describe("a resumed game", () => {
     pass(1.1);
     connection().open();
     expect(requests()).toMatchObject([{ name }]);
-    answer(name as "Login", { Code: 0 });
+    respond(name as "Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
 });

@@ -18,34 +18,35 @@ import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
 import { Message } from "#scripts/protocol/message";
 import type { ResponseInput } from "#scripts/protocol/message_fields";
 import { writeResponse } from "#server/write_response";
-import { pass, sockets } from "../client_core/scripted_connections";
+import { advanceTime, sockets } from "../client_core/scripted_connections";
 import { emptyScene } from "../client_core/stage";
 
-export { pass, sockets };
+export { advanceTime as pass, sockets };
 
 const PLAYER = 4_300_000_001;
 
 Message.onModuleInitEnd();
 SystemInfo.onModuleInitStart();
-export const share = { wxQuery: {}, isShare: false, startTime: 0, handleSNSShare: vi.fn() };
-core.setModule("Share", share);
+export const shareModule = { wxQuery: {}, isShare: false, startTime: 0, handleSNSShare: vi.fn() };
+core.setModule("Share", shareModule);
 LoginManager.init();
 
 // What the player sees, and the calls that the phone app receives.
 
 interface Box {
   content: string;
-  callback?(answer: { confirm?: boolean; cancel?: boolean }): void;
+  callback?(choice: { confirm?: boolean; cancel?: boolean }): void;
 }
 
-export const boxes: Box[] = [];
+export const messageBoxes: Box[] = [];
 export const windows: [name: string, param: unknown][] = [];
 export const notices: { title: string; callback?: () => void }[] = [];
 export const hostCalls: string[] = [];
 export const errors: unknown[][] = [];
 
 /** Presses a button of the last message box. */
-export const press = (button: "confirm" | "cancel") => boxes.at(-1)?.callback?.({ [button]: true });
+export const pressButton = (button: "confirm" | "cancel") =>
+  messageBoxes.at(-1)?.callback?.({ [button]: true });
 
 const texts: [key: string, text: string][] = [
   ["i18n_697", "\\nThe latest version is %s."],
@@ -54,10 +55,10 @@ const texts: [key: string, text: string][] = [
 
 /** Signs in a player who is about to connect. Call it before each test. */
 export function signIn() {
-  for (const list of [boxes, windows, notices, hostCalls, errors]) list.length = 0;
+  for (const list of [messageBoxes, windows, notices, hostCalls, errors]) list.length = 0;
   for (const report of ["ga", "stat", "uploadLogTimely"] as const) vi.spyOn(GALog, report).mockReturnValue();
   vi.spyOn(Log, "e").mockImplementation((...line) => void errors.push(line));
-  vi.spyOn(GF, "msgBox").mockImplementation((box) => void boxes.push(box as Box));
+  vi.spyOn(GF, "msgBox").mockImplementation((box) => void messageBoxes.push(box as Box));
   vi.spyOn(host, "call").mockImplementation((_type, method) => void hostCalls.push(method));
   vi.spyOn(ViewFactory, "popWindow").mockImplementation(
     (name, param) => void windows.push([`${name}`, param]),
@@ -76,9 +77,9 @@ export function signOut() {
   Launcher.isServerDown = false;
   LoginManager.isSwitchServer = false;
   core.UserInfo.gameEnter = undefined;
-  Object.assign(share, { wxQuery: {}, isShare: false, startTime: 0 });
+  Object.assign(shareModule, { wxQuery: {}, isShare: false, startTime: 0 });
   // Wait until failures in one test no longer count in the next.
-  pass(40);
+  advanceTime(40);
   sockets.length = 0;
   vi.restoreAllMocks();
 }
@@ -99,20 +100,20 @@ export function requests() {
 }
 
 /** Sends one or more responses, which arrive together. */
-export function answer<Name extends MessageName>(
+export function respond<Name extends MessageName>(
   name: Name,
-  ...answers: ResponseInput<(typeof ClientProtocols)[Name]>[]
+  ...responses: ResponseInput<(typeof ClientProtocols)[Name]>[]
 ) {
-  connection().receive(...answers.map((fields) => writeResponse(name, fields, PLAYER)));
+  connection().receive(...responses.map((fields) => writeResponse(name, fields, PLAYER)));
   // Wait, because messages are published a moment after their arrival.
-  pass(0.1);
+  advanceTime(0.1);
 }
 
 /** Lets time pass with a server that responds to heartbeats. */
 export function play(seconds: number) {
   for (let second = 0; second < seconds; second++) {
-    answer("HeartBeat", { ServerTs: clock.now() });
-    pass(0.9);
+    respond("HeartBeat", { ServerTs: clock.now() });
+    advanceTime(0.9);
   }
 }
 
@@ -123,6 +124,6 @@ export function connect() {
 
 export function enterGame() {
   connect();
-  answer("Login", { Code: 0, ServerTs: clock.now() });
+  respond("Login", { Code: 0, ServerTs: clock.now() });
   requests();
 }

@@ -27,7 +27,7 @@ const bytesOf = (text: string) => new TextEncoder().encode(text);
 
 /** Files on the device. Each start of the game opens them again. */
 const deviceFiles = new Map<string, Uint8Array<ArrayBuffer>>();
-const shelf: StorageBackend = {
+const storage: StorageBackend = {
   names: async () => [...deviceFiles.keys()],
   read: async (name) => deviceFiles.get(name)?.slice().buffer,
   write: async (name, bytes) => void deviceFiles.set(name, bytes),
@@ -44,14 +44,14 @@ interface Announced {
   compressed?: boolean;
 }
 
-/** Publishes a package. `told` overrides what its manifest says about a file. */
+/** Publishes a package. `announced` overrides what its manifest says about a file. */
 function publish(
   files: Record<string, string | Uint8Array<ArrayBuffer>>,
-  told: Record<string, Announced> = {},
+  announced: Record<string, Announced> = {},
 ) {
   const assets = Object.entries(files).map(([name, content]) => [
     name,
-    { size: content.length, md5: md5(content), ...told[name] },
+    { size: content.length, md5: md5(content), ...announced[name] },
   ]);
   const manifest = JSON.stringify({ version: "3.2.91", assets: Object.fromEntries(assets) });
   serverFiles = { "version.manifest": '{"version":"3.2.91"}', "project.manifest": manifest };
@@ -73,7 +73,7 @@ const goOn = vi.fn();
 beforeEach(async () => {
   game = await openGame();
   deviceFiles.clear();
-  await fileStorage.open(shelf);
+  await fileStorage.open(storage);
   fetched = [];
   vi.stubGlobal("fetch", async (address: string) => {
     const name = address.slice(ADDRESS.length);
@@ -93,7 +93,7 @@ afterEach(() => {
 
 /** Starts the game, up to the update. */
 async function start() {
-  await fileStorage.open(shelf);
+  await fileStorage.open(storage);
   await new HotUpdate(stage as unknown as LaunchStage).startUpd("", goOn);
   await game.play(0.2);
 }

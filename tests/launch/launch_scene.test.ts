@@ -43,7 +43,7 @@ afterEach(() => {
 
 async function launch() {
   SceneManager.run("nativeLoading");
-  scene = await game.until(() => engine.scene.getComponentInChildren<LoginScene>("nativeLoading"));
+  scene = await game.waitUntil(() => engine.scene.getComponentInChildren<LoginScene>("nativeLoading"));
   await game.play(0.2);
 }
 
@@ -53,7 +53,7 @@ const configure = (layer: Record<string, unknown> = {}) => {
 };
 
 /** Returns whether the login scene opens within the next seconds. */
-async function reachesLogin() {
+async function canReachLogin() {
   await game.play(1.5);
   const isThere = () => engine.scene.name.startsWith("login");
   // The scene's files are read from the disk, which takes real time.
@@ -78,7 +78,7 @@ it("requests the device data, then the configuration, and opens the login with a
   configure();
   await game.play(0.9);
   expect([scene.progressLbl.text, scene.setNode.active]).toEqual(["100%", true]);
-  expect(await reachesLogin()).toBe(true);
+  expect(await canReachLogin()).toBe(true);
 });
 
 it("lets testers choose a server first, as soon as the window for it has loaded", async () => {
@@ -128,7 +128,7 @@ describe("a newer app", () => {
     await launch();
     configure(layer);
     expect(buttons().length).toBe(count);
-    expect(await reachesLogin()).toBe(count === 0);
+    expect(await canReachLogin()).toBe(count === 0);
   });
 
   it("is offered once per version if the operators configure that", async () => {
@@ -141,7 +141,7 @@ describe("a newer app", () => {
     };
     expect([await offersAt("120"), await offersAt("120"), await offersAt("121")]).toEqual([2, 0, 2]);
     buttons()[0].callback();
-    expect(await reachesLogin()).toBe(true);
+    expect(await canReachLogin()).toBe(true);
   });
 
   it("is offered again if the window of the offer couldn't be loaded", async () => {
@@ -151,7 +151,7 @@ describe("a newer app", () => {
     Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "msg_box_window");
     await game.play(1.2);
     buttons()[0].callback();
-    expect(await reachesLogin()).toBe(true);
+    expect(await canReachLogin()).toBe(true);
   });
 
   it("that is mandatory opens the store and signs the player out", async () => {
@@ -161,7 +161,7 @@ describe("a newer app", () => {
     configure(offer({ loginLimit: 1 }));
     buttons()[0].callback();
     expect([openUrl.mock.calls, logout.mock.calls.length]).toEqual([[[{ url: "https://store/" }]], 1]);
-    expect(await reachesLogin()).toBe(false);
+    expect(await canReachLogin()).toBe(false);
   });
 });
 
@@ -169,35 +169,35 @@ it("waits for the consent of new players, even if the configuration arrives twic
   await launch();
   configure({ isShowPrivacy: true });
   configure();
-  const asked = opened.filter(({ name }) => name === "children_privacy_window");
-  expect([asked.length, await reachesLogin()]).toEqual([2, false]);
-  asked[1].param?.callback();
-  expect(await reachesLogin()).toBe(true);
+  const privacyWindows = opened.filter(({ name }) => name === "children_privacy_window");
+  expect([privacyWindows.length, await canReachLogin()]).toEqual([2, false]);
+  privacyWindows[1].param?.callback();
+  expect(await canReachLogin()).toBe(true);
 
   await openGame();
   core.Storage.setItem("local_privacy", 1);
   await launch();
   configure();
-  expect(await reachesLogin()).toBe(true);
+  expect(await canReachLogin()).toBe(true);
 });
 
 it("asks for the consent only after the texts of the player's language have loaded", async () => {
   await launch();
   I18N.lanLoadedMap = {};
   configure({ isShowPrivacy: true });
-  expect([await reachesLogin(), opened]).toEqual([false, []]);
+  expect([await canReachLogin(), opened]).toEqual([false, []]);
   I18N.setLanLoaded(I18N.lang);
   Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
   expect(opened.map(({ name }) => name)).toEqual(["children_privacy_window"]);
 });
 
 it("loads the operators' scripts first, restarts after a failure, and reports each cause once", async () => {
-  const report = vi.spyOn(GALog, "uploadLogTimely").mockReturnValue();
-  let broken = true;
+  const uploadLogTimely = vi.spyOn(GALog, "uploadLogTimely").mockReturnValue();
+  let isBroken = true;
   const loads: string[] = [];
   vi.spyOn(assets, "loadBundle").mockImplementation(async (name) => {
     loads.push(name);
-    if (broken && name === "two") throw new Error("lost");
+    if (isBroken && name === "two") throw new Error("lost");
     return {} as never;
   });
   SystemInfo.scriptBundles = ["one", "two"];
@@ -205,9 +205,9 @@ it("loads the operators' scripts first, restarts after a failure, and reports ea
   await game.play(10);
   // Without growing intervals, there would be a hundred times as many attempts.
   expect(loads.length).toBeLessThan(40);
-  expect([report.mock.calls.length, report.mock.calls[0][1]]).toEqual([1, "err_tcp"]);
+  expect([uploadLogTimely.mock.calls.length, uploadLogTimely.mock.calls[0][1]]).toEqual([1, "err_tcp"]);
   expect(game.hostCalls).toEqual([]);
-  broken = false;
+  isBroken = false;
   await game.play(6);
   expect(loads.slice(-2)).toEqual(["one", "two"]);
   expect(game.hostCalls.map(([method]) => method)).toEqual(["getSystemInfo"]);

@@ -59,7 +59,7 @@ describe("maintenance", () => {
   it("disconnects the player until it is over, and restarts the game when its notice is closed", async () => {
     const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
     const resume = vi.spyOn(LoadManager, "resume");
-    await game.enter();
+    await game.logIn();
     Launcher.checkStopServer({ stopServer: { ...today, content: "Back at <b>noon</b>" } });
     expect(core.TCP.isOpened()).toBe(false);
     const window = await notice();
@@ -80,7 +80,7 @@ describe("maintenance", () => {
 });
 
 it("a maintenance notice replaces the question about the connection", async () => {
-  await game.enter();
+  await game.logIn();
   sockets.at(-1)?.fail();
   await game.findWindow("msg_box_window");
   Launcher.checkStopServer({ stopServer: { ...today, content: "" } });

@@ -40,14 +40,14 @@ beforeEach(() => {
   events = [];
   tasks = {};
   vi.spyOn(Log, "e").mockReturnValue();
-  const tell = (event: AnyEvent, text: string) =>
+  const triggerProgress = (event: AnyEvent, text: string) =>
     Notifier.listen(
       event,
       (progress) => events.push(`${text} ${progress?.progressRate ?? ""}`.trim()),
       owner,
     );
-  tell(FrameEvent.ON_LOADTASK_PROGRESS, "progress");
-  tell(FrameEvent.ON_LOADTASK_RESET, "reset");
+  triggerProgress(FrameEvent.ON_LOADTASK_PROGRESS, "progress");
+  triggerProgress(FrameEvent.ON_LOADTASK_RESET, "reset");
 });
 
 afterEach(() => {
@@ -55,46 +55,46 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const next = () => events.splice(0);
+const takeEvents = () => events.splice(0);
 
 it("runs the tasks one by one, and creates each one only when its turn comes", () => {
   queueOf("a", "b").start();
-  expect(next()).toEqual(["reset", "make a", "progress 9", "start a"]);
+  expect(takeEvents()).toEqual(["reset", "make a", "progress 9", "start a"]);
   tasks.a.onFailed("no luck");
   tasks.a.onStart();
-  expect(next()).toEqual(["start a"]);
+  expect(takeEvents()).toEqual(["start a"]);
   tasks.a.onSuccess();
-  expect(next()).toEqual(["make b", "progress 9", "start b"]);
+  expect(takeEvents()).toEqual(["make b", "progress 9", "start b"]);
   // The first call is too late, and the last one is a duplicate.
   tasks.a.onSuccess();
   tasks.b.onSuccess();
   tasks.b.onSuccess();
-  expect(next()).toEqual(["complete"]);
+  expect(takeEvents()).toEqual(["complete"]);
 });
 
 it("returns to the previous task, and continues from there", () => {
   const queue = queueOf("a", "b", "c");
   queue.start();
   tasks.a.onSuccess();
-  next();
+  takeEvents();
   queue.pre();
-  expect(next()).toEqual(["reset", "progress 9", "start a"]);
+  expect(takeEvents()).toEqual(["reset", "progress 9", "start a"]);
   tasks.a.onSuccess();
   tasks.b.onSuccess();
-  expect(next()).toEqual(["progress 9", "start b", "make c", "progress 9", "start c"]);
+  expect(takeEvents()).toEqual(["progress 9", "start b", "make c", "progress 9", "start c"]);
 });
 
 it("pauses after the current task until it is resumed", () => {
   const queue = queueOf("a", "b");
   queue.start();
-  queue.hold();
-  next();
+  queue.pause();
+  takeEvents();
   tasks.a.onSuccess();
-  expect(next()).toEqual([]);
+  expect(takeEvents()).toEqual([]);
   queue.resume();
-  expect(next()).toEqual(["make b", "progress 9", "start b"]);
+  expect(takeEvents()).toEqual(["make b", "progress 9", "start b"]);
   queue.resume();
-  expect(next()).toEqual([]);
+  expect(takeEvents()).toEqual([]);
 });
 
 it("does nothing more after it was dropped", () => {
@@ -103,12 +103,12 @@ it("does nothing more after it was dropped", () => {
   tasks.a.timeout = 5;
   tasks.a.onStart();
   Notifier.listen(FrameEvent.ON_GAME_LOGINED, tasks.a.onSuccess, tasks.a);
-  next();
+  takeEvents();
   queue.drop();
   Notifier.trigger(FrameEvent.ON_GAME_LOGINED);
   tasks.a.onSuccess();
   pass(6);
-  expect(next()).toEqual([]);
+  expect(takeEvents()).toEqual([]);
 });
 
 it("doesn't extend a task's timeout if the task restarts", () => {
@@ -117,19 +117,19 @@ it("doesn't extend a task's timeout if the task restarts", () => {
   task.onStart();
   pass(3);
   task.onStart();
-  next();
+  takeEvents();
   pass(2.1);
-  expect(next()).toEqual(["time-out a"]);
+  expect(takeEvents()).toEqual(["time-out a"]);
   task.onStart();
   pass(4);
   task.clearTimeout();
   task.onStart();
-  next();
+  takeEvents();
   pass(4);
-  expect(next()).toEqual([]);
+  expect(takeEvents()).toEqual([]);
   task.onSuccess();
   pass(9);
-  expect(next()).toEqual([]);
+  expect(takeEvents()).toEqual([]);
 });
 
 it("treats a task that throws as failed", () => {

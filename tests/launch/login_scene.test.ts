@@ -22,7 +22,7 @@ beforeEach(async () => {
   vi.spyOn(core.UIModule.ViewFactory, "showView").mockReturnValue();
   Notifier.listen(FrameEvent.VIEW_EVENT, (request: ViewRequest) => opened.push(request), watcher);
   SceneManager.run("LoginScene");
-  scene = await game.until(() => engine.scene.getComponentInChildren<LoginScene>("LoginScene"));
+  scene = await game.waitUntil(() => engine.scene.getComponentInChildren<LoginScene>("LoginScene"));
   await game.play(0.05);
 });
 afterEach(() => {
@@ -50,17 +50,21 @@ describe("the login", () => {
     ["nobody if guests are disabled", { autoLoginByGuset: false }, "", "", "window"],
     ["with the channel's own method", { channel: "yidun" }, "", "", "yidun"],
     ["nobody before a tap", { autoLogin: 0 }, "token", "", "button"],
-  ])("signs in %s", async (_case, layer, token, flag, way) => {
+  ])("signs in %s", async (_case, layer, token, flag, loginMethod) => {
     Object.assign(SystemInfo, layer);
     core.Storage.setSecret(FLAG, flag);
     vi.spyOn(core.SDK, "getToken").mockReturnValue();
     core.UserInfo.token = token;
     const login = vi.spyOn(core.SDK, "login").mockReturnValue();
     Notifier.trigger(FrameEvent.ON_START_LOGIN);
-    const ways = login.mock.calls.map(([, chosen]) => chosen);
-    if (way === "window") {
+    const loginMethods = login.mock.calls.map(([, chosen]) => chosen);
+    if (loginMethod === "window") {
       const [{ name, param }] = opened;
-      expect([ways, name, param]).toMatchObject([[], "login_account_window", { changeAccount: flag }]);
+      expect([loginMethods, name, param]).toMatchObject([
+        [],
+        "login_account_window",
+        { changeAccount: flag },
+      ]);
       // The flag is used once and then removed, because it contains a token.
       expect(core.Storage.getSecret(FLAG)).toBe("");
       // The window's file may fail to load at first.
@@ -71,13 +75,13 @@ describe("the login", () => {
       for (const again of opened.slice(1))
         expect(again).toMatchObject({ name, param: { changeAccount: flag } });
       expect([opened.length, login.mock.calls.length]).toEqual([3, 0]);
-    } else if (way === "button") {
-      expect([ways, scene.btnLogin.active, scene.progressBar.node.active]).toEqual([[], true, false]);
+    } else if (loginMethod === "button") {
+      expect([loginMethods, scene.btnLogin.active, scene.progressBar.node.active]).toEqual([[], true, false]);
       game.tap(scene.btnLogin);
       expect(login.mock.calls).toEqual([[null, "token"]]);
       Notifier.trigger(FrameEvent.ON_LOGIN_END);
       expect([scene.btnLogin.active, scene.progressBar.node.active]).toEqual([false, true]);
-    } else expect([ways, opened.length]).toEqual([[way], 0]);
+    } else expect([loginMethods, opened.length]).toEqual([[loginMethod], 0]);
   });
 });
 

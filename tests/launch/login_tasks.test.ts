@@ -14,7 +14,7 @@ import { LoadtaskManager } from "#scripts/launch/loadtask_manager";
 import { LoadtaskSDKLogin } from "#scripts/launch/loadtask_sdklogin";
 import { LoadtaskSNSLogin } from "#scripts/launch/loadtask_snslogin";
 import { LoginManager } from "#scripts/launch/login_manager";
-import { boxes, hostCalls, notices, pass, press, signIn, signOut } from "./game_server";
+import { hostCalls, messageBoxes, notices, pass, pressButton, signIn, signOut } from "./game_server";
 
 const { SDK, Storage, UserInfo } = core;
 const done = vi.fn();
@@ -28,12 +28,12 @@ const run = (...tasks: LoadtaskBase[]) => {
   return queue;
 };
 
-const usual = { ...SystemInfo };
+const original = { ...SystemInfo };
 
 beforeEach(signIn);
 afterEach(() => {
   done.mockClear();
-  const { loginUrl, isShowPrivacy, loadingJumpClientConfig, loadBalanceServerUrls, loginTest } = usual;
+  const { loginUrl, isShowPrivacy, loadingJumpClientConfig, loadBalanceServerUrls, loginTest } = original;
   Object.assign(SystemInfo, {
     loginUrl,
     isShowPrivacy,
@@ -77,14 +77,14 @@ describe("the configuration task", () => {
     ["http://test/", "cancel", "http://usual/", ""],
     ["ftp://test/", undefined, "http://usual/", "ftp://test/"],
     ["http://thief/", undefined, "http://usual/", "http://thief/"],
-  ])("offers testers the stored login address: %s, %s", (stored, button, url, kept) => {
+  ])("offers testers the stored login address: %s, %s", (stored, button, url, expectedUrl) => {
     Object.assign(SystemInfo, { isShowPrivacy: false, loginUrl: "http://usual/", loginTest: "http://test/" });
     Storage.setItem("DEBUG_LOCAL_LOGIN_URL", stored);
     run(new LoadtaskConfigdata());
-    expect(boxes.length).toBe(button ? 1 : 0);
-    if (button) press(button);
+    expect(messageBoxes.length).toBe(button ? 1 : 0);
+    if (button) pressButton(button);
     expect([done.mock.calls.length, SystemInfo.loginUrl]).toEqual([1, url]);
-    expect(Storage.getItem("DEBUG_LOCAL_LOGIN_URL")).toBe(kept);
+    expect(Storage.getItem("DEBUG_LOCAL_LOGIN_URL")).toBe(expectedUrl);
   });
 });
 
@@ -92,8 +92,8 @@ describe("the account login", () => {
   it("asks the player after a failure, and tries again", () => {
     run(new LoadtaskSDKLogin());
     SDK.onLoginResult({});
-    expect(boxes).toMatchObject([{ content: "i18n_12064" }]);
-    press("confirm");
+    expect(messageBoxes).toMatchObject([{ content: "i18n_12064" }]);
+    pressButton("confirm");
     SDK.onLoginResult({ userId: 5 });
     expect(done).toHaveBeenCalledOnce();
   });
@@ -106,7 +106,7 @@ describe("the account login", () => {
       account.onError(new Error("sns"), true);
       pass(1.1);
     }
-    expect([social.mock.calls.length, queue.retryTimes, boxes.length]).toEqual([10, 9, 1]);
+    expect([social.mock.calls.length, queue.retryTimes, messageBoxes.length]).toEqual([10, 9, 1]);
     expect(GALog.uploadLogTimely).toHaveBeenCalledExactlyOnceWith("sns", "err_sdk_login");
   });
 
@@ -114,9 +114,9 @@ describe("the account login", () => {
     Storage.setSecret(SDK.storage_token, "mine");
     run(new LoadtaskSDKLogin());
     SDK.onLoginResult({ unreadable: true });
-    expect([boxes.at(-1)?.content, done.mock.calls.length]).toEqual(["i18n_31030006", 0]);
+    expect([messageBoxes.at(-1)?.content, done.mock.calls.length]).toEqual(["i18n_31030006", 0]);
     expect(Storage.getSecret(SDK.storage_token)).toBe("mine");
-    press("confirm");
+    pressButton("confirm");
     SDK.onLoginResult({ userId: 5 });
     expect(done).toHaveBeenCalledOnce();
   });
@@ -129,7 +129,7 @@ describe("the account login", () => {
     Object.assign(SystemInfo, { stopServer });
     Launcher.isServerDown = true;
     const queue = run(new LoadtaskSDKLogin());
-    vi.spyOn(core.LoadManager, "stop").mockImplementation(() => queue.hold());
+    vi.spyOn(core.LoadManager, "stop").mockImplementation(() => queue.pause());
     vi.spyOn(core.LoadManager, "resume").mockImplementation(() => queue.resume());
     SDK.onLoginResult({ userId: 5 });
     expect([notices.length, done.mock.calls.length]).toEqual([1 - count, count]);
@@ -143,30 +143,30 @@ describe("the account login", () => {
 describe("the request for the game server's address", () => {
   const settle = () => new Promise(setImmediate);
   const tcpsrv = { ip: "10.0.0.5", port: 1, wsport: 8081 };
-  let answers: unknown[];
-  let asked: string[];
+  let responses: unknown[];
+  let requests: string[];
 
   beforeEach(() => {
-    answers = [];
-    asked = [];
+    responses = [];
+    requests = [];
     Object.assign(SystemInfo, { loginUrl: "http://lobby/", loadBalanceServerUrls: ["http://lobby/"] });
     vi.spyOn(net, "send").mockImplementation(async (address) => {
-      asked.push(address);
-      const answer = answers.shift();
+      requests.push(address);
+      const response = responses.shift();
       return {
         status: 200,
         statusText: "",
-        text: typeof answer === "string" ? answer : JSON.stringify(answer),
+        text: typeof response === "string" ? response : JSON.stringify(response),
       };
     });
   });
 
   it("escapes special characters in its parameters", async () => {
     UserInfo.authorCode = "a+b&user_id=1#c/d=";
-    answers = [{ ret: 0, tcpsrv }];
+    responses = [{ ret: 0, tcpsrv }];
     run(new LoadtaskGetServerURL());
     await settle();
-    const { pathname, searchParams } = new URL(asked[0]);
+    const { pathname, searchParams } = new URL(requests[0]);
     expect([pathname, ...searchParams]).toEqual([
       "/api/gloop/lobby/v1/get_server_info",
       ["user_id", "77"],
@@ -177,11 +177,11 @@ describe("the request for the game server's address", () => {
   });
 
   it("tries again automatically, then asks the player, whatever the response was", async () => {
-    answers = [{ ret: 1 }, "<html>Welcome to our Wi-Fi</html>", { ret: 0 }, { ret: 0, game_id: 4, tcpsrv }];
+    responses = [{ ret: 1 }, "<html>Welcome to our Wi-Fi</html>", { ret: 0 }, { ret: 0, game_id: 4, tcpsrv }];
     run(new LoadtaskGetServerURL({ retryTimes: 2 }));
     for (let turn = 0; turn < 6; turn++) await settle();
-    expect([asked.length, boxes.length, done.mock.calls.length]).toEqual([3, 1, 0]);
-    press("confirm");
+    expect([requests.length, messageBoxes.length, done.mock.calls.length]).toEqual([3, 1, 0]);
+    pressButton("confirm");
     await settle();
     expect([SystemInfo.serverId, done.mock.calls.length]).toEqual([4, 1]);
   });
@@ -189,6 +189,6 @@ describe("the request for the game server's address", () => {
   it("is skipped if the account login has returned the address", () => {
     SystemInfo.loadBalanceServerUrls = [];
     run(new LoadtaskGetServerURL());
-    expect([asked.length, done.mock.calls.length]).toEqual([0, 1]);
+    expect([requests.length, done.mock.calls.length]).toEqual([0, 1]);
   });
 });

@@ -16,29 +16,29 @@ it("is shown eventually, even if its window can't be loaded at first", async () 
   const offline = ({ complete }: { complete?(error: Error): void }) => complete?.(new Error("offline"));
   for (const _ of "twice") load.mockImplementationOnce(offline as never);
   const error = vi.spyOn(Log, "e").mockReturnValue();
-  const answered = vi.fn();
-  new PersistentDialog().open({ content: "i18n_12064" }, answered);
+  const onAnswer = vi.fn();
+  new PersistentDialog().open({ content: "i18n_12064" }, onAnswer);
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
   box.onClickRight();
-  await game.until(() => answered.mock.calls.length > 0);
+  await game.waitUntil(() => onAnswer.mock.calls.length > 0);
   await game.play(2);
-  expect(answered).toHaveBeenCalledOnce();
+  expect(onAnswer).toHaveBeenCalledOnce();
   load.mockRestore();
   error.mockRestore();
 });
 
 it("replaces the previous question", async () => {
   const question = new PersistentDialog();
-  const answered = vi.fn();
+  const onAnswer = vi.fn();
   for (const content of ["first", "second"]) {
-    question.open({ content }, () => answered(content));
+    question.open({ content }, () => onAnswer(content));
     await game.findWindow("msg_box_window");
   }
   const [box, ...others] = ViewFactory.findWindow("msg_box_window");
   expect(others).toEqual([]);
   (box.getMainComp() as unknown as MsgBoxWindow).onClickRight();
   await game.play(0.5);
-  expect([answered.mock.calls, ViewFactory.findWindow("msg_box_window")]).toEqual([[["second"]], []]);
+  expect([onAnswer.mock.calls, ViewFactory.findWindow("msg_box_window")]).toEqual([[["second"]], []]);
 });
 
 it("stays above windows that open after it, and below the help that it offers", async () => {

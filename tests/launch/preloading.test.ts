@@ -36,14 +36,16 @@ afterEach(() => {
 });
 
 describe("the screens of the hall", () => {
-  let asked: { res: string; complete: LoadDone<Prefab> }[];
+  let requests: { res: string; complete: LoadDone<Prefab> }[];
 
   beforeEach(() => {
-    asked = [];
-    vi.spyOn(AssetsLoader, "loadPrefab").mockImplementation((request) => void asked.push(request as never));
+    requests = [];
+    vi.spyOn(AssetsLoader, "loadPrefab").mockImplementation(
+      (request) => void requests.push(request as never),
+    );
   });
 
-  const namesAsked = () => asked.map(({ res }) => res.slice(res.lastIndexOf("/") + 1));
+  const namesAsked = () => requests.map(({ res }) => res.slice(res.lastIndexOf("/") + 1));
 
   it.each([
     [220101014, 0, 0, 4, ["hall_upgrade_item", "guide_view"], ["shop_view"]],
@@ -58,20 +60,20 @@ describe("the screens of the hall", () => {
     for (let id = 0; id <= gloops; id++)
       player.GloopManager.add(id, Object.assign(new GameGloop(), { ID: id }));
     run(new LoadtaskResLoading());
-    expect(asked.length).toBe(count);
+    expect(requests.length).toBe(count);
     expect(namesAsked()).toEqual(expect.arrayContaining(some));
     for (const other of others) expect(namesAsked()).not.toContain(other);
   });
 
   it("count as loaded if they fail, and delay the start by 20 seconds at most", () => {
     run(new LoadtaskResLoading());
-    for (const { complete } of asked) complete(new Error("no such screen"));
+    for (const { complete } of requests) complete(new Error("no such screen"));
     expect([done.mock.calls.length, AssetsDownload.pauseKeys.has("resloading")]).toEqual([1, false]);
-    const late = asked.splice(0);
+    const lateRequests = requests.splice(0);
     run(new LoadtaskResLoading());
     pass(20.1);
     expect(done).toHaveBeenCalledTimes(2);
-    for (const { complete } of [...late, ...asked]) complete();
+    for (const { complete } of [...lateRequests, ...requests]) complete();
     expect(done).toHaveBeenCalledTimes(2);
     expect(vi.mocked(GALog.stat).mock.calls).toEqual([[12991006], [12991006]]);
   });

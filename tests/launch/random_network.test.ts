@@ -14,7 +14,7 @@ import { stopServerNotices } from "#scripts/launch/stop_server_notices";
 import { readRequest, splitFrames } from "#scripts/protocol/frame_codec";
 import { writeResponse } from "#server/write_response";
 import { clock as stepClock } from "../client_core/scripted_connections";
-import { boxes, notices, pass, share, signIn, signOut, sockets } from "./game_server";
+import { messageBoxes, notices, pass, shareModule, signIn, signOut, sockets } from "./game_server";
 
 const HISTORY_COUNT = 1000;
 const PLAYER = 4_300_000_001;
@@ -24,11 +24,11 @@ const PLAYER = 4_300_000_001;
  * alone.
  */
 let state = 0;
-function random() {
+function nextRandom() {
   state = (48_271 * state) % 0x7fffffff;
   return state / 0x7fffffff;
 }
-const oneOf = <Thing>(things: readonly Thing[]) => things[Math.floor(random() * things.length)];
+const oneOf = <Thing>(things: readonly Thing[]) => things[Math.floor(nextRandom() * things.length)];
 
 /** States of the network: "dead" drops all data silently, "cut" fails immediately. */
 const LINE_STATES = ["fine", "fine", "dead", "cut"] as const;
@@ -64,38 +64,38 @@ const links = new Map<Socket, Link>();
 /** Seconds after which a browser gives up on a connection. */
 const TIMEOUT_SECONDS = 120;
 
-function end(socket: Socket, how: "end" | "fail" = "end") {
+function closeSocket(socket: Socket, how: "end" | "fail" = "end") {
   links.delete(socket);
   socket[how]();
 }
 
-function transport(socket: Socket, wire: Link) {
+function deliverMessages(socket: Socket, wire: Link) {
   wire.age += 0.1;
-  if (socket.closed) return end(socket);
-  if (world.line === "cut") return end(socket, wire.isOpen ? "end" : "fail");
-  if (world.line === "dead") wire.isLost ||= !wire.isOpen || random() < 0.05;
-  if (wire.isLost && wire.age > TIMEOUT_SECONDS) return end(socket, "fail");
+  if (socket.closed) return closeSocket(socket);
+  if (world.line === "cut") return closeSocket(socket, wire.isOpen ? "end" : "fail");
+  if (world.line === "dead") wire.isLost ||= !wire.isOpen || nextRandom() < 0.05;
+  if (wire.isLost && wire.age > TIMEOUT_SECONDS) return closeSocket(socket, "fail");
   if (wire.isLost || world.line === "dead") return;
   if (wire.isOpen) serve(socket, wire);
   else if (wire.age >= world.delay) {
     wire.isOpen = true;
     socket.open();
-    if (world.server === "hangs up") end(socket);
+    if (world.server === "hangs up") closeSocket(socket);
   }
 }
 
 function serve(socket: Socket, { age, answers }: Link) {
-  const answer = (name: "Login" | "HeartBeat" | "DomainCheckPh", fields = {}) =>
+  const respond = (name: "Login" | "HeartBeat" | "DomainCheckPh", fields = {}) =>
     answers.push({ due: age + world.delay, bytes: writeResponse(name, fields, PLAYER) });
   const requests = socket.sent.splice(0).flatMap((bytes) => splitFrames(bytes as Uint8Array).frames);
   for (const name of requests.map((frame) => readRequest(frame)?.info.className)) {
     const Code = SERVER_CODES[world.server];
-    if (name === "HeartBeat") answer(name, { ServerTs: clock.now() });
+    if (name === "HeartBeat") respond(name, { ServerTs: clock.now() });
     else if (name === "Login" && Code !== undefined)
-      answer(name, { Code, Seconds: 5, ServerTs: clock.now() });
+      respond(name, { Code, Seconds: 5, ServerTs: clock.now() });
   }
   if (world.isOnMainLine && core.UserInfo.gameEnter && Math.round(age * 10) % 10 === 0)
-    answer("DomainCheckPh");
+    respond("DomainCheckPh");
   while (answers[0]?.due <= age && !socket.closed)
     socket.receive((answers.shift() as Link["answers"][0]).bytes);
 }
@@ -108,8 +108,8 @@ function play(seconds: number, isFrozen = false) {
   for (let ticks = Math.round(seconds * 10); ticks > 0; ticks--) {
     for (const socket of sockets.splice(0))
       links.set(socket, { age: 0, isOpen: false, isLost: false, answers: [] });
-    for (const [socket, wire] of links) transport(socket, wire);
-    accountAnswers = accountAnswers.map((left) => left - 0.1);
+    for (const [socket, wire] of links) deliverMessages(socket, wire);
+    accountAnswers = accountAnswers.map((secondsLeft) => secondsLeft - 0.1);
     if (accountAnswers[0] <= 0) {
       accountAnswers.shift();
       core.SDK.onLoginResult(world.line === "fine" ? { userId: 77 } : {});
@@ -129,7 +129,7 @@ function leavePage() {
   LoginManager.modalShown = false;
   Launcher.isServerDown = false;
   core.UserInfo.gameEnter = undefined;
-  for (const list of [boxes, notices]) list.length = 0;
+  for (const list of [messageBoxes, notices]) list.length = 0;
 }
 
 function startPage() {
@@ -141,9 +141,9 @@ function startPage() {
 
 function answerQuestion() {
   const [notice] = notices.splice(0);
-  const box = notice ? undefined : boxes.splice(0).at(-1);
+  const box = notice ? undefined : messageBoxes.splice(0).at(-1);
   notice?.callback?.();
-  box?.callback?.(random() < 0.8 ? { confirm: true } : { cancel: true });
+  box?.callback?.(nextRandom() < 0.8 ? { confirm: true } : { cancel: true });
 }
 
 const events = {
@@ -153,16 +153,16 @@ const events = {
   answer: answerQuestion,
   "other account": startPage,
   drop() {
-    for (const socket of links.keys()) end(socket);
+    for (const socket of links.keys()) closeSocket(socket);
   },
   sleep() {
     hostEvents.emit("hide");
-    share.startTime = clock.now();
-    play(random() * oneOf([5, 40, 200]), random() < 0.7);
+    shareModule.startTime = clock.now();
+    play(nextRandom() * oneOf([5, 40, 200]), nextRandom() < 0.7);
     hostEvents.emit("show");
   },
   "hall opens"() {
-    boxes.length = 0;
+    messageBoxes.length = 0;
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
   },
   "logged out"() {
@@ -171,19 +171,19 @@ const events = {
   },
 };
 
-function begin() {
+function startGame() {
   signIn();
   const restart = () => void Object.assign(world, { restarts: true });
-  for (const way of ["restartMiniProgram", "restartOrExitMiniProgram", "exitGameProgram"] as const)
-    vi.spyOn(core.Device, way).mockImplementation(restart);
+  for (const method of ["restartMiniProgram", "restartOrExitMiniProgram", "exitGameProgram"] as const)
+    vi.spyOn(core.Device, method).mockImplementation(restart);
   vi.spyOn(host, "call").mockImplementation((_type, method) => {
     if (method === "loginByToken") accountAnswers.push(world.line === "dead" ? 30 : world.delay);
   });
   vi.spyOn(ViewFactory, "closeWindow").mockImplementation((name) => {
-    if (name === "msg_box_window") boxes.length = 0;
+    if (name === "msg_box_window") messageBoxes.length = 0;
   });
   vi.spyOn(stopServerNotices, "withdraw").mockImplementation(() => void notices.splice(0));
-  Object.assign(world, fine, { isOnMainLine: random() < 0.5 });
+  Object.assign(world, fine, { isOnMainLine: nextRandom() < 0.5 });
   LoginManager.contentTCP();
   play(oneOf([0, 0.3, 2]));
 }
@@ -201,27 +201,27 @@ function getsBackIntoGame(eachSecond = () => {}) {
 
 it("whatever network and server do, the player gets back into the game, or is told what to do", () => {
   Notifier.listen(FrameEvent.FRAME_ON_SHOW, () => Launcher.connect(), world);
-  const lost: string[] = [];
+  const failures: string[] = [];
   for (let history = 1; history <= HISTORY_COUNT; history++) {
     state = history * 7_919_000;
-    begin();
+    startGame();
     const story: string[] = [];
-    for (let steps = 2 + random() * 6; steps > 0; steps--) {
+    for (let steps = 2 + nextRandom() * 6; steps > 0; steps--) {
       const event = oneOf(Object.keys(events) as (keyof typeof events)[]);
       events[event]();
-      const seconds = random() * oneOf([1, 5, 30]);
+      const seconds = nextRandom() * oneOf([1, 5, 30]);
       story.push(`${event} (${world.line}, ${world.server}) ${seconds.toFixed(1)} s`);
       play(seconds);
     }
     Object.assign(world, fine);
-    const isTold = getsBackIntoGame() || boxes.length + notices.length > 0;
-    if (!isTold || !getsBackIntoGame(() => random() < 0.3 && answerQuestion()))
-      lost.push(`${history}: ${story.join(", ")}`);
+    const isTold = getsBackIntoGame() || messageBoxes.length + notices.length > 0;
+    if (!isTold || !getsBackIntoGame(() => nextRandom() < 0.3 && answerQuestion()))
+      failures.push(`${history}: ${story.join(", ")}`);
     leavePage();
     links.clear();
     signOut();
   }
-  expect(lost).toEqual([]);
+  expect(failures).toEqual([]);
 });
 afterAll(() => Notifier.ignoreScope(world));
 
@@ -241,7 +241,10 @@ it("a script that was lost in network failures is loaded eventually", async () =
     };
     let scripts = new PageReloader(start);
     // Some failures are so short that they only affect the script.
-    const cuts = [0, 35, 70].map((from) => ({ from: from + random() * 10, seconds: oneOf([0, 1, 5, 15]) }));
+    const cuts = [0, 35, 70].map((from) => ({
+      from: from + nextRandom() * 10,
+      seconds: oneOf([0, 1, 5, 15]),
+    }));
     let second = 0;
     for (; second < 400 && page.loaded < 30; second++) {
       const cut = cuts.find(({ from, seconds }) => second >= from && second <= from + seconds + 1);

@@ -39,8 +39,8 @@ it("a full server shows its queue, and then admits the player", async () => {
   await game.findWindow("login_waiting_window");
   expect(LoginManager.completed).toBe(false);
   services.service.closedResponse = undefined;
-  await game.until(() => LoginManager.completed);
-  await game.until(isGone("login_waiting_window"));
+  await game.waitUntil(() => LoginManager.completed);
+  await game.waitUntil(isGone("login_waiting_window"));
 });
 
 it("maintenance shows its notice, and removes it when it is over", async () => {
@@ -49,9 +49,9 @@ it("maintenance shows its notice, and removes it when it is over", async () => {
   await game.findWindow("stop_server_window");
   services.service.closedResponse = undefined;
   LoginManager.connect();
-  services.reopen();
-  await game.until(() => LoginManager.completed);
-  await game.until(isGone("stop_server_window"));
+  services.reconnect();
+  await game.waitUntil(() => LoginManager.completed);
+  await game.waitUntil(isGone("stop_server_window"));
 });
 
 it("an outdated client shows the version that it needs, and restarts", async () => {
@@ -60,15 +60,15 @@ it("an outdated client shows the version that it needs, and restarts", async () 
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
   expect(box.content.text).toContain("3.2.99");
   box.onClickRight();
-  await game.until(() => restart.mock.calls.length > 0);
+  await game.waitUntil(() => restart.mock.calls.length > 0);
   services.service.closedResponse = undefined;
   services.signIn();
-  await game.until(() => LoginManager.completed);
+  await game.waitUntil(() => LoginManager.completed);
 });
 
 it("a player who logs in elsewhere is asked here, and returns with a restart", async () => {
   const player = services.signIn();
-  await game.until(() => LoginManager.completed);
+  await game.waitUntil(() => LoginManager.completed);
   // The same player logs in with another client.
   services.service.enter(player as never, { player, send() {}, flush() {}, tickOut() {} } as never);
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
@@ -78,7 +78,7 @@ it("a player who logs in elsewhere is asked here, and returns with a restart", a
   await game.play(20);
   expect([LoginManager.completed, connect.mock.calls.length, box.isShow]).toEqual([false, 0, true]);
   box.onClickRight();
-  await game.until(() => restart.mock.calls.length > 0);
+  await game.waitUntil(() => restart.mock.calls.length > 0);
   services.signIn();
-  await game.until(() => LoginManager.completed);
+  await game.waitUntil(() => LoginManager.completed);
 });

@@ -48,28 +48,28 @@ beforeEach(async () => {
   game = await openGame();
   Gifts.setWindow();
   Gifts.clearIds();
-  await game.enter(new GameEntity.GamePlayer());
+  await game.logIn(new GameEntity.GamePlayer());
   icon = newIcon();
 }, 60_000);
 
 function newIcon() {
   const node = UIUtils.instantiate(new Prefab(entrance("time_limit", "", "Limited")));
   game.roots.view.addChild(node);
-  const own = node.addComponent(TimeLimitEntrance);
-  own.init();
-  return own;
+  const giftEntrance = node.addComponent(TimeLimitEntrance);
+  giftEntrance.init();
+  return giftEntrance;
 }
 
 const productOf = (id: number) => ConfigLoad.TimeLimitConfigData.getOne(id)?.productId ?? "";
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
-const listed = () => {
+const listedIds = () => {
   const rows = Object.values(ConfigLoad.TimeLimitConfigData.getAll());
   return rows.filter(({ productId }) => Gifts.getLimitGift(productId)).map(({ ID }) => ID);
 };
 const cards = (window: TimeLimitWindow) =>
   window.content.children.map((node) => node.getComponent(TimeLimitItem) as TimeLimitItem);
 
-function offer(id: number, seconds = TIME_ONE_HOUR_SEC, LockTime = 0) {
+function addOffer(id: number, seconds = TIME_ONE_HOUR_SEC, LockTime = 0) {
   const gift = new GameEntity.TimeLimitItem();
   const ExpireTime = ServerTime.getServerTime() + seconds;
   Object.assign(gift, { ID: id, ProductId: productOf(id), Type: 4, LockTime, ExpireTime });
@@ -82,14 +82,14 @@ function soldOut(...ids: number[]) {
 }
 
 it("lists each group's best valid offer, sorted by group, and counts down to the earliest end", async () => {
-  offer(DATED, -1);
-  offer(DATED_2, 2 * TIME_ONE_HOUR_SEC);
-  offer(DATED_3, TIME_ONE_HOUR_SEC);
-  offer(STAGE_101, 5 * TIME_ONE_HOUR_SEC);
-  offer(STAGE_100, 4 * TIME_ONE_HOUR_SEC);
-  offer(99_999);
+  addOffer(DATED, -1);
+  addOffer(DATED_2, 2 * TIME_ONE_HOUR_SEC);
+  addOffer(DATED_3, TIME_ONE_HOUR_SEC);
+  addOffer(STAGE_101, 5 * TIME_ONE_HOUR_SEC);
+  addOffer(STAGE_100, 4 * TIME_ONE_HOUR_SEC);
+  addOffer(99_999);
   Gifts.refresh();
-  expect(listed()).toEqual([STAGE_100, STAGE_101, DATED_2]);
+  expect(listedIds()).toEqual([STAGE_100, STAGE_101, DATED_2]);
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
   const text = (key = "") => I18N.getCfgString(key);
   const names = [DATED_2, STAGE_100, STAGE_101].map((id) =>
@@ -103,23 +103,23 @@ it("lists each group's best valid offer, sorted by group, and counts down to the
 it("prefers the earlier one of two equal offers", () => {
   const row = ConfigLoad.TimeLimitConfigData.getOne(DATED);
   const [later, earlier] = [DATED, DATED_2].map(productOf);
-  offer(DATED, TIME_ONE_HOUR_SEC, 20);
-  offer(DATED_2, TIME_ONE_HOUR_SEC, 10);
+  addOffer(DATED, TIME_ONE_HOUR_SEC, 20);
+  addOffer(DATED_2, TIME_ONE_HOUR_SEC, 10);
   vi.spyOn(ConfigLoad.TimeLimitConfigData, "getOne").mockReturnValue(row);
   Gifts.initData();
   expect([later, earlier].map((product) => Gifts.getLimitGift(product)?.ID)).toEqual([undefined, DATED_2]);
 });
 
 it("announces new offers once at the start of the game, but not during a guide", () => {
-  const answers: PopUpOffer[] = [];
+  const offers: PopUpOffer[] = [];
   const ask = () => {
     Notifier.trigger(GameEventType.POP_WINDOW_START);
-    return answers.filter(({ type }) => type === "popgift").at(-1)?.show;
+    return offers.filter(({ type }) => type === "popgift").at(-1)?.show;
   };
-  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (answer) => answers.push(answer), answers);
+  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, (offer) => offers.push(offer), offers);
   const guide = vi.spyOn(GuideManager, "isGuiding").mockReturnValue(true);
   ask();
-  offer(DATED);
+  addOffer(DATED);
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   expect(ask()).toBe(false);
   guide.mockReturnValue(false);
@@ -128,9 +128,9 @@ it("announces new offers once at the start of the game, but not during a guide",
   expect([ask(), ask()]).toEqual([true, false]);
   soldOut(DATED);
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
-  const greeting = answers.findLast(({ type }) => type === "popgift");
+  const greeting = offers.findLast(({ type }) => type === "popgift");
   expect(greeting?.popCallback(), "no popup for a sold-out offer").toBe(false);
-  Notifier.ignoreScope(answers);
+  Notifier.ignoreScope(offers);
 });
 
 it("announces two new offers in one window, and none that the player has already seen", async () => {
@@ -139,8 +139,8 @@ it("announces two new offers in one window, and none that the player has already
   const takeTurn = () => {
     for (const show of waiting.splice(0)) show();
   };
-  offer(DATED);
-  offer(STAGE_100);
+  addOffer(DATED);
+  addOffer(STAGE_100);
   // Each new offer reports a change in the record.
   Gifts.refresh();
   Gifts.refresh();
@@ -150,7 +150,7 @@ it("announces two new offers in one window, and none that the player has already
   window.close();
   await game.play(0.5);
 
-  offer(STAGE_101);
+  addOffer(STAGE_101);
   Gifts.refresh();
   Gifts.popWindow();
   (await game.findWindow<TimeLimitWindow>(WINDOW)).close();
@@ -161,10 +161,10 @@ it("announces two new offers in one window, and none that the player has already
 });
 
 it("doesn't announce an offer that appears in the open window, which closes with the last one", async () => {
-  offer(DATED);
+  addOffer(DATED);
   Gifts.refresh();
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
-  offer(STAGE_100);
+  addOffer(STAGE_100);
   Gifts.refresh();
   expect(cards(window)).toHaveLength(2);
   soldOut(DATED, STAGE_100);
@@ -178,18 +178,18 @@ it("doesn't announce an offer that appears in the open window, which closes with
 });
 
 it("opens a new window if the last one was destroyed without being closed", async () => {
-  offer(DATED);
+  addOffer(DATED);
   Gifts.refresh();
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
   window.root?.destroy();
-  offer(STAGE_100);
+  addOffer(STAGE_100);
   Gifts.refresh();
   expect(cards(await game.findWindow<TimeLimitWindow>(WINDOW))).toHaveLength(2);
 });
 
 it("opens with the remaining offers when one ends, even if the hall's icon was recreated", async () => {
-  offer(DATED, 3);
-  offer(STAGE_100);
+  addOffer(DATED, 3);
+  addOffer(STAGE_100);
   Gifts.initData();
   icon.node.destroy();
   icon = newIcon();
@@ -199,11 +199,11 @@ it("opens with the remaining offers when one ends, even if the hall's icon was r
   await game.play(4);
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
   expect(cards(window)).toHaveLength(1);
-  expect(listed()).toEqual([STAGE_100]);
+  expect(listedIds()).toEqual([STAGE_100]);
 });
 
 it("shows offers again when a clock that was ahead has been corrected", async () => {
-  offer(STAGE_100);
+  addOffer(STAGE_100);
   Gifts.initData();
   TimeScheduler.init();
   await game.play(1);
@@ -213,13 +213,13 @@ it("shows offers again when a clock that was ahead has been corrected", async ()
   ] as const) {
     game.clock.advance(days * TIME_ONE_DAY_MSEC);
     await game.play(2);
-    expect([listed().length > 0, icon.node.active]).toEqual([isShown, isShown]);
+    expect([listedIds().length > 0, icon.node.active]).toEqual([isShown, isShown]);
   }
   scheduler.unscheduleAll(TimeScheduler);
 });
 
 it("shows the items of a purchase even if its offer has disappeared", async () => {
-  offer(DATED);
+  addOffer(DATED);
   Gifts.refresh();
   const window = await game.findWindow<TimeLimitWindow>(WINDOW);
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
@@ -228,25 +228,25 @@ it("shows the items of a purchase even if its offer has disappeared", async () =
   soldOut(DATED);
   Notifier.trigger(GameEventType.GAME_DATA_SHOP);
   await game.play(0.5);
-  await game.server.answer("ShopRechargeNotify", { ProductId: productOf(DATED), Items: { 11011001: 3000 } });
+  await game.server.respond("ShopRechargeNotify", { ProductId: productOf(DATED), Items: { 11011001: 3000 } });
   await game.findWindow("reward_show_window");
   expect(ViewFactory.findView("reward_show_window")).toHaveLength(1);
 });
 
 it("chooses the layout of a card by its number of rewards", async () => {
-  offer(DATED);
+  addOffer(DATED);
   Gifts.refresh();
   const [card] = cards(await game.findWindow<TimeLimitWindow>(WINDOW));
   const gift = Gifts.getLimitGift(productOf(DATED));
   const product = ShopData.getProductInfo(productOf(DATED));
-  const shown = [3, 2, 4, 5].map((count) => {
+  const shownLayouts = [3, 2, 4, 5].map((count) => {
     const content = Array(count).fill("11011001:5");
     vi.spyOn(ShopData, "getProductInfo").mockReturnValue({ ...product, content } as typeof product);
     if (gift) card.init(gift);
     const view = [card.twoView, card.smallView, card.bigView].filter(({ active }) => active);
     return [view.map(({ name }) => name).join(), view[0].children.filter(({ active }) => active).length];
   });
-  expect(shown).toEqual([
+  expect(shownLayouts).toEqual([
     ["two_item_view", 3],
     ["two_item_view", 2],
     ["small_item_view", 4],
@@ -269,7 +269,7 @@ it("finds the image for each kind of offer", () => {
 });
 
 it("opens the offer for a fight once, and not if it can't be bought", async () => {
-  offer(DATED);
+  addOffer(DATED);
   Gifts.initData();
   Gifts.checkGiftPop(10);
   expect(isOpen(WINDOW)).toBe(false);

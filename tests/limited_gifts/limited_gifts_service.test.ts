@@ -8,7 +8,7 @@ import { settle } from "#server/game/shop/limited_gifts";
 import { gloopBook, tables } from "#server/game/tables";
 import { setMainProgress } from "../gear/open_gear";
 import { fightCheck } from "../server/game/fights";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const STAGE = 2;
 const DATED = 9;
@@ -32,19 +32,19 @@ afterEach(() => time.restore());
 
 const offer = (id: number) => player.record.TimeLimitMgr.get(id);
 
-function reach(stage: number) {
+function setProgress(stage: number) {
   player.record.MaxProgress = stage;
   settle(player);
 }
 
-function pass(seconds: number) {
+function advanceTime(seconds: number) {
   time.advance(seconds * 1000);
   settle(player);
 }
 
 /** Fulfills an offer's condition, by the offer's type. */
 const fulfillCondition: Record<number, (condition: string) => void> = {
-  1: (stage) => reach(Number(stage)),
+  1: (stage) => setProgress(Number(stage)),
   4: () => {},
   5: shine,
   6: shine,
@@ -64,7 +64,7 @@ const fulfillCondition: Record<number, (condition: string) => void> = {
     const stage = kind === AppConst.DungeonTypeBossRush ? 310101001 : 320101001;
     for (let lost = 0; lost < count; lost++) {
       time.advance(10_000);
-      expect(ask(player, "FightDataCheck", {}, fightCheck(stage, false)).Code).toBe(0);
+      expect(sendRequest(player, "FightDataCheck", {}, fightCheck(stage, false)).Code).toBe(0);
     }
   },
   // The record holds the next floor.
@@ -86,41 +86,41 @@ it.each(Object.values(tables.TimeLimitConfigData.getAll()).map((row) => [row.pro
     fulfillCondition[type](condition);
     // Now the player can use all items in the offer.
     player.record.UgcManager.serverOpenTime = 0;
-    reach(Math.max(player.record.MaxProgress, LATE_STAGE));
+    setProgress(Math.max(player.record.MaxProgress, LATE_STAGE));
     expect(offer(ID)).toMatchObject({ Type: type });
   },
 );
 
 it("makes an offer once, when its stage is reached, and none in the first stages", () => {
-  reach(FIRST_STAGE - 1);
+  setProgress(FIRST_STAGE - 1);
   expect(player.record.TimeLimitMgr.size).toBe(0);
-  reach(FIRST_STAGE);
+  setProgress(FIRST_STAGE);
   const end = offer(STAGE)?.ExpireTime;
   expect(end).toBe(Date.parse("2026-12-20T14:00:00") / 1000);
-  pass(5 * TIME_ONE_DAY_SEC);
+  advanceTime(5 * TIME_ONE_DAY_SEC);
   expect(offer(STAGE)?.ExpireTime).toBe(end);
 });
 
 it("holds an offer back until the player can use everything in it", () => {
-  reach(DUST_GIFT.stage);
+  setProgress(DUST_GIFT.stage);
   expect(offer(DUST_GIFT.id)).toBeUndefined();
-  reach(DUST_GIFT.rings);
+  setProgress(DUST_GIFT.rings);
   // Rings only unlock when the server has been open for some days.
   expect(offer(DUST_GIFT.id)).toBeUndefined();
-  pass(4 * TIME_ONE_DAY_SEC);
+  advanceTime(4 * TIME_ONE_DAY_SEC);
   expect(offer(DUST_GIFT.id)).toBeDefined();
 });
 
 it("repeats a dated offer a day after it has expired, until it is bought", () => {
-  reach(FIRST_STAGE);
+  setProgress(FIRST_STAGE);
   const first = offer(DATED)?.ExpireTime ?? 0;
-  pass(3 * TIME_ONE_DAY_SEC + TIME_ONE_DAY_SEC - 1);
+  advanceTime(3 * TIME_ONE_DAY_SEC + TIME_ONE_DAY_SEC - 1);
   expect(offer(DATED)?.ExpireTime).toBe(first);
-  pass(1);
+  advanceTime(1);
   expect(offer(DATED)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
   getOrCreateStack(player.record, TOKEN_COIN).Count = 1000;
-  expect(ask(player, "GameTokenBuyProduct", { ProductId: offer(DATED)?.ProductId }).Code).toBe(0);
-  pass(9 * TIME_ONE_DAY_SEC);
+  expect(sendRequest(player, "GameTokenBuyProduct", { ProductId: offer(DATED)?.ProductId }).Code).toBe(0);
+  advanceTime(9 * TIME_ONE_DAY_SEC);
   expect(offer(DATED)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
 });
 
@@ -130,13 +130,13 @@ it.each([
   [160, false],
 ])("offers the missing fragments to a player with %i of 160: %s", (count, isOffered) => {
   getOrCreateStack(player.record, 11062003).Count = count;
-  reach(FIRST_STAGE);
+  setProgress(FIRST_STAGE);
   expect(offer(FRAGMENTS) !== undefined).toBe(isOffered);
 });
 
 it("offers tools when the player gains one, but not for those that the mine starts with", () => {
-  reach(FIRST_STAGE);
-  ask(player, "MineOpen", {});
+  setProgress(FIRST_STAGE);
+  sendRequest(player, "MineOpen", {});
   settle(player);
   expect(offer(TOOLS)).toBeUndefined();
   getOrCreateStack(player.record, PICKAXE).Count++;

@@ -42,7 +42,7 @@ function addMail(MailID: number, rewards: Rewards = {}, more: Partial<GameMail> 
 async function openMailbox() {
   await hall.sync();
   const window = await hall.openWindow<MailWindow>("mail_window");
-  await hall.until(() => window.list.itemInitCompleted);
+  await hall.waitUntil(() => window.list.itemInitCompleted);
   const rows = new Map(
     window.list.cellItemList.map((cell) => {
       const row = cell.getComponent(MailItem) as MailItem;
@@ -64,7 +64,7 @@ async function tap(node: Node) {
   await hall.play(0.5);
 }
 
-const asked = (name: Parameters<OpenHall["requests"]>[0]) =>
+const takeRequests = (name: Parameters<OpenHall["requests"]>[0]) =>
   hall.requests(name).map((request) => (request as { MailId?: number }).MailId);
 
 beforeEach(async () => {
@@ -80,7 +80,7 @@ it("shows the buttons and rewards of each kind of mail", async () => {
   addMail(5, { [GEM]: 1 }, { ExpireTime: clock.now() - 1 });
   const { window, row } = await openMailbox();
   expect([window.none.active, row(5)]).toEqual([false, undefined]);
-  const look = (id: number) => {
+  const readState = (id: number) => {
     const { getReward, readReward, adTitle, adVideo, adShare, newMark, item, num, mask } = row(id);
     const buttons = { getReward, readReward, adTitle, adVideo, adShare };
     return [
@@ -89,7 +89,7 @@ it("shows the buttons and rewards of each kind of mail", async () => {
       item.active && `${num.text}${mask.active ? " claimed" : ""}`,
     ];
   };
-  expect([1, 2, 3, 4].map(look)).toEqual([
+  expect([1, 2, 3, 4].map(readState)).toEqual([
     ["readReward", false, false],
     ["getReward", true, "99999 claimed"],
     ["adVideo", true, "100A"],
@@ -108,18 +108,18 @@ it("animates claimed rewards, and nothing if there were none", async () => {
   addMail(3, { [COIN]: 5 }, { Model: VIDEO });
   const { window, row } = await openMailbox();
   const flown = recordEvents(GameEventType.FlyItem);
-  const answer = async (MailId: number, Rewards: Rewards, Code = 0) => {
-    await hall.server.answer("Get_Mail_Rewards", { Code, MailId, Rewards });
+  const respond = async (MailId: number, Rewards: Rewards, Code = 0) => {
+    await hall.server.respond("Get_Mail_Rewards", { Code, MailId, Rewards });
     return flown.splice(0).map(([flight]) => (flight as { itemId: number }).itemId);
   };
   await tap(row(1).getReward);
-  expect(asked("Get_Mail_Rewards")).toEqual([1]);
-  expect(await answer(1, { [GEM]: 5 })).toEqual([GEM]);
-  expect(await answer(1, {})).toEqual([]);
-  expect(await answer(1, {}, 2)).toEqual([]);
+  expect(takeRequests("Get_Mail_Rewards")).toEqual([1]);
+  expect(await respond(1, { [GEM]: 5 })).toEqual([GEM]);
+  expect(await respond(1, {})).toEqual([]);
+  expect(await respond(1, {}, 2)).toEqual([]);
   await tap(window.claimAll.node);
-  expect(asked("Get_Mail_Rewards")).toEqual([0]);
-  expect((await answer(0, { [GEM]: 5, [CRYSTAL]: 5 })).sort()).toEqual([GEM, CRYSTAL]);
+  expect(takeRequests("Get_Mail_Rewards")).toEqual([0]);
+  expect((await respond(0, { [GEM]: 5, [CRYSTAL]: 5 })).sort()).toEqual([GEM, CRYSTAL]);
 
   for (const mail of hall.record.MailMgr.Mails.values()) mail.GetState = 1;
   await hall.sync();
@@ -138,7 +138,7 @@ it("gives an ad's reward once, and shows why an ad has failed", async () => {
   const flown = recordEvents(GameEventType.FlyItem);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   let pay = (_answer: object) => {};
-  const watch = vi.spyOn(ads, "btnClickEvent").mockImplementation(
+  const btnClickEvent = vi.spyOn(ads, "btnClickEvent").mockImplementation(
     () =>
       new Promise((resolve) => {
         pay = resolve as typeof pay;
@@ -146,18 +146,18 @@ it("gives an ad's reward once, and shows why an ad has failed", async () => {
   );
   const button = (id: number) => row(id).adVideo.parent?.parent as Node;
   for (const id of [1, 1, 3]) await tap(button(id));
-  expect(watch.mock.calls).toEqual([[VIDEO, 1, ""]]);
+  expect(btnClickEvent.mock.calls).toEqual([[VIDEO, 1, ""]]);
   pay({ argument_1: 1 });
   await hall.play(0.1);
   expect(flown).toHaveLength(1);
 
-  watch.mockRejectedValue("i18n_12693");
+  btnClickEvent.mockRejectedValue("i18n_12693");
   await tap(button(2));
-  expect([watch.mock.lastCall, tips.mock.calls]).toEqual([[SHARE, 2, "key"], []]);
+  expect([btnClickEvent.mock.lastCall, tips.mock.calls]).toEqual([[SHARE, 2, "key"], []]);
   await tap(button(1));
   expect(tips.mock.calls).toEqual([["i18n_12693", false]]);
 
-  watch.mockImplementation(async () => {
+  btnClickEvent.mockImplementation(async () => {
     window.close();
     return { argument_1: 1, Rewards: { [GEM]: 5 } };
   });
@@ -168,53 +168,61 @@ it("gives an ad's reward once, and shows why an ad has failed", async () => {
 
 it("opens a mail, and claims its rewards", async () => {
   addMail(1, { [GEM]: 5, [COIN]: 7 }, { Readable: 1, Content: "First\\nSecond" });
-  const letter = await openMail(1);
-  expect(letter.text.text.replace(/<[^<>]*>/g, "")).toBe("First\nSecond");
-  const look = () => [letter.claimButton, letter.deleteButton, letter.reward].map(({ active }) => active);
-  expect([look(), letter.textArea.height, asked("Get_Mail_Rewards")]).toEqual([[true, false, true], 230, []]);
+  const mail = await openMail(1);
+  expect(mail.text.text.replace(/<[^<>]*>/g, "")).toBe("First\nSecond");
+  const readState = () => [mail.claimButton, mail.deleteButton, mail.reward].map(({ active }) => active);
+  expect([readState(), mail.textArea.height, takeRequests("Get_Mail_Rewards")]).toEqual([
+    [true, false, true],
+    230,
+    [],
+  ]);
 
-  hall.tap(letter.claimButton);
-  await tap(letter.claimButton);
-  expect(asked("Get_Mail_Rewards")).toEqual([1]);
-  await hall.server.answer("Get_Mail_Rewards", { Code: 4 });
-  expect(look()).toEqual([true, false, true]);
+  hall.tap(mail.claimButton);
+  await tap(mail.claimButton);
+  expect(takeRequests("Get_Mail_Rewards")).toEqual([1]);
+  await hall.server.respond("Get_Mail_Rewards", { Code: 4 });
+  expect(readState()).toEqual([true, false, true]);
   await hall.play(0.5);
-  await tap(letter.claimButton);
+  await tap(mail.claimButton);
   hall.requests("Get_Mail_Rewards");
-  await hall.server.answer("Get_Mail_Rewards", { Code: 0, MailId: 1, Rewards: { [GEM]: 5, [COIN]: 7 } });
-  const shown = await hall.findWindow<RewardShowWindow>("reward_show_window");
-  expect(shown.showParam).toMatchObject({ rewards: [{ item: GEM, count: 5 }, { item: COIN }] });
+  await hall.server.respond("Get_Mail_Rewards", { Code: 0, MailId: 1, Rewards: { [GEM]: 5, [COIN]: 7 } });
+  const window = await hall.findWindow<RewardShowWindow>("reward_show_window");
+  expect(window.showParam).toMatchObject({ rewards: [{ item: GEM, count: 5 }, { item: COIN }] });
   // This second request makes the server mark the mail as read.
-  expect([look(), asked("Get_Mail_Rewards")]).toEqual([[false, true, true], [1]]);
+  expect([readState(), takeRequests("Get_Mail_Rewards")]).toEqual([[false, true, true], [1]]);
 });
 
 it("only follows links to web pages", async () => {
   const link = (address: string) => `<link handler=onClickUrl param="${address}">${address}</link>`;
   addMail(1, {}, { Readable: 1, IsSee: 1, Content: `${link("https://gloops/news")} ${link("file:///etc")}` });
-  const letter = await openMail(1);
-  expect([letter.textArea.height, asked("Get_Mail_Rewards")]).toEqual([530, [1]]);
+  const mail = await openMail(1);
+  expect([mail.textArea.height, takeRequests("Get_Mail_Rewards")]).toEqual([530, [1]]);
   const opened = vi.spyOn(core.Device, "openUrl").mockReturnValue(undefined as never);
-  for (const part of letter.text.node.find("rich-parts")?.children ?? []) await tap(part);
+  for (const part of mail.text.node.find("rich-parts")?.children ?? []) await tap(part);
   expect(opened.mock.calls).toEqual([[{ url: "https://gloops/news" }]]);
 });
 
 it("reports that a mail no longer exists", async () => {
   addMail(1, { [GEM]: 5 }, { Readable: 1 });
-  const letter = await openMail(1);
+  const mail = await openMail(1);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   hall.record.MailMgr.Mails.remove(1);
   await hall.sync();
-  await tap(letter.claimButton);
-  expect([letter.isShow, asked("Get_Mail_Rewards"), tips.mock.calls]).toEqual([false, [], [["i18n_926"]]]);
+  await tap(mail.claimButton);
+  expect([mail.isShow, takeRequests("Get_Mail_Rewards"), tips.mock.calls]).toEqual([
+    false,
+    [],
+    [["i18n_926"]],
+  ]);
 });
 
 it("deletes a mail once, however often the button is tapped", async () => {
   addMail(1, {}, { Readable: 1 });
-  const letter = await openMail(1);
-  hall.tap(letter.deleteButton);
-  await tap(letter.deleteButton);
-  await hall.server.answer("Del_Mail", { Code: 0 });
-  expect([letter.isShow, asked("Del_Mail")]).toEqual([false, [1]]);
+  const mail = await openMail(1);
+  hall.tap(mail.deleteButton);
+  await tap(mail.deleteButton);
+  await hall.server.respond("Del_Mail", { Code: 0 });
+  expect([mail.isShow, takeRequests("Del_Mail")]).toEqual([false, [1]]);
 });
 
 it("grays out the buttons for all mails while they have nothing to do", async () => {
@@ -225,7 +233,7 @@ it("grays out the buttons for all mails while they have nothing to do", async ()
     [window.claimAll, window.deleteAll].map(({ looks }) => String(looks?.up).split("button_")[1]);
   expect(colors()).toEqual(["grey", "grey"]);
   await tap(window.claimAll.node);
-  expect([asked("Get_Mail_Rewards"), tips.mock.calls]).toEqual([[], [["i18n_1002"]]]);
+  expect([takeRequests("Get_Mail_Rewards"), tips.mock.calls]).toEqual([[], [["i18n_1002"]]]);
   addMail(2, { [GEM]: 5 });
   (hall.record.MailMgr.Mails.get(1) as GameMail).IsSee = 1;
   await hall.sync();
@@ -240,18 +248,18 @@ it("deletes read mails one by one, and marks the others as seen when it closes",
   hall.tap(button);
   hall.tap(button);
   const deleted: unknown[] = [];
-  for (let next = asked("Del_Mail"); next.length > 0; next = asked("Del_Mail")) {
+  for (let next = takeRequests("Del_Mail"); next.length > 0; next = takeRequests("Del_Mail")) {
     deleted.push(...next);
     for (const id of next) hall.record.MailMgr.Mails.remove(id as number);
     await hall.sync();
-    await hall.server.answer("Del_Mail", { Code: 0 });
+    await hall.server.respond("Del_Mail", { Code: 0 });
   }
   expect(deleted).toEqual([1, 2, 3]);
 
   window.close();
-  expect(asked("See_Mail")).toEqual([4]);
+  expect(takeRequests("See_Mail")).toEqual([4]);
   hall.record.MailMgr.Mails.remove(5);
   await hall.sync();
-  await hall.server.answer("See_Mail", { Code: 0 });
-  expect(asked("See_Mail")).toEqual([6]);
+  await hall.server.respond("See_Mail", { Code: 0 });
+  expect(takeRequests("See_Mail")).toEqual([6]);
 });

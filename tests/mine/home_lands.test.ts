@@ -8,7 +8,7 @@ import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { MineRegionRank } from "#scripts/mine/mine_region_rank";
 import { MineRegionRankData } from "#scripts/mine/mine_region_rank_data";
-import { numeralWord } from "#scripts/mine/numeral_word";
+import { numeralText } from "#scripts/mine/numeral_word";
 import { addUp } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
 import { digForHome, onNewDay } from "#server/game/mine/mine_region";
@@ -16,7 +16,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { clock as device } from "../client_core/scripted_connections";
-import { ask } from "../server/game/new_player";
+import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
@@ -32,7 +32,7 @@ beforeAll(async () => {
   ({ player, services } = await playUnlockedGame(game));
   Object.assign(player.record, { MaxProgress: 220601015 });
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
-  ask(player, "Up_Load_City", { City: HOME_LAND });
+  sendRequest(player, "Up_Load_City", { City: HOME_LAND });
   services.service.settleOnlinePlayers();
   await game.play(3);
 }, 60_000);
@@ -40,8 +40,8 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 it("finds the player's home region from their location", async () => {
-  const at = async (place: object) => {
-    core.SDK.ipLocInfo = place as never;
+  const at = async (homeLand: object) => {
+    core.SDK.ipLocInfo = homeLand as never;
     return (await MineRegionRankData.getLoginRegion())?.ID;
   };
   const found = [
@@ -57,7 +57,7 @@ it("finds the player's home region from their location", async () => {
 });
 
 it("counts the player's digs for their home region, rewards milestones, and shows all regions", async () => {
-  const dugAtHome = () => ask(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME_LAND][0];
+  const dugAtHome = () => sendRequest(player, "Get_Rank_List", { ID: 1000 }).RankInfo[HOME_LAND][0];
   const before = dugAtHome();
   digForHome(player, 45);
   expect(dugAtHome()).toBe(before + 45);
@@ -68,19 +68,19 @@ it("counts the player's digs for their home region, rewards milestones, and show
   await game.play(0.5);
   expect([
     window.ownToday.text,
-    window.place.text.length > 0,
+    window.rankLabel.text.length > 0,
     window.table.getCellDatalist()?.length,
   ]).toEqual(["45", true, 12]);
-  const own = window.ownHolder.children[0];
-  await game.press(own.find("claim:but"));
+  const ownCell = window.ownHolder.children[0];
+  await game.tapAndWait(ownCell.find("claim:but"));
   (await game.findWindow<MineRegionRank>("reward_show_window")).close();
   await game.play(0.5);
   expect([player.record.RegionMgr.PersonStatus.keys().map(Number), MineRegionRankData.isRed()]).toEqual([
     [1],
     false,
   ]);
-  expect(own.find("claim:but")?.active).toBe(false);
-  expect(ask(player, "Get_Rank_Mine_Reward", { ID: 1 }).Code).toBe(Code.AlreadyClaimed);
+  expect(ownCell.find("claim:but")?.active).toBe(false);
+  expect(sendRequest(player, "Get_Rank_Mine_Reward", { ID: 1 }).Code).toBe(Code.AlreadyClaimed);
 
   onNewDay(player);
   services.service.deliver();
@@ -93,13 +93,13 @@ it("rewards sharing once a day", async () => {
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   expect([window.shareTips.active, window.shareCount.text]).toEqual([true, "20"]);
-  await game.press(window.node.find("btm/Layout/share"));
+  await game.tapAndWait(window.node.find("btm/Layout/share"));
   (await game.findWindow<MineRegionRank>("reward_show_window")).close();
   await game.play(0.5);
   expect(window.shareTips.active).toBe(false);
-  await game.press(window.node.find("btm/Layout/share"));
+  await game.tapAndWait(window.node.find("btm/Layout/share"));
   expect(tip).toHaveBeenCalledWith("i18n_12328(one)");
-  expect([10, 11, 30, 32].map(numeralWord)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
+  expect([10, 11, 30, 32].map(numeralText)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
 });
 
 it("restarts every eight weeks, and mails unclaimed rewards", async () => {
@@ -112,7 +112,7 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   const entry = MineRegionRankData.getActivityTime()?.getTimeCmpInfo();
   expect([entry?.state, Number(entry?.leftTime) < 19 * 86_400]).toEqual([ActivityTimeState.running, true]);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
-  await game.until(() => window.historyCountry > 1000);
+  await game.waitUntil(() => window.historyCountry > 1000);
   device.shiftWallClock(timeOf("2027-01-25 04:00:10") - clock.now());
   services.service.settleOnlinePlayers();
   await game.play(0.5);
@@ -127,13 +127,13 @@ it("restarts every eight weeks, and mails unclaimed rewards", async () => {
   const items = Object.entries(
     addUp(owed.flatMap(({ Reward }) => parseItems(Reward)).map(({ itemId, count }) => ({ [itemId]: count }))),
   );
-  const letters = MailMgr.Mails.values().map(({ MailRewards }) =>
+  const mails = MailMgr.Mails.values().map(({ MailRewards }) =>
     MailRewards.values().map(({ ItemId, Count }) => [`${ItemId}`, Count]),
   );
-  expect(letters).toContainEqual(items);
-  const { MaxMineCount } = ask(player, "Get_Rank_List", { ID: 1000 });
+  expect(mails).toContainEqual(items);
+  const { MaxMineCount } = sendRequest(player, "Get_Rank_List", { ID: 1000 });
   expect(MaxMineCount).toBeLessThan(1000);
-  expect(ask(player, "Get_Rank_Mine_Reward", { ID: 2 }).Code).toBe(Code.JustEnded);
+  expect(sendRequest(player, "Get_Rank_Mine_Reward", { ID: 2 }).Code).toBe(Code.JustEnded);
   // A new player wasn't in the last run, and gets nothing for it.
   const { size } = MailMgr.Mails;
   RegionMgr.Version = 0;

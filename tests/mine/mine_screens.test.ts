@@ -54,7 +54,7 @@ beforeEach(async () => {
   for (const key of mine.Items.keys()) mine.Items.remove(key);
   for (const key of mine.Molds.keys()) mine.Molds.remove(key);
   Object.assign(mine, { Deep: 0, DeepEnd: 0 });
-  for (const tool of [Pickaxe, Drill, Dynamite, GoldenPickaxe]) hold(tool, 0);
+  for (const tool of [Pickaxe, Drill, Dynamite, GoldenPickaxe]) setToolCount(tool, 0);
   await awaitResponse(sendRequest("MineOpen"));
   if (window) window.grid.viewDepth = -1;
   window = await game.openWindow<MineMainWindow>("mine_main_window");
@@ -63,12 +63,12 @@ beforeEach(async () => {
 });
 
 /** Lets the game run until the response arrives. */
-async function awaitResponse(answer: Promise<unknown>) {
+async function awaitResponse(response: Promise<unknown>) {
   await game.play(0.2);
-  await answer;
+  await response;
 }
 
-function hold(tool: number, count: number) {
+function setToolCount(tool: number, count: number) {
   getOrCreateStack(player.record, tool).Count = count;
 }
 
@@ -119,18 +119,18 @@ it("refuses a second dig during the first one, and shows why a block can't be du
   await game.play(1);
   tips.mockClear();
   // On a slow connection, the result of the first dig is unknown until the response arrives.
-  let answer = (_answer: object) => {};
-  const late = new Promise<object>((resolve) => {
-    answer = resolve;
+  let respond = (_answer: object) => {};
+  const lateResponse = new Promise<object>((resolve) => {
+    respond = resolve;
   });
-  const asked = vi.spyOn(MineMessage, "reqOpen").mockReturnValue(late);
+  const reqOpen = vi.spyOn(MineMessage, "reqOpen").mockReturnValue(lateResponse);
   tapAt(4, 6);
   await game.play(2);
   tapAt(4, 6);
-  expect([tips.mock.calls, asked.mock.calls.length]).toEqual([[["i18n_928", false]], 1]);
-  answer({});
+  expect([tips.mock.calls, reqOpen.mock.calls.length]).toEqual([[["i18n_928", false]], 1]);
+  respond({});
   await game.play(1);
-  asked.mockRestore();
+  reqOpen.mockRestore();
   tips.mockClear();
   tapAt(1, 2);
   tapAt(3, 5);
@@ -181,26 +181,26 @@ it("ignores the second tap of a double tap that opens it, and accepts all later 
   touches.start(1, x, y);
   touches.end(1, x, y);
   openWindow("mine_main_window");
-  await game.until(() => nodeAt(2, 6));
+  await game.waitUntil(() => nodeAt(2, 6));
   // The second tap doesn't mark blocks either if the pointer moves a little.
   touches.start(1, x, y);
   touches.move(1, x + 3, y);
   touches.end(1, x + 3, y);
   expect(marked("green")).toBe(0);
   const dug: (number | undefined)[] = [];
-  for (const pause of [0.5, 0.2]) {
+  for (const seconds of [0.5, 0.2]) {
     tapAt(2, 6);
-    await game.play(pause);
+    await game.play(seconds);
     dug.push(player.record.BagManager.get(Pickaxe)?.Count);
   }
   expect(dug).toEqual([100, 99]);
 
   // A fast player taps while the view is moving down. The next tap still digs.
   const { touchBlock } = window.scenery;
-  await game.until(() => touchBlock.active);
+  await game.waitUntil(() => touchBlock.active);
   touches.start(1, x, y);
   touches.end(1, x, y);
-  await game.until(() => !touchBlock.active);
+  await game.waitUntil(() => !touchBlock.active);
   tapAt(2, 7);
   await game.play(0.2);
   expect(player.record.BagManager.get(Pickaxe)?.Count).toBe(98);
@@ -211,7 +211,7 @@ it("shows all blocks after a double tap that opens it", async () => {
   window.close();
   await game.play(0.5);
   openWindow("mine_main_window");
-  await game.until(() => nodeAt(1, 1));
+  await game.waitUntil(() => nodeAt(1, 1));
   openWindow("mine_main_window");
   await game.play(1);
   expect(window.grid.mineItemComps.size).toBe(size);
@@ -231,7 +231,7 @@ it("a double tap that closes a reward digs nothing, even if the view is moving",
   // Wait while the player looks at the reward.
   await game.play(0.5);
   tapThere();
-  await game.until(() => !touchBlock.active);
+  await game.waitUntil(() => !touchBlock.active);
   tapThere();
   await game.play(0.2);
   expect([rewards.isShow, player.record.BagManager.get(Pickaxe)?.Count]).toEqual([false, 99]);
@@ -256,7 +256,7 @@ it("leaves a chest in its place until the player opens it, which works once", as
   tapAt(2, 6);
   await game.play(1.2);
   expect(serverCell(2, 6).BoxId).toBe(CHEST_BOX);
-  hold(Pickaxe, 0);
+  setToolCount(Pickaxe, 0);
   await sync();
   tapAt(2, 6);
   tapAt(2, 6);
@@ -273,14 +273,14 @@ it("shows each reward once, even if the player digs before a chest has opened", 
   Object.assign(serverCell(3, 5), { OreType: CHEST, BoxId: CHEST_BOX });
   await sync();
   const tip = vi.spyOn(effects(), "showTip");
-  await services.answerAfter(async () => {
+  await services.delayResponses(async () => {
     tapAt(3, 5);
     await game.play(0.1);
     tapAt(2, 6);
   });
   await game.play(1);
-  const shown = tip.mock.calls.map(([, item]) => item);
-  expect([shown.length, shown.indexOf(ORE)]).toEqual([2, 1]);
+  const shownItems = tip.mock.calls.map(([, item]) => item);
+  expect([shownItems.length, shownItems.indexOf(ORE)]).toEqual([2, 1]);
 });
 
 it("shows bonuses from research and events above the block, and event rewards in a window", async () => {
@@ -309,9 +309,9 @@ it("shows bonuses from research and events above the block, and event rewards in
 });
 
 it("uses golden pickaxes if there are no others, and offers more tools for an ad", async () => {
-  hold(Pickaxe, 0);
-  hold(GoldenPickaxe, 3);
-  hold(Drill, 0);
+  setToolCount(Pickaxe, 0);
+  setToolCount(GoldenPickaxe, 3);
+  setToolCount(Drill, 0);
   await sync();
   const { pickaxe, drill } = window;
   expect([pickaxe.num.text, pickaxe.video.active, pickaxe.adsLeft.text, pickaxe.grant.text]).toEqual([
@@ -344,22 +344,22 @@ it("digs where a tool is dropped, selects it after a short drag, and keeps it if
   expect(window.digging.curDigItemId).toBe(Dynamite);
 
   const goal = nodeAt(3, 5).worldPosition;
-  const left = () => player.record.BagManager.get(Dynamite)?.Count;
+  const remaining = () => player.record.BagManager.get(Dynamite)?.Count;
   touches.start(1, x, y);
   touches.move(1, goal.x, goal.y);
   expect(marked("green")).toBe(13);
   touches.cancel(1);
   await game.play(1.5);
-  expect([left(), marked("green"), window.digging.curDigItemId]).toEqual([3, 0, Pickaxe]);
+  expect([remaining(), marked("green"), window.digging.curDigItemId]).toEqual([3, 0, Pickaxe]);
   touches.start(1, x, y);
   touches.move(1, goal.x, goal.y);
   touches.end(1, goal.x, goal.y);
   await game.play(1.5);
-  expect([left(), window.dynamite.mover.position]).toEqual([2, { x: 0, y: 0 }]);
+  expect([remaining(), window.dynamite.mover.position]).toEqual([2, { x: 0, y: 0 }]);
 });
 
 it("counts new pickaxes while it is open, and makes the server add them to the bag", async () => {
-  hold(Pickaxe, 0);
+  setToolCount(Pickaxe, 0);
   await sync();
   await awaitResponse(sendRequest("MineCheckTieGao"));
   gamedata_mine.updateCD({ cd: 4, cdLeft: 4 });
@@ -375,7 +375,7 @@ it("counts new pickaxes while it is open, and makes the server add them to the b
   await game.play(1.2);
   expect(gamedata_mine.getItemCount(Pickaxe)).toBe(0);
   // No pickaxes are added above the limit, so there is no countdown.
-  hold(Pickaxe, gamedata_mine.tiegaoMaxNum);
+  setToolCount(Pickaxe, gamedata_mine.tiegaoMaxNum);
   await sync();
   await game.play(1.2);
   expect(window.countdown.text).toBe("");
@@ -383,13 +383,15 @@ it("counts new pickaxes while it is open, and makes the server add them to the b
 
 it("shows on its button how many pickaxes were added since the last visit", async () => {
   window.close();
-  hold(Pickaxe, 0);
+  setToolCount(Pickaxe, 0);
   player.record.MineManager.LastRefreshTime -= 5 * (gamedata_mine.cd ?? 0);
   await sync();
   // Nothing has requested the number since the login.
   gamedata_mine.lastRecoveryTime = 0;
   Jump.to(JumpTarget.TerritoryMineView);
-  const entrance = await game.until(() => engine.scene.getComponentInChildren<MineEntrance>("mine_entrance"));
+  const entrance = await game.waitUntil(() =>
+    engine.scene.getComponentInChildren<MineEntrance>("mine_entrance"),
+  );
   await game.play(0.5);
   expect(entrance.num?.text).toBe("5");
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.TERRITORY_MINE, { close: true });

@@ -6,7 +6,7 @@ import { MineTool, mineKey, mineReach, mineRowsInView } from "#scripts/game_data
 import { getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
 const ORE = 11070004;
@@ -28,20 +28,20 @@ afterEach(() => {
 
 const mine = () => player.record.MineManager;
 const cellAt = (x: number, y: number) => mine().Items.get(mineKey(x, y)) as MineItem;
-const count = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
-const open = () => ask(player, "MineOpen");
+const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
+const open = () => sendRequest(player, "MineOpen");
 const dig = (X: unknown, Deep: unknown, ItemType: unknown = Pickaxe) =>
-  ask(player, "MineDig", { Deep, X, ItemType });
-const pickUp = (X: number, Deep: number) => ask(player, "MineGetItem", { Deep, X });
+  sendRequest(player, "MineDig", { Deep, X, ItemType });
+const takeItem = (X: number, Deep: number) => sendRequest(player, "MineGetItem", { Deep, X });
 
 /** Digs down to a depth, with enough pickaxes. */
 function digDownTo(depth: number) {
   getOrCreateStack(player.record, Pickaxe).Count = 100_000;
   while (mine().Deep < depth) {
-    const lit = mine()
+    const litCells = mine()
       .Items.values()
       .filter((cell) => cell.Bright && cell.SlotType !== SlotType.Blank);
-    const { X, Y } = lit.reduce((deepest, cell) => (cell.Y > deepest.Y ? cell : deepest));
+    const { X, Y } = litCells.reduce((deepest, cell) => (cell.Y > deepest.Y ? cell : deepest));
     expect(dig(X, Y).Code).toBe(0);
   }
 }
@@ -52,7 +52,7 @@ it("unlocks at its stage, and gives the first tools once", () => {
   player.record.MaxProgress = 220102096;
   expect(open()).toEqual({ Code: 0, cd: 600, cdLeft: 600, TieGaoMax: 60 });
   open();
-  expect([Pickaxe, Drill, Dynamite].map(count)).toEqual([100, 1, 3]);
+  expect([Pickaxe, Drill, Dynamite].map(itemCount)).toEqual([100, 1, 3]);
   // The first block that the guide points at.
   expect([cellAt(2, 6).Bright, cellAt(2, 6).HP, mine().Deep]).toEqual([1, 1, 6]);
 });
@@ -61,7 +61,7 @@ it("breaks a block, gives its contents, and lights up its neighbors", () => {
   open();
   const { MineRewardData } = dig(2, 6);
   const [itemId, ore] = MineRewardData[mineKey(2, 6)];
-  expect([itemId, count(ORE), count(Pickaxe)]).toEqual([ORE, ore, 99]);
+  expect([itemId, itemCount(ORE), itemCount(Pickaxe)]).toEqual([ORE, ore, 99]);
   expect(cellAt(2, 6)).toMatchObject({ SlotType: SlotType.Blank, OreType: 0, HP: 0 });
   expect([cellAt(2, 7).Bright, cellAt(1, 6).Bright, mine().Deep]).toEqual([1, 1, 7]);
   // Stones take three hits.
@@ -84,10 +84,10 @@ it("refuses impossible digs, and uses up no tools for them", () => {
     dig(2, 600),
     dig("x", 6),
     dig(2, 6, GoldenPickaxe),
-    pickUp(3, 5),
+    takeItem(3, 5),
   ].map(({ Code }) => Code);
   expect(refused).toEqual([3, 3, 2301, 3, 3, 3, 3, 501, 9999]);
-  expect([Pickaxe, Drill, Dynamite].map(count)).toEqual([100, 1, 3]);
+  expect([Pickaxe, Drill, Dynamite].map(itemCount)).toEqual([100, 1, 3]);
 });
 
 it("clears all blocks within a tool's reach", () => {
@@ -99,8 +99,8 @@ it("clears all blocks within a tool's reach", () => {
     expect(dig(3, 5, tool).Code).toBe(0);
     expect(cells.every((cell) => cell.SlotType === SlotType.Blank)).toBe(true);
   }
-  const left = count(Dynamite);
-  expect([dig(3, 5, Dynamite).Code, count(Dynamite)], "no cells to blast").toEqual([2301, left]);
+  const dynamiteLeft = itemCount(Dynamite);
+  expect([dig(3, 5, Dynamite).Code, itemCount(Dynamite)], "no cells to blast").toEqual([2301, dynamiteLeft]);
   expect([mineRowsInView(3), mineRowsInView(11)]).toEqual([
     { first: 1, last: 7 },
     { first: 6, last: 12 },
@@ -115,17 +115,17 @@ it("gives treasures when they are picked up, or when their row is left behind", 
   Object.assign(cellAt(2, 6), { OreType: 18 });
   expect(dig(2, 6).MineRewardData).toEqual({});
   expect(cellAt(2, 6)).toMatchObject({ BoxId: 11080020, OreType: 18 });
-  const [itemId, number] = pickUp(2, 6).MineReward;
-  expect([count(itemId) >= number, cellAt(2, 6).BoxId, pickUp(2, 6).Code]).toEqual([true, 0, 9999]);
+  const [itemId, number] = takeItem(2, 6).MineReward;
+  expect([itemCount(itemId) >= number, cellAt(2, 6).BoxId, takeItem(2, 6).Code]).toEqual([true, 0, 9999]);
 
   Object.assign(cellAt(3, 5), { OreType: 19, BoxId: 11080021 });
-  const left = mineKey(3, 5);
+  const neighborKey = mineKey(3, 5);
   let brought: unknown;
   getOrCreateStack(player.record, Pickaxe).Count = 100_000;
   while (!brought) {
-    const lit = mine().Items.values();
-    const next = lit.filter((cell) => cell.Bright && cell.HP > 0).sort((a, b) => b.Y - a.Y)[0];
-    brought = dig(next.X, next.Y).MineRewardData[left];
+    const litCells = mine().Items.values();
+    const next = litCells.filter((cell) => cell.Bright && cell.HP > 0).sort((a, b) => b.Y - a.Y)[0];
+    brought = dig(next.X, next.Y).MineRewardData[neighborKey];
   }
   expect([mineRowsInView(mine().Deep).first, cellAt(3, 5).BoxId]).toEqual([6, 0]);
 });
@@ -144,18 +144,18 @@ it("has no end, and keeps only rows near the player", () => {
 
 it("adds pickaxes while the player is away, up to a limit that research raises", () => {
   open();
-  const held = getOrCreateStack(player.record, Pickaxe);
+  const pickaxes = getOrCreateStack(player.record, Pickaxe);
   now += 50 * PERIOD_MS;
-  expect([ask(player, "MineCheckTieGao").cdLeft, held.Count]).toEqual([600, 100]);
-  held.Count = 0;
+  expect([sendRequest(player, "MineCheckTieGao").cdLeft, pickaxes.Count]).toEqual([600, 100]);
+  pickaxes.Count = 0;
   now += 2.5 * PERIOD_MS;
-  expect([ask(player, "MineCheckTieGao").cdLeft, held.Count]).toEqual([300, 2]);
+  expect([sendRequest(player, "MineCheckTieGao").cdLeft, pickaxes.Count]).toEqual([300, 2]);
   now += 0.5 * PERIOD_MS;
   // A pickaxe that has just been added can be used.
-  held.Count = 0;
-  expect([dig(2, 6).Code, held.Count]).toEqual([0, 0]);
+  pickaxes.Count = 0;
+  expect([dig(2, 6).Code, pickaxes.Count]).toEqual([0, 0]);
   now += 100 * PERIOD_MS;
-  expect([open().TieGaoMax, held.Count]).toEqual([60, 60]);
+  expect([open().TieGaoMax, pickaxes.Count]).toEqual([60, 60]);
 });
 
 it("counts digs for quests, and gives tools for ads", () => {
@@ -163,6 +163,6 @@ it("counts digs for quests, and gives tools for ads", () => {
   const tasks = player.record.GameSimpleTaskManager;
   dig(2, 6);
   expect(tasks.get(51001007)?.count).toBe(1);
-  const ads = [1, 2, 3].map((ADSType) => ask(player, "ADSGetReward", { ADSType }).Rewards);
+  const ads = [1, 2, 3].map((ADSType) => sendRequest(player, "ADSGetReward", { ADSType }).Rewards);
   expect(ads).toEqual([{ [Pickaxe]: 15 }, { [Drill]: 1 }, { [Dynamite]: 1 }]);
 });

@@ -28,11 +28,11 @@ let game: OpenGame;
 let player: Player;
 let services: RealServices;
 
-const shiftTo = (milliseconds: number) => device.shiftWallClock(milliseconds - clock.now());
+const setClock = (milliseconds: number) => device.shiftWallClock(milliseconds - clock.now());
 
 beforeAll(async () => {
   game = await openGame();
-  shiftTo(timeOf("2027-01-06 10:00:00"));
+  setClock(timeOf("2027-01-06 10:00:00"));
   ({ player, services } = await playUnlockedGame(game));
   Object.assign(player.record, { MaxProgress: 220601015 });
   Object.assign(player.record.MineManager, { Deep: 200, DeepEnd: 250 });
@@ -43,7 +43,7 @@ beforeAll(async () => {
 /** Starts each test an hour into a new season. */
 beforeEach(async () => {
   await resetGame(game);
-  shiftTo(digLeague.now(player.record).begin * 1000 + ROUND_MS + TIME_ONE_HOUR_MSEC);
+  setClock(digLeague.now(player.record).begin * 1000 + ROUND_MS + TIME_ONE_HOUR_MSEC);
   await sync();
 });
 
@@ -53,9 +53,9 @@ async function sync() {
 }
 
 const ranks = async () => {
-  const asked = mining_rank_data.requestRankInfo();
+  const response = mining_rank_data.requestRankInfo();
   await game.play(0.3);
-  return asked;
+  return response;
 };
 
 async function open() {
@@ -77,7 +77,7 @@ it("ranks a division, introduces itself once per season, and explains the score"
   expect(scores).toEqual(scores.toSorted((a, b) => b - a));
   expect([window.topTime.active, window.pause.active, window.gotoButton.active]).toEqual([true, false, true]);
 
-  await game.press(window.node.find("btm/box"));
+  await game.tapAndWait(window.node.find("btm/box"));
   expect([window.tips.active, window.counts.map(({ text }) => text), window.scores[2].text]).toEqual([
     true,
     ["2", "0", "1", "0", "0", "0"],
@@ -87,15 +87,15 @@ it("ranks a division, introduces itself once per season, and explains the score"
   expect([row.number.text, row.change.node.active]).toEqual(["4", true]);
   expect(mining_rank_data.checkFirst()).toBe(false);
 
-  await game.press(window.gotoButton);
+  await game.tapAndWait(window.gotoButton);
   await game.findWindow("mine_main_window");
 });
 
 it("shows which ranks are promoted or demoted", () => {
-  const lead = (division: number, ...places: number[]) => {
+  const lead = (division: number, ...ranks: number[]) => {
     Object.assign(player.record.MineChampionMgr, { SegmentId: division });
     vi.spyOn(mining_rank_data, "record" as never, "get").mockReturnValue({ SegmentId: division } as never);
-    return places.map((idx) => mining_rank_data.getLevelChangeData(idx));
+    return ranks.map((idx) => mining_rank_data.getLevelChangeData(idx));
   };
   const { UP, NULL, DOWN } = RankChangeType;
   expect(lead(1001, 0, 30, 50)).toEqual([{ ID: 1002, change: UP }, { ID: 1001, change: NULL }, undefined]);
@@ -114,7 +114,7 @@ it("gives rewards once during the break, and starts the next season in a higher 
     player,
     Array.from({ length: 10 }, () => GOLD_PILE),
   );
-  shiftTo(clock.now() + SEASON_MS);
+  setClock(clock.now() + SEASON_MS);
   await sync();
   await ranks();
   expect([mining_rank_data.getRewardStatus(), mining_rank_data.getVersion()]).toEqual([
@@ -124,16 +124,16 @@ it("gives rewards once during the break, and starts the next season in a higher 
   expect(mining_rank_data.isRed()).toBe(true);
   const isDue = vi.spyOn(mining_rank_data, "getEveryDayRed").mockReturnValue(false);
   const claim = () => sendRequest("Get_Mine_Champion_Rewards", { RewardType: 1 });
-  const answers = [claim(), claim()];
+  const responses = [claim(), claim()];
   await game.play(0.3);
-  expect((await Promise.all(answers)).map(({ Code }) => Code)).toEqual([0, 1051]);
+  expect((await Promise.all(responses)).map(({ Code }) => Code)).toEqual([0, 1051]);
   expect(mining_rank_data.getRewardStatus()).toBe(RewardStatus.HasRecevie);
   expect(mining_rank_data.isRed()).toBe(false);
   isDue.mockReturnValue(true);
   expect(mining_rank_data.isRed()).toBe(true);
 
   const window = await open();
-  shiftTo(clock.now() + ROUND_MS - SEASON_MS);
+  setClock(clock.now() + ROUND_MS - SEASON_MS);
   await sync();
   const { SegmentId, Score, RewardStatistics } = player.record.MineChampionMgr;
   expect([SegmentId, Score, RewardStatistics.keys()]).toEqual([division + 1, 0, []]);
@@ -147,13 +147,13 @@ it("isn't reported as over if the connection is lost", async () => {
   services.disconnect();
   void mining_rank_data.showWindow();
   await game.play(3);
-  services.reopen();
+  services.reconnect();
   await game.findWindow("mining_rank_view");
   expect(box).not.toHaveBeenCalled();
 });
 
 it("tells players without a score that the season is over", async () => {
-  shiftTo(clock.now() + SEASON_MS);
+  setClock(clock.now() + SEASON_MS);
   await sync();
   void mining_rank_data.showWindow();
   await game.findWindow("msg_box_window");

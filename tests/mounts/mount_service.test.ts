@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const FEED = 11016001;
 const BREAKTHROUGH = 11016002;
@@ -20,22 +20,23 @@ beforeEach(() => {
   player.record.MaxProgress = UNLOCK_STAGE + 1;
   // The server has been open for weeks.
   player.record.UgcManager.serverOpenTime = 0;
-  ask(player, "Mount_Unwear");
+  sendRequest(player, "Mount_Unwear");
 });
 afterEach(() => clock.restore());
 
-const asked = (name: Parameters<typeof ask>[1], claims = {}) => ask(player, name, claims).Code;
+const codeOf = (name: Parameters<typeof sendRequest>[1], claims = {}) =>
+  sendRequest(player, name, claims).Code;
 
 it("stays locked until the player has advanced far enough on the main line", () => {
   const beginner = createNewPlayer();
   expect(beginner.record.MountMgr.MountTier).toBe(0);
-  expect(ask(beginner, "Mount_Upgrade", { MountId: ALPACA, Type: 1 }).Code).toBe(500);
-  expect(ask(beginner, "Mount_Wear", { MountId: ALPACA }).Code).toBe(500);
+  expect(sendRequest(beginner, "Mount_Upgrade", { MountId: ALPACA, Type: 1 }).Code).toBe(500);
+  expect(sendRequest(beginner, "Mount_Wear", { MountId: ALPACA }).Code).toBe(500);
 });
 
 it("feeds the junior line level by level, with all available food, up to the next tier", () => {
   const { MountMgr } = player.record;
-  const feed = (MountId = ALPACA) => asked("Mount_Upgrade", { MountId, Type: 1 });
+  const feed = (MountId = ALPACA) => codeOf("Mount_Upgrade", { MountId, Type: 1 });
   expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, 501]);
   const before = player.record.AttackProp.Value;
   getOrCreateStack(player.record, FEED).Count = 6;
@@ -50,8 +51,8 @@ it("feeds the junior line level by level, with all available food, up to the nex
   expect([feed(11180102), MountMgr.MountLevel, MountMgr.MountLevelExp]).toEqual([0, 2, 0]);
   expect([
     feed(),
-    asked("Mount_Wear", { MountId: ALPACA }),
-    asked("Mount_Wear", { MountId: 11180103 }),
+    codeOf("Mount_Wear", { MountId: ALPACA }),
+    codeOf("Mount_Wear", { MountId: 11180103 }),
   ]).toEqual([3, 0, 3]);
   Object.assign(MountMgr, { MountTier: 7, MountLevel: 10 });
   expect(feed(11180107)).toBe(1002);
@@ -61,12 +62,12 @@ it("feeds the junior line level by level, with all available food, up to the nex
 it("upgrades a senior mount with copies of it, and equips its skill", () => {
   const { MountMgr } = player.record;
   give(player.record, [{ itemId: WHALE, count: 3 }]);
-  const raise = () => asked("Mount_Upgrade", { MountId: WHALE, Type: 1 });
-  expect([asked("Mount_Wear", { MountId: WHALE }), asked("Mount_Skill_Wear", { MountId: WHALE })]).toEqual([
+  const raise = () => codeOf("Mount_Upgrade", { MountId: WHALE, Type: 1 });
+  expect([codeOf("Mount_Wear", { MountId: WHALE }), codeOf("Mount_Skill_Wear", { MountId: WHALE })]).toEqual([
     3, 500,
   ]);
-  expect([raise(), asked("Mount_Wear", { MountId: WHALE }), MountMgr.BattleMountId]).toEqual([0, 0, WHALE]);
-  expect(asked("Mount_Skill_Wear", { MountId: WHALE })).toBe(0);
+  expect([raise(), codeOf("Mount_Wear", { MountId: WHALE }), MountMgr.BattleMountId]).toEqual([0, 0, WHALE]);
+  expect(codeOf("Mount_Skill_Wear", { MountId: WHALE })).toBe(0);
   expect([MountMgr.BattleSkillMountGroupIds.get(1), MountMgr.BattleSkillMountIds.get(1)]).toEqual([
     WHALE,
     100 * WHALE + 1,
@@ -78,7 +79,7 @@ it("upgrades a senior mount with copies of it, and equips its skill", () => {
     501,
     100 * WHALE + 3,
   ]);
-  expect(asked("Mount_Skill_Unwear", { Type: 1 })).toBe(0);
+  expect(codeOf("Mount_Skill_Unwear", { Type: 1 })).toBe(0);
   expect([MountMgr.BattleSkillMountGroupIds.size, MountMgr.BattleSkillMountIds.size]).toEqual([0, 0]);
-  expect(asked("Mount_Skill_Wear", { MountId: ALPACA })).toBe(3);
+  expect(codeOf("Mount_Skill_Wear", { MountId: ALPACA })).toBe(3);
 });

@@ -11,7 +11,7 @@ import type { PersonalMountWindow } from "#scripts/mounts/personal_mount_window"
 import { getOrCreateStack } from "#server/game/bag";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
-import { at, textAt } from "../support/seen";
+import { nodeAt, textAt } from "../support/seen";
 
 const FEED = 11016001;
 const BREAKTHROUGH = 11016002;
@@ -33,7 +33,7 @@ beforeAll(async () => {
 }, 90_000);
 
 const mounts = () => play.player.record.MountMgr;
-const goods = (ID: number, Level: number, Count = 0) =>
+const createItem = (ID: number, Level: number, Count = 0) =>
   Object.assign(new GameEntity.GameGoods(), { ID, Level, Count });
 
 async function sync() {
@@ -52,7 +52,7 @@ beforeEach(async () => {
 
 async function open(param?: number) {
   const window = await game.openWindow<PersonalMountWindow>("personal_mount_window" as never, param);
-  const page = (name: string) => game.until(() => window.contentView.getChildByName(name));
+  const page = (name: string) => game.waitUntil(() => window.contentView.getChildByName(name));
   return {
     window,
     page,
@@ -67,7 +67,7 @@ async function open(param?: number) {
 }
 
 async function tap(page: Node, path: string) {
-  game.tap(at(page, path));
+  game.tap(nodeAt(page, path));
   await game.play(0.6);
 }
 
@@ -87,15 +87,15 @@ it("opens on the page of the given mount, and reuses its pages", async () => {
 });
 
 it("feeds the first mounts level by level, until the next one is unlocked", async () => {
-  const obtain = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
+  const showObtainWay = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
   const { page } = await open(ALPACA);
   const junior = await page("personal_mount_junior_view");
   await game.play(0.5);
   await tap(junior, "btn_upgrade_once");
-  expect(obtain).toHaveBeenCalledWith(FEED);
+  expect(showObtainWay).toHaveBeenCalledWith(FEED);
   getOrCreateStack(play.player.record, FEED).Count = 3;
   await sync();
-  expect([textAt(junior, "cur/level:lab"), at(junior, "btn_upgrade_once/redpoint").active]).toEqual([
+  expect([textAt(junior, "cur/level:lab"), nodeAt(junior, "btn_upgrade_once/redpoint").active]).toEqual([
     "Lv.1",
     true,
   ]);
@@ -106,17 +106,17 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   Object.assign(mounts(), { MountLevel: 10, MountLevelExp: 0 });
   getOrCreateStack(play.player.record, BREAKTHROUGH).Count = 10;
   await sync();
-  expect([at(junior, "break").active, textAt(junior, "next/level:lab")]).toEqual([true, "Tier 2"]);
+  expect([nodeAt(junior, "break").active, textAt(junior, "next/level:lab")]).toEqual([true, "Tier 2"]);
   const tips = vi.spyOn(UIUtils, "showTip");
   // This tap still belongs to the feeding: the player can't have noticed the breakthrough yet.
   await tap(junior, "btn_upgrade_once");
   expect(mounts().MountTier).toBe(1);
-  game.tap(at(junior, "btn_upgrade_once"));
+  game.tap(nodeAt(junior, "btn_upgrade_once"));
   await tap(junior, "btn_upgrade_once");
   expect([mounts().MountTier, textAt(junior, "mountView/tier:lab")]).toEqual([2, "Tier 2"]);
   // The second tap didn't request the breakthrough again.
   expect(tips).not.toHaveBeenCalled();
-  game.tap(at(junior, "mountView/onMount"));
+  game.tap(nodeAt(junior, "mountView/onMount"));
   await game.play(0.4);
   await tap(junior, "mountView/onMount");
   expect([mounts().BattleMountId, textAt(junior, "mountView/onMount/face/label:lab")]).toEqual([
@@ -124,7 +124,7 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
     "Dismount",
   ]);
   await tap(junior, "mountView/btn_next");
-  expect([at(junior, "mountView/locked").active, at(junior, "mountView/onMount").active]).toEqual([
+  expect([nodeAt(junior, "mountView/locked").active, nodeAt(junior, "mountView/onMount").active]).toEqual([
     true,
     false,
   ]);
@@ -132,15 +132,15 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   Object.assign(mounts(), { MountTier: 7, MountLevel: 10 });
   await sync();
   expect([
-    at(junior, "btn_upgrade_once").active,
-    at(junior, "max").active,
-    at(junior, "next").active,
+    nodeAt(junior, "btn_upgrade_once").active,
+    nodeAt(junior, "max").active,
+    nodeAt(junior, "next").active,
   ]).toEqual([false, true, false]);
 });
 
 it("rides the new mount, even if the player has selected another one in the meantime", async () => {
-  mounts().MountSkins.add(WHALE, goods(WHALE, 0, 1));
-  mounts().MountSkins.add(OTHER, goods(OTHER, 0, 0));
+  mounts().MountSkins.add(WHALE, createItem(WHALE, 0, 1));
+  mounts().MountSkins.add(OTHER, createItem(OTHER, 0, 0));
   await sync();
   const { page } = await open(WHALE);
   const senior = await page("personal_mount_senior_view");
@@ -148,11 +148,11 @@ it("rides the new mount, even if the player has selected another one in the mean
   expect(PersonalMountSeniorView.MountId).toBe(WHALE);
   expect([
     textAt(senior, "upgrade/btnUpgrade/face/label:lab"),
-    at(senior, "mountView/locked").active,
+    nodeAt(senior, "mountView/locked").active,
   ]).toEqual(["Get", true]);
   expect(textAt(senior, "infoContent/attr0/propValue:lab")).toBe("+0%");
-  game.tap(at(senior, "upgrade/btnUpgrade"));
-  game.tap(at(senior, "mountView/btn_next"));
+  game.tap(nodeAt(senior, "upgrade/btnUpgrade"));
+  game.tap(nodeAt(senior, "mountView/btn_next"));
   const pop = await game.findWindow<PersonalMountSeniorPopWindow>("personal_mount_senior_pop_window");
   await game.play(0.6);
   expect([mounts().BattleMountId, mounts().MountSkins.get(WHALE)?.Level]).toEqual([WHALE, 1]);
@@ -166,20 +166,20 @@ it("rides the new mount, even if the player has selected another one in the mean
 });
 
 it("shows a mount with all stars, and opens the shop for a missing one", async () => {
-  mounts().MountSkins.add(WHALE, goods(WHALE, 5));
+  mounts().MountSkins.add(WHALE, createItem(WHALE, 5));
   mounts().BattleMountId = WHALE;
   await sync();
   const { page } = await open(WHALE);
   const senior = await page("personal_mount_senior_view");
   await game.play(0.6);
-  expect([at(senior, "upgrade/btnUpgrade").active, at(senior, "upgrade/maxLevel:lab").active]).toEqual([
-    false,
-    true,
-  ]);
-  expect([at(senior, "infoContent/attr0/up_arrow").active, at(senior, "mountView/btn_prev").active]).toEqual([
-    false,
-    false,
-  ]);
+  expect([
+    nodeAt(senior, "upgrade/btnUpgrade").active,
+    nodeAt(senior, "upgrade/maxLevel:lab").active,
+  ]).toEqual([false, true]);
+  expect([
+    nodeAt(senior, "infoContent/attr0/up_arrow").active,
+    nodeAt(senior, "mountView/btn_prev").active,
+  ]).toEqual([false, false]);
   expect(senior.getComponentsInChildren(MountSpine as never) as Component[]).toHaveLength(1);
   await tap(senior, "mountView/btn_equip");
   expect([mounts().BattleMountId, textAt(senior, "mountView/btn_equip/face/label:lab")]).toEqual([0, "Ride"]);
@@ -188,18 +188,18 @@ it("shows a mount with all stars, and opens the shop for a missing one", async (
   expect(ViewFactory.findView("personal_mount_window")).toHaveLength(0);
   // The mount is bought with saddles.
   const { node: shop } = await game.findWindow("guild_shop_window");
-  await game.until(() => shop.getComponentInChildren("guild_shop_item"));
+  await game.waitUntil(() => shop.getComponentInChildren("guild_shop_item"));
   expect(textAt(shop, "window/ribbon/title:lab")).toBe("Saddle Shop");
 });
 
 it("equips and unequips the skills of mounts", async () => {
-  mounts().MountSkins.add(WHALE, goods(WHALE, 2));
+  mounts().MountSkins.add(WHALE, createItem(WHALE, 2));
   await sync();
   const { turnTo } = await open(ALPACA);
   const slots = await turnTo(2, "personal_mount_equip_view");
   await game.play(0.5);
-  const buttons = () => ["btn_equip", "btn_unequip", "btn_get"].map((name) => at(slots, name).active);
-  const first = (part: string) => at(slots, `battle_content/battle_item1/${part}`).active;
+  const buttons = () => ["btn_equip", "btn_unequip", "btn_get"].map((name) => nodeAt(slots, name).active);
+  const first = (part: string) => nodeAt(slots, `battle_content/battle_item1/${part}`).active;
   expect([buttons(), first("redpoint"), first("add")]).toEqual([[true, false, false], true, true]);
   await tap(slots, "btn_equip");
   expect([mounts().BattleSkillMountGroupIds.get(1), buttons()]).toEqual([WHALE, [false, true, false]]);
@@ -216,9 +216,9 @@ it("equips and unequips the skills of mounts", async () => {
   await tap(slots, "battle_content/battle_item1/btn");
   const tile = slots.getComponentInChildren("personal_mount_equip_item")?.node as Node;
   const twice = async (node: Node, first: string, second: string) => {
-    game.tap(at(node, first));
+    game.tap(nodeAt(node, first));
     await game.play(0.3);
-    expect(at(node, second).active).toBe(true);
+    expect(nodeAt(node, second).active).toBe(true);
     await tap(node, second);
     return mounts().BattleSkillMountGroupIds.get(1) || undefined;
   };

@@ -27,15 +27,15 @@ const TICKET = 11021009;
 
 let game: OpenRoster;
 const tips: unknown[] = [];
-const heard: [event: string, param: unknown][] = [];
+const received: [event: string, param: unknown][] = [];
 
-function hear(...events: (keyof typeof GameEventType)[]) {
-  heard.length = 0;
+function recordEvents(...events: (keyof typeof GameEventType)[]) {
+  received.length = 0;
   for (const event of events)
     Notifier.listen(
       GameEventType[event] as never,
-      (param: unknown) => void heard.push([event, param]),
-      heard,
+      (param: unknown) => void received.push([event, param]),
+      received,
     );
 }
 
@@ -44,7 +44,7 @@ beforeEach(async () => {
   vi.restoreAllMocks();
   tips.length = 0;
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
-  return () => Notifier.ignoreScope(heard);
+  return () => Notifier.ignoreScope(received);
 });
 
 const skin = (ID: number, Level: number, Count = 0) =>
@@ -59,7 +59,7 @@ describe("the junior line", () => {
   ])("shows a badge if it can be upgraded: %s", async (_name, line, food, count, isRed) => {
     Object.assign(game.player.MountMgr, line);
     getOrCreateStack(game.player, food).Count = count;
-    await game.enter(game.player);
+    await game.logIn(game.player);
     expect(mounts.isJuniorRed()).toBe(isRed);
     SystemInfo.Mount = false;
     expect([mounts.isMountOPen(), mounts.isJuniorRed()]).toEqual([false, false]);
@@ -80,7 +80,7 @@ it("sorts senior mounts, and finds those that can gain a star or fill a slot", a
   skin(BEAR, 4, 3);
   skin(DEER, 0, 1);
   Object.assign(game.player.MountMgr, { MountTier: 1, MountLevel: 1 });
-  await game.enter(game.player);
+  await game.logIn(game.player);
   expect(mounts.getMountSeniorSortList().slice(0, 4)).toEqual([BEAR, WHALE, DEER, 11180210]);
   const ready = 0;
   const tooFew = 100;
@@ -95,10 +95,10 @@ it("sorts senior mounts, and finds those that can gain a star or fill a slot", a
   expect(mounts.getOwnTypeMount()).toEqual({ 1: [WHALE], 2: [BEAR] });
   vi.spyOn(mounts, "getBattleUnlockByType").mockImplementation((type) => type === 1);
   expect(mounts.isBattleSkillRed()).toBe(true);
-  hear("MOUNT_EQUIP_BATTLE_UPDATE" as never);
+  recordEvents("MOUNT_EQUIP_BATTLE_UPDATE" as never);
   game.player.MountMgr.BattleSkillMountGroupIds.add(1, WHALE);
   await game.sync();
-  expect([mounts.isBattleSkillRed(), heard]).toEqual([false, [["MOUNT_EQUIP_BATTLE_UPDATE", 1]]]);
+  expect([mounts.isBattleSkillRed(), received]).toEqual([false, [["MOUNT_EQUIP_BATTLE_UPDATE", 1]]]);
 });
 
 describe("the trial", () => {
@@ -109,8 +109,8 @@ describe("the trial", () => {
     getOrCreateStack(game.player, TICKET).Count = 1;
     game.player.DungeonMgr.Records.add(TRIAL, 12);
     game.player.DungeonMgr.MaxRecords.add(TRIAL, 11);
-    await game.enter(game.player);
-    hear("ENTER_FIGHT_WITH_DATA", "VIEW_EVENT" as never);
+    await game.logIn(game.player);
+    recordEvents("ENTER_FIGHT_WITH_DATA", "VIEW_EVENT" as never);
     FightManager.isInFighting = true;
   };
 
@@ -121,9 +121,9 @@ describe("the trial", () => {
     expect(await mounts.requestFightRecord(12)).toBe(false);
     expect(game.server.requests()).toHaveLength(1);
     const FightInfo = [1, 2, 3].map(round) as never;
-    await game.server.answer("MountJourneyFightResult", { FightResult: 1, FightInfo });
+    await game.server.respond("MountJourneyFightResult", { FightResult: 1, FightInfo });
     expect([await first, steps, mounts.bFighting]).toEqual([true, [3, 4], true]);
-    expect(heard.splice(0)).toMatchObject([
+    expect(received.splice(0)).toMatchObject([
       [
         "ENTER_FIGHT_WITH_DATA",
         { FightInfo: [{ id: 1 }], level: 12, isFirstFight: true, blopInfo: [{ id: GLOOP_SS }] },
@@ -133,27 +133,27 @@ describe("the trial", () => {
       if (mounts.bFightEnd()) return "over";
       Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
       await game.play(0.6);
-      return heard.splice(0)[0]?.[1];
+      return received.splice(0)[0]?.[1];
     };
     expect(await next()).toEqual({ FightInfo: [{ id: 2 }], curRound: 1, lastTag: false });
     expect(await next()).toEqual({ FightInfo: [{ id: 3 }], curRound: 2, lastTag: true });
     expect(await next()).toBe("over");
     mounts.fightEnd();
     mounts.fightEnd();
-    expect(heard).toMatchObject([
+    expect(received).toMatchObject([
       ["VIEW_EVENT", { name: "dungeon_result_window", param: { lv: 12, id: TRIAL } }],
     ]);
     FightManager.isInFighting = false;
     Notifier.trigger(FightEventType.MOUNT_FIGHT_ROUND);
     await game.play(0.6);
-    expect(heard).toHaveLength(1);
+    expect(received).toHaveLength(1);
   });
 
   it("doesn't start if the response contains no fight, and reports an empty line-up", async () => {
     await open();
-    const asked = mounts.requestFightRecord(12);
-    await game.server.answer("MountJourneyFightResult", {});
-    expect([await asked, mounts.bFighting, heard]).toEqual([false, false, []]);
+    const response = mounts.requestFightRecord(12);
+    await game.server.respond("MountJourneyFightResult", {});
+    expect([await response, mounts.bFighting, received]).toEqual([false, false, []]);
     game.player.LineupMgr.remove(TRIAL);
     await game.sync();
     expect([await mounts.requestFightRecord(12), tips]).toEqual([false, ["i18n_10171"]]);
@@ -194,22 +194,32 @@ it("shows the cell of a mount or of mount food", async () => {
     );
     void game.play(0.5);
   });
-  const look = (data: MountShown) => {
+  const readState = (data: MountShown) => {
     item.initItem({ data });
     const stars = item.stars.active && item.stars.children.filter(({ active }) => active).length;
     const count = item.countNd.active && [item.countLabel.text, item.countLabel.color];
     return [item.type.node.active, stars, count, item.lock.active];
   };
-  expect(look({ itemId: WHALE, star: 3 })).toEqual([true, 3, false, false]);
-  expect(look({ itemId: ALPACA })).toEqual([false, false, false, false]);
-  expect(look({ itemId: FEED, count: 1, needCnt: 3 })).toEqual([false, false, ["1/3", "#F72025"], false]);
-  expect(look({ itemId: FEED, count: 3, needCnt: 3 })).toEqual([false, false, ["3/3", "#39E005"], false]);
-  expect(look({ isShowLock: true, count: 5 })).toEqual([false, false, ["5", "#FFFFFF"], true]);
+  expect(readState({ itemId: WHALE, star: 3 })).toEqual([true, 3, false, false]);
+  expect(readState({ itemId: ALPACA })).toEqual([false, false, false, false]);
+  expect(readState({ itemId: FEED, count: 1, needCnt: 3 })).toEqual([
+    false,
+    false,
+    ["1/3", "#F72025"],
+    false,
+  ]);
+  expect(readState({ itemId: FEED, count: 3, needCnt: 3 })).toEqual([
+    false,
+    false,
+    ["3/3", "#39E005"],
+    false,
+  ]);
+  expect(readState({ isShowLock: true, count: 5 })).toEqual([false, false, ["5", "#FFFFFF"], true]);
 });
 
 it("lists the effects of a senior mount's skill by star", async () => {
   skin(WHALE, 3);
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const rows = async (mountStar: number, preview?: boolean) => {
     const param = { mountId: WHALE, mountStar, preview };
     const window = await game.openWindow<MountSeniorSkillPreviewWindow>(

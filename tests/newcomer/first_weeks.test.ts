@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { Player } from "#server/game/player";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 /** Stage that unlocks the calendar and the quests for new players. */
 const CALENDAR_STAGE = 220101061;
@@ -21,75 +21,78 @@ beforeEach(() => {
 });
 afterEach(() => clock.restore());
 
-const comeBack = (days = 1) => {
+const logInAfterDays = (days = 1) => {
   clock.shiftWallClock(days * TIME_ONE_DAY_MSEC);
-  ask(player, "Refresh_Activity_Data");
+  sendRequest(player, "Refresh_Activity_Data");
 };
 
 function settleIn() {
   player.record.MaxProgress = CALENDAR_STAGE;
-  ask(player, "Refresh_Activity_Data");
+  sendRequest(player, "Refresh_Activity_Data");
 }
 
-const marks = (calendar: "LoginRewardRecord" | "LoginSignManager") =>
+const dayStates = (calendar: "LoginRewardRecord" | "LoginSignManager") =>
   player.record[calendar].Record.values().map(({ State }) => State);
-const claim = () => ask(player, "LoginRewardGet").Code;
+const claim = () => sendRequest(player, "LoginRewardGet").Code;
 
 it("has a present for each of the first seven days with a login", () => {
-  comeBack();
-  expect([marks("LoginRewardRecord"), claim()]).toEqual([[], ALREADY_CLAIMED]);
+  logInAfterDays();
+  expect([dayStates("LoginRewardRecord"), claim()]).toEqual([[], ALREADY_CLAIMED]);
   settleIn();
-  expect([marks("LoginRewardRecord"), claim(), claim()]).toEqual([[1], 0, ALREADY_CLAIMED]);
-  comeBack(3);
-  expect(marks("LoginRewardRecord")).toEqual([2, 1]);
-  comeBack();
+  expect([dayStates("LoginRewardRecord"), claim(), claim()]).toEqual([[1], 0, ALREADY_CLAIMED]);
+  logInAfterDays(3);
+  expect(dayStates("LoginRewardRecord")).toEqual([2, 1]);
+  logInAfterDays();
   const gems = player.record.BagManager.get(GEM)?.Count ?? 0;
   // The hero of the second day, and the gems of the third.
   expect([claim(), player.record.GloopManager.get(19010004)?.Level]).toEqual([0, 1]);
   expect(player.record.BagManager.get(GEM)?.Count).toBe(gems + 2000);
-  for (let day = 4; day <= 7; day++) comeBack();
-  expect([marks("LoginRewardRecord"), marks("LoginSignManager")]).toEqual([[2, 2, 2, 1, 1, 1, 1], []]);
+  for (let day = 4; day <= 7; day++) logInAfterDays();
+  expect([dayStates("LoginRewardRecord"), dayStates("LoginSignManager")]).toEqual([
+    [2, 2, 2, 1, 1, 1, 1],
+    [],
+  ]);
 });
 
 it("continues with a second calendar, which ends when everything is claimed", () => {
   settleIn();
-  for (let day = 2; day <= 8; day++) comeBack();
+  for (let day = 2; day <= 8; day++) logInAfterDays();
   const calendar = player.record.LoginSignManager;
-  expect([calendar.ActId, marks("LoginSignManager")]).toEqual([29, [1]]);
-  comeBack();
-  const sign = () => ask(player, "LoginSignRewardGet");
-  expect(sign()).toEqual({ Code: 0, Rewards: { [GEM]: 2000, 11022009: 15 } });
-  expect(sign().Code).toBe(ALREADY_CLAIMED);
-  for (let day = 3; day <= 8; day++) comeBack();
-  expect([calendar.ActId, marks("LoginSignManager")]).toEqual([29, [2, 2, 1, 1, 1, 1, 1]]);
-  sign();
-  comeBack();
-  expect([calendar.ActId, marks("LoginSignManager")]).toEqual([0, Array(7).fill(2)]);
+  expect([calendar.ActId, dayStates("LoginSignManager")]).toEqual([29, [1]]);
+  logInAfterDays();
+  const claimSignIn = () => sendRequest(player, "LoginSignRewardGet");
+  expect(claimSignIn()).toEqual({ Code: 0, Rewards: { [GEM]: 2000, 11022009: 15 } });
+  expect(claimSignIn().Code).toBe(ALREADY_CLAIMED);
+  for (let day = 3; day <= 8; day++) logInAfterDays();
+  expect([calendar.ActId, dayStates("LoginSignManager")]).toEqual([29, [2, 2, 1, 1, 1, 1, 1]]);
+  claimSignIn();
+  logInAfterDays();
+  expect([calendar.ActId, dayStates("LoginSignManager")]).toEqual([0, Array(7).fill(2)]);
 });
 
 /** The seven-day event's quests. */
 const quests = () =>
   player.record.GameSimpleTaskManager.values().filter(({ ID }) => ID > 51007000 && ID <= 51007070);
-const openBox = (ID: unknown) => ask(player, "Get_Seven_Task_Reward", { ID, itemId: 0 });
+const openBox = (ID: unknown) => sendRequest(player, "Get_Seven_Task_Reward", { ID, itemId: 0 });
 
 it("opens ten quests a day, including those of missed days", () => {
   expect(quests()).toHaveLength(0);
   settleIn();
   const week = player.record.SevenTaskMgr;
   expect([quests().length, week.Count, week.EndTime]).toEqual([10, 1, Date.parse("2027-01-17") / 1000]);
-  comeBack(4);
+  logInAfterDays(4);
   expect([quests().length, week.Count]).toEqual([50, 5]);
   quests()[1].count = 100;
-  comeBack(0);
+  logInAfterDays(0);
   expect([week.Count, openBox(1).Code]).toEqual([6, NOT_REACHED]);
 });
 
 it("opens each box once if there are enough points, and mails unclaimed rewards", () => {
   settleIn();
-  comeBack(6);
+  logInAfterDays(6);
   const week = player.record.SevenTaskMgr;
   for (const quest of quests().slice(0, 25)) quest.count = 1000;
-  comeBack(0);
+  logInAfterDays(0);
   expect(week.Count).toBeGreaterThan(25);
   expect([openBox(1), openBox(1).Code, openBox(7).Code, openBox(99).Code, openBox("x").Code]).toEqual([
     { Code: 0, Rewards: { [GEM]: 2000 } },
@@ -98,9 +101,9 @@ it("opens each box once if there are enough points, and mails unclaimed rewards"
     3,
     3,
   ]);
-  comeBack();
-  const letter = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === UNCLAIMED_MAIL);
-  const rewards = letter?.MailRewards;
+  logInAfterDays();
+  const mail = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === UNCLAIMED_MAIL);
+  const rewards = mail?.MailRewards;
   expect([rewards?.get(11014001)?.Count, rewards?.get(11070001)?.Count]).toEqual([10, expect.any(Number)]);
   expect(rewards?.get(GEM)?.Count, "gems of all boxes but the first").toBe(4200);
   expect([quests().length, openBox(2).Code]).toEqual([0, JUST_ENDED]);

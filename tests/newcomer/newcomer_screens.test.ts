@@ -73,7 +73,7 @@ async function nextWindow() {
 }
 
 /** Numbers of the days with a stamp. */
-const stamped = ({ days }: SevenSignInWindow | SevenSignInView) =>
+const claimedDays = ({ days }: SevenSignInWindow | SevenSignInView) =>
   days.children.flatMap((day, index) => (day.find("act")?.active ? [index + 1] : []));
 
 const closeButton = (window: BaseWindow) => window.node.find("btn_close") as Node;
@@ -86,11 +86,11 @@ it("gives a new player the first present as soon as the window opens", async () 
     RedDotState.Red,
   ]);
   const window = await open<SevenSignInWindow>("seven_sign_in_window");
-  expect([stamped(window), window.promise.text]).toEqual([[], "Log in on Day 2 to get a new hero!"]);
+  expect([claimedDays(window), window.promise.text]).toEqual([[], "Log in on Day 2 to get a new hero!"]);
   game.tap(closeButton(window));
   expect(window.isShow).toBe(true);
   expect(await takeRewards()).toEqual({ 0: { 0: 11031015, 1: 1, 2: 0 } });
-  expect([stamped(window), isLit()]).toEqual([[1], false]);
+  expect([claimedDays(window), isLit()]).toEqual([[1], false]);
   game.tap(closeButton(window));
   expect(window.isShow).toBe(false);
 });
@@ -112,7 +112,7 @@ it("names the heroes among the presents, and gives all presents that are due", a
     0: { 0: 11061004, 1: 1, 2: 1 },
     1: { 0: GEM, 1: 2000, 2: 0 },
   });
-  expect([stamped(window), ViewManager.windows]).toEqual([[1, 2, 3], [window]]);
+  expect([claimedDays(window), ViewManager.windows]).toEqual([[1, 2, 3], [window]]);
 
   // The window is closed before the stamp's animation has ended.
   const [, , , fourth] = window.days.getComponentsInChildren(SevenSignInItem);
@@ -165,14 +165,14 @@ it("counts the week's completed quests, and has a box for every ten", async () =
   expect(await takeRewards()).toEqual([{ item: GEM, count: 2000 }]);
   expect(lookOf(boxes[0])).toBe(opened);
 
-  const lit = () => window.days.badges.flatMap(({ node }, index) => (node.active ? [index + 1] : []));
-  expect(lit()).toEqual([1, 2, 3]);
+  const litDays = () => window.days.badges.flatMap(({ node }, index) => (node.active ? [index + 1] : []));
+  expect(litDays()).toEqual([1, 2, 3]);
   game.tap(window.days.tabs[0].node);
-  await game.until(() => window.list.itemInitCompleted);
+  await game.waitUntil(() => window.list.itemInitCompleted);
   expect(window.claimButton.interactable).toBe(true);
   game.tap(window.node.find("bottom/btn_receive") as Node);
   expect(Object.keys(await takeRewards()).length).toBeGreaterThan(3);
-  expect([window.days.shown, lit(), window.claimButton.interactable]).toEqual([1, [2, 3], false]);
+  expect([window.days.shown, litDays(), window.claimButton.interactable]).toEqual([1, [2, 3], false]);
 
   await nextDay();
   await game.play(1);
@@ -189,28 +189,31 @@ it("continues with the seven-day login in the second week", async () => {
     { item: GEM, count: 2000 },
     { item: 11022009, count: 15 },
   ]);
-  expect(stamped(window)).toEqual([1, 2]);
+  expect(claimedDays(window)).toEqual([1, 2]);
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.SevenDaysLogin)).toBe(RedDotState.None);
 });
 
 it("shows both presents at the next login, and collects each feature's window once", async () => {
   await nextDay();
-  const asked: string[] = [];
-  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type }) => void asked.push(type), asked);
+  const requests: string[] = [];
+  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type }) => void requests.push(type), requests);
   SystemInfo.popWnds = 1;
   GameDataPopWinds.startCollectWindow();
-  Notifier.ignoreScope(asked);
-  expect(asked.filter((type) => /7days|Seven/.test(type)).sort()).toEqual(["7days_login", "SevenDaysLogin"]);
+  Notifier.ignoreScope(requests);
+  expect(requests.filter((type) => /7days|Seven/.test(type)).sort()).toEqual([
+    "7days_login",
+    "SevenDaysLogin",
+  ]);
   const greetings: string[] = [];
   for (let window = await nextWindow(); window && greetings.length < 12; window = await nextWindow()) {
     greetings.push(window.className);
     // Some windows give more if they are closed with their own button.
-    const door = window.node.find("window/btn_close");
-    if (door) game.tap(door);
+    const closeNode = window.node.find("window/btn_close");
+    if (closeNode) game.tap(closeNode);
     else window.close();
   }
-  const own = greetings.filter((name) => name.startsWith("seven_"));
-  expect(own).toEqual(["seven_sign_in_window", "seven_days_login_window"]);
+  const welfareWindows = greetings.filter((name) => name.startsWith("seven_"));
+  expect(welfareWindows).toEqual(["seven_sign_in_window", "seven_days_login_window"]);
 });
 
 it("doesn't open windows whose rewards were claimed before their turn", async () => {
@@ -219,16 +222,26 @@ it("doesn't open windows whose rewards were claimed before their turn", async ()
   SystemInfo.popWnds = 1;
   // The player is still looking at earlier rewards.
   holdPopups("result", Number.POSITIVE_INFINITY);
-  const due: string[] = [];
-  Notifier.listen(GameEventType.POP_WINDOW_COLLECT, ({ type, show }) => void (show && due.push(type)), due);
+  const expectedWindows: string[] = [];
+  Notifier.listen(
+    GameEventType.POP_WINDOW_COLLECT,
+    ({ type, show }) => void (show && expectedWindows.push(type)),
+    expectedWindows,
+  );
   GameDataPopWinds.startCollectWindow();
-  Notifier.ignoreScope(due);
-  expect(due.sort()).toEqual(["FreeADsWeek", "SevenDaysLogin", "battlepass", "blessing", "idle_reward"]);
+  Notifier.ignoreScope(expectedWindows);
+  expect(expectedWindows.sort()).toEqual([
+    "FreeADsWeek",
+    "SevenDaysLogin",
+    "battlepass",
+    "blessing",
+    "idle_reward",
+  ]);
 
   const { advanceItem, SeniorItem } = BattlePassData.getBpCurCfg() ?? {};
   for (const name of ["LoginRewardGet", "LoginSignRewardGet", "Get_Hook_Reward"] as const)
     void sendRequest(name);
-  for (const item of [advanceItem, SeniorItem, ALWAYS_BLESSED]) if (item) await play.hold(item, 1);
+  for (const item of [advanceItem, SeniorItem, ALWAYS_BLESSED]) if (item) await play.setItemCount(item, 1);
   SystemInfo.freeADsWeekOpen = 0;
   holdPopups("result", 0);
   expect((await nextWindow())?.className).toBeUndefined();

@@ -12,14 +12,14 @@ export async function openPacts() {
   player.PlayerUid = 4_300_000_001;
   player.MaxProgress = 220500000;
 
-  function hold(itemId: number, Count: number) {
+  function setItemCount(itemId: number, Count: number) {
     const item = player.BagManager.get(itemId);
     if (item) item.Count = Count;
     else player.BagManager.add(itemId, Object.assign(new GameEntity.GameItem(), { ItemId: itemId, Count }));
   }
 
   /** Sets the result of a signing: property, value and lock by slot. */
-  function sign(
+  function setPact(
     page: number,
     Count: number,
     slots: Record<number, [attr: string, value: number, lockState?: number]>,
@@ -32,9 +32,9 @@ export async function openPacts() {
   }
 
   /** Sends all changes to the client. */
-  const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
+  const sync = () => game.server.respond("SynData", { Buff: takeDelta(player) });
 
-  return { ...game, player, hold, sign, sync };
+  return { ...game, player, setItemCount, setPact, sync };
 }
 
 export type OpenPacts = Awaited<ReturnType<typeof openPacts>>;

@@ -45,8 +45,8 @@ describe("grades", () => {
 });
 
 it("shows the slots of a page, signed or not", async () => {
-  game.sign(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.1, 1] });
-  await game.enter(game.player);
+  game.setPact(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.1, 1] });
+  await game.logIn(game.player);
   const slots = Contract.getContractViewListDataByPageIdx(1);
   expect(slots.map(({ activeTime, attrQuality }) => [activeTime, attrQuality?.attrColor])).toEqual([
     [0, "A"],
@@ -69,20 +69,20 @@ it.each([
   [2, 20, 1, SEAL],
   [2, 19, 0, PAPER],
 ])("checks both costs of two locks on page %i (paper %i, seals %i)", async (page, paper, seals, lack) => {
-  game.hold(PAPER, paper);
-  game.hold(SEAL, seals);
+  game.setItemCount(PAPER, paper);
+  game.setItemCount(SEAL, seals);
   const [first, second] = Contract.ContractConfigData.getContractCfg(page);
-  game.sign(page, 6, { [first.ID]: ["HpProp", 0.1, 1], [second.ID]: ["HpProp", 0.1, 1] });
-  await game.enter(game.player);
+  game.setPact(page, 6, { [first.ID]: ["HpProp", 0.1, 1], [second.ID]: ["HpProp", 0.1, 1] });
+  await game.logIn(game.player);
   const cost = Contract.getContractRefineItemInfo(page);
   expect([cost?.lackItemId, cost?.isEnough]).toEqual([lack, lack === undefined]);
 });
 
 describe("a signing by the player", () => {
   it("asks before it replaces a good property, unless that is locked", async () => {
-    game.hold(PAPER, 100);
-    game.sign(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.1] });
-    await game.enter(game.player);
+    game.setItemCount(PAPER, 100);
+    game.setPact(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.1] });
+    await game.logIn(game.player);
     const box = vi.spyOn(GF, "msgBox").mockImplementation(() => {});
     Contract.doRefineByBtnClick(1);
     expect(game.server.requests()).toEqual([]);
@@ -90,25 +90,25 @@ describe("a signing by the player", () => {
     // A second tap before the response signs nothing.
     Contract.reqRefine(1);
     expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 1 }]);
-    await game.server.answer("Quen_Ching", { Code: 0 });
+    await game.server.respond("Quen_Ching", { Code: 0 });
     expect(game.server.requests()).toEqual([]);
 
-    game.sign(1, 7, { 101: ["AttackProp", 4, 1] });
+    game.setPact(1, 7, { 101: ["AttackProp", 4, 1] });
     await game.sync();
     Contract.doRefineByBtnClick(1);
     expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 0 }]);
-    await game.server.answer("Quen_Ching", { Code: 501 });
+    await game.server.respond("Quen_Ching", { Code: 501 });
     SystemInfo.contractRefineConfirm = 0;
-    game.sign(1, 7, { 101: ["AttackProp", 4] });
+    game.setPact(1, 7, { 101: ["AttackProp", 4] });
     await game.sync();
     Contract.doRefineByBtnClick(1);
     expect(game.server.requests()).toHaveLength(1);
-    await game.server.answer("Quen_Ching", { Code: 0 });
+    await game.server.respond("Quen_Ching", { Code: 0 });
     expect(box).toHaveBeenCalledTimes(1);
   });
 
   it("shows where to get missing items", async () => {
-    await game.enter(game.player);
+    await game.logIn(game.player);
     Contract.doRefineByBtnClick(1);
     expect([tips, game.server.requests()]).toEqual([[PAPER], []]);
   });
@@ -120,34 +120,34 @@ describe("auto-sign", () => {
   const isRunning = () => Contract.getAutoTaskData(1).isRunning;
 
   beforeEach(async () => {
-    game.hold(PAPER, 100);
-    await game.enter(game.player);
+    game.setItemCount(PAPER, 100);
+    await game.logIn(game.player);
   });
 
   /** Waits for the next signing, and sends its result. */
-  async function signed(count: number, ...slot: [attr: string, value: number, lockState?: number]) {
+  async function completeSigning(count: number, ...slot: [attr: string, value: number, lockState?: number]) {
     for (let step = 0; step < 2 && game.server.requests().length === 0; step++) Contract.doUpdate();
-    game.sign(1, count, { 101: slot });
+    game.setPact(1, count, { 101: slot });
     await game.sync();
-    await game.server.answer("Quen_Ching", { Code: 0 });
+    await game.server.respond("Quen_Ching", { Code: 0 });
   }
 
   it("continues until a slot reaches the chosen grade", async () => {
     Contract.beginAutoTask(anyS, 1);
-    await signed(1, "AttackProp", 0.1);
+    await completeSigning(1, "AttackProp", 0.1);
     // Rolling the same value again still counts as a new result.
-    await signed(2, "AttackProp", 0.1);
-    await signed(3, "AttackProp", 5, 1);
+    await completeSigning(2, "AttackProp", 0.1);
+    await completeSigning(3, "AttackProp", 5, 1);
     expect([isRunning(), Contract.hasAutoTask(), tips]).toEqual([true, true, []]);
-    await signed(4, "AttackProp", 3.1);
+    await completeSigning(4, "AttackProp", 3.1);
     expect([isRunning(), Contract.hasAutoTask(), tips]).toEqual([false, false, ["i18n_1072"]]);
   });
 
   it("only stops at the selected properties, and remembers them for this player", async () => {
     Contract.beginAutoTask(onlyHp, 1);
-    await signed(1, "AttackProp", 5);
+    await completeSigning(1, "AttackProp", 5);
     expect(isRunning()).toBe(true);
-    await signed(2, "HpProp", 5);
+    await completeSigning(2, "HpProp", 5);
     expect(isRunning()).toBe(false);
     expect(Contract.getAutoRefineCfg(1)).toEqual(onlyHp);
     expect(core.Storage.getItem("auto_refine_setting_uid_4300000001_pid_1")).toBe(JSON.stringify(onlyHp));
@@ -159,7 +159,7 @@ describe("auto-sign", () => {
     Contract.doUpdate();
     Contract.doUpdate();
     expect(game.server.requests()).toHaveLength(1);
-    await game.server.answer("Quen_Ching", { Code: 3 });
+    await game.server.respond("Quen_Ching", { Code: 3 });
     expect(isRunning()).toBe(false);
 
     Contract.beginAutoTask(anyS, 1);
@@ -168,8 +168,8 @@ describe("auto-sign", () => {
     await game.play(11);
     expect(isRunning()).toBe(false);
 
-    game.hold(PAPER, 4);
-    await game.enter(game.player);
+    game.setItemCount(PAPER, 4);
+    await game.logIn(game.player);
     tips = [];
     Contract.beginAutoTask(anyS, 1);
     Contract.doUpdate();
@@ -181,15 +181,15 @@ it("unlocks one page after the other", async () => {
   const opened = vi.fn();
   Notifier.listen(GameEventType.CONTRACT_SYSTEM_UNLOCK, opened, opened);
   game.player.MaxProgress = 220999999;
-  game.sign(3, 2500, {});
-  await game.enter(game.player);
+  game.setPact(3, 2500, {});
+  await game.logIn(game.player);
   // The third page has enough signings to unlock the fourth, but is itself locked until the second has
   // enough.
   expect(Contract.pageUnLockStates).toEqual([true, true, false, true, false, false]);
-  game.sign(2, 2499, {});
+  game.setPact(2, 2499, {});
   await game.sync();
   expect(opened).not.toHaveBeenCalled();
-  game.sign(2, 2500, {});
+  game.setPact(2, 2500, {});
   await game.sync();
   expect([opened.mock.calls.length, Contract.pageUnLockStates[2]]).toEqual([1, true]);
 });

@@ -25,8 +25,8 @@ it("signs a page repeatedly until the paper is used up", { timeout: 60_000 }, as
     await game.play(0.5);
   }
   expect([Contract.hasAutoTask(), record.ContractMgr.get(1)?.Count]).toEqual([false, 6]);
-  const shown = Contract.getContractViewListDataByPageIdx(1);
-  expect(shown.map(({ attrData }) => attrData?.attr)).toEqual([
+  const shownSlots = Contract.getContractViewListDataByPageIdx(1);
+  expect(shownSlots.map(({ attrData }) => attrData?.attr)).toEqual([
     ...(record.ContractMgr.get(1)
       ?.ContractItems.values()
       .map(({ attr }) => attr) ?? []),

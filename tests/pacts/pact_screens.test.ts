@@ -34,29 +34,30 @@ async function press(node: Node | undefined) {
 }
 
 async function open() {
-  await game.enter(game.player);
-  const place = new Node("pages");
-  place.setSize(720, 936);
+  await game.logIn(game.player);
+  const container = new Node("pages");
+  container.setSize(720, 936);
   // Add the page below the windows.
-  engine.scene.addChild(place, 0);
-  UIUtils.addView("personal_contract_view", place);
-  const view = await game.until(() =>
-    place.children[0]?.getComponent<PersonalContractView>("personal_contract_view"),
+  engine.scene.addChild(container, 0);
+  UIUtils.addView("personal_contract_view", container);
+  const view = await game.waitUntil(() =>
+    container.children[0]?.getComponent<PersonalContractView>("personal_contract_view"),
   );
-  const cells = () => place.getComponentsInChildren<PersonalContractCell>("personal_contract_cell");
-  await game.until(() => view.list.isItemInitCompleted() && cells().length === 5);
+  const cells = () => container.getComponentsInChildren<PersonalContractCell>("personal_contract_cell");
+  await game.waitUntil(() => view.list.isItemInitCompleted() && cells().length === 5);
   return { view, cells, tabs: view.tabs.node.children };
 }
 
 it("shows the slots, and can lock all of them except one", async () => {
-  game.hold(PAPER, 8);
-  game.sign(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.2] });
+  game.setItemCount(PAPER, 8);
+  game.setPact(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.2] });
   const { view, cells, tabs } = await open();
   expect(textAt(cells()[0].node, "open/attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
   expect(textAt(cells()[2].node, "covered:lab")).toContain("5 times");
-  const marks = (index: number) => cells()[index].recommend.children.filter(({ active }) => active).length;
+  const countMarks = (index: number) =>
+    cells()[index].recommend.children.filter(({ active }) => active).length;
   // A low grade gets no recommendation marks.
-  expect([marks(0), marks(1)]).toEqual([2, 0]);
+  expect([countMarks(0), countMarks(1)]).toEqual([2, 0]);
   expect(tabs.map(({ active }) => active)).toEqual([true, true, true, false, false, false]);
   expect(view.refineButton.width).toBe(200);
   expect(view.autoButton.active).toBe(false);
@@ -66,9 +67,9 @@ it("shows the slots, and can lock all of them except one", async () => {
   // A second tap before the response would unlock it again.
   await press(cells()[0].node);
   expect(game.server.requests()).toEqual([{ name: "Lock_Contract", ID: 1, PageIds: "101" }]);
-  game.sign(1, 6, { 101: ["AttackProp", 2.3, 1] });
+  game.setPact(1, 6, { 101: ["AttackProp", 2.3, 1] });
   await game.sync();
-  await game.server.answer("Lock_Contract", { Code: 0 });
+  await game.server.respond("Lock_Contract", { Code: 0 });
   expect([cells()[0].locked.active, view.costs[1].count.text]).toEqual([true, "8/5"]);
   // Taps are also ignored until the player has had time to notice the lock.
   await press(cells()[0].node);
@@ -76,26 +77,26 @@ it("shows the slots, and can lock all of them except one", async () => {
   expect([tips, game.server.requests()]).toEqual([["i18n_937"], []]);
 
   // Eight sheets aren't enough for both costs, so the button is gray and shows where to get more.
-  const ways = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
+  const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
   await press(view.refineButton);
-  expect(ways).toHaveBeenCalledWith(PAPER);
+  expect(showObtainWay).toHaveBeenCalledWith(PAPER);
 });
 
 it("shows long names in a smaller font", async () => {
-  game.sign(1, 20, { 101: ["HpProp", 1], 102: ["BossDmgProp", 1], 103: ["NormalDmgProp", 1] });
+  game.setPact(1, 20, { 101: ["HpProp", 1], 102: ["BossDmgProp", 1], 103: ["NormalDmgProp", 1] });
   const { cells } = await open();
   const sizes = cells().map(({ attr }) => attr.style.size);
   expect(sizes.slice(0, 3)).toEqual([22, 20, 18]);
 });
 
 it("signs automatically while its page is shown", async () => {
-  game.hold(PAPER, 100);
+  game.setItemCount(PAPER, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
-  game.sign(1, 6, { 101: ["AttackProp", 0.1], 102: ["HpProp", 0.2] });
+  game.setPact(1, 6, { 101: ["AttackProp", 0.1], 102: ["HpProp", 0.2] });
   const { view, cells, tabs } = await open();
   // No page has this property any more, so signing for it would never end.
-  const gone = { idx: 0, check: true, attr: "RecoverProp" };
-  Contract.saveAutoRefineCfg({ qualityId: 0, attrs: [gone] }, 1);
+  const removedProperty = { idx: 0, check: true, attr: "RecoverProp" };
+  Contract.saveAutoRefineCfg({ qualityId: 0, attrs: [removedProperty] }, 1);
   expect([view.refineButton.width, view.autoButton.active]).toEqual([180, true]);
   await press(view.autoButton);
   const window = await game.findWindow<PersonalContractAutoSettingWindow>(
@@ -128,12 +129,12 @@ it("signs automatically while its page is shown", async () => {
   Contract.beginAutoTask(settings, 1);
   view.node.active = false;
   expect(Contract.hasAutoTask()).toBe(false);
-  await game.server.answer("Quen_Ching", { Code: 0 });
+  await game.server.respond("Quen_Ching", { Code: 0 });
 });
 
 it("asks once before it replaces a good property, even after quick taps", async () => {
-  game.hold(PAPER, 100);
-  game.sign(1, 6, { 101: ["AttackProp", 4] });
+  game.setItemCount(PAPER, 100);
+  game.setPact(1, 6, { 101: ["AttackProp", 4] });
   const { view } = await open();
   for (let tap = 0; tap < 2; tap++) game.tap(view.refineButton);
   await game.findWindow("msg_box_window");
@@ -142,9 +143,9 @@ it("asks once before it replaces a good property, even after quick taps", async 
 });
 
 it("ignores taps until the response to a signing arrives", async () => {
-  game.hold(PAPER, 100);
+  game.setItemCount(PAPER, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
-  game.sign(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.2] });
+  game.setPact(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.2] });
   const { view, cells } = await open();
   const questions = () => ViewFactory.findWindow("msg_box_window").length;
   void Contract.reqRefine(1, 1);
@@ -153,17 +154,17 @@ it("ignores taps until the response to a signing arrives", async () => {
     expect(questions(), node.name).toBe(0);
   }
   expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 1 }]);
-  await game.server.answer("Quen_Ching", { Code: 0 });
+  await game.server.respond("Quen_Ching", { Code: 0 });
   await press(view.autoButton);
   expect(questions()).toBe(1);
 });
 
 it("lists the chances and the possible properties", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const odds = await game.openWindow("personal_contract_info_view");
   const attrs = await game.openWindow("personal_contract_attr_window", { pIdx: 1 });
   const cellsOf = (node: Node) => node.find("window/common_table_view/view/content")?.children ?? [];
-  await game.until(() => cellsOf(odds.node).length === 8 && cellsOf(attrs.node).length === 10);
+  await game.waitUntil(() => cellsOf(odds.node).length === 8 && cellsOf(attrs.node).length === 10);
   expect(cellsOf(odds.node).map((cell) => textAt(cell, "chance:lab"))).toEqual(
     expect.arrayContaining(["49.8500%", "0.0300%"]),
   );

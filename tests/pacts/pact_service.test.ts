@@ -4,7 +4,7 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const PAPER = 11011003;
 const SEAL = 11011004;
@@ -20,33 +20,36 @@ beforeEach(() => {
   settle(player);
 });
 
-const sign = (page: number) => ask(player, "Quen_Ching", { ID: page, FromWindow: 0 }).Code;
-const lock = (page: number, slot: unknown) => ask(player, "Lock_Contract", { ID: page, PageIds: slot }).Code;
+const signPact = (page: number) => sendRequest(player, "Quen_Ching", { ID: page, FromWindow: 0 }).Code;
+const lockSlot = (page: number, slot: unknown) =>
+  sendRequest(player, "Lock_Contract", { ID: page, PageIds: slot }).Code;
 const items = (page = 1) => player.record.ContractMgr.get(page)?.ContractItems;
-const count = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
+const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
 
 it("unlocks slots by the number of signings, and keeps locked properties", () => {
   give(player.record, [{ itemId: PAPER, count: 35 }]);
-  for (let signing = 1; signing <= 4; signing++) expect(sign(1)).toBe(0);
+  for (let signing = 1; signing <= 4; signing++) expect(signPact(1)).toBe(0);
   expect(items()?.keys()).toEqual(["101"]);
-  expect(lock(1, "101")).toBe(9999);
-  expect(sign(1)).toBe(0);
+  expect(lockSlot(1, "101")).toBe(9999);
+  expect(signPact(1)).toBe(0);
   expect(items()?.keys()).toEqual(["101", "102"]);
 
-  expect([lock(1, "101"), lock(1, "102"), lock(1, "103"), lock(1, null)]).toEqual([0, 9999, 3, 3]);
+  expect([lockSlot(1, "101"), lockSlot(1, "102"), lockSlot(1, "103"), lockSlot(1, null)]).toEqual([
+    0, 9999, 3, 3,
+  ]);
   const { attr, value } = items()?.get(101) ?? {};
   const before = items()?.get(102);
   // The lock costs the same item as the signing: ten are enough, five are not.
-  expect([sign(1), sign(1), count(PAPER)]).toEqual([0, 501, 0]);
+  expect([signPact(1), signPact(1), itemCount(PAPER)]).toEqual([0, 501, 0]);
   expect(items()?.get(101)).toMatchObject({ attr, value, lockState: 1 });
   expect(items()?.get(102)).not.toBe(before);
-  expect([lock(1, "101"), items()?.get(101)?.lockState]).toEqual([0, 0]);
+  expect([lockSlot(1, "101"), items()?.get(101)?.lockState]).toEqual([0, 0]);
 });
 
 it("strengthens the player with rolled properties and a growing bonus", () => {
   give(player.record, [{ itemId: PAPER, count: 5 }]);
   const before = player.record.HpProp.Value;
-  expect(sign(1)).toBe(0);
+  expect(signPact(1)).toBe(0);
   const pact = player.record.ContractMgr.get(1);
   expect(pact?.FixContractItems.values().map(({ attr, value }) => [attr, value])).toEqual([
     ["AttackProp", 0.02],
@@ -67,11 +70,11 @@ it("converts recovery properties of older records into effective ones", () => {
 });
 
 it("requires the previous page and enough items for a signing", () => {
-  expect([sign(0), sign(7), sign("1" as never), sign(3)]).toEqual([3, 3, 501, 500]);
+  expect([signPact(0), signPact(7), signPact("1" as never), signPact(3)]).toEqual([3, 3, 501, 500]);
   const second = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
   player.record.ContractMgr.add(2, second);
   give(player.record, [{ itemId: PAPER, count: 50 }]);
-  expect([sign(3), sign(3), count(PAPER)]).toEqual([0, 0, 0]);
+  expect([signPact(3), signPact(3), itemCount(PAPER)]).toEqual([0, 0, 0]);
   expect(items(3)?.keys()).toEqual(["301"]);
-  expect(count(SEAL) ?? 0).toBe(0);
+  expect(itemCount(SEAL) ?? 0).toBe(0);
 });

@@ -29,8 +29,8 @@ beforeEach(async () => {
 /** Sets the state of the unit of swords. */
 function collect(UnitLevel: number, UnitLevelUp: number, levels = [40, 30, 20]) {
   const unit = Object.assign(new GameEntity.Unit(), { UnitID: SWORDS, UnitLevel, UnitLevelUp });
-  levels.forEach((Level, place) => {
-    const ID = 11031001 + place;
+  levels.forEach((Level, index) => {
+    const ID = 11031001 + index;
     unit.UnitItems.add(ID, Object.assign(new GameEntity.UnitItem(), { ID, Level, LevelNeed: 20 }));
   });
   game.player.CollectionMgr.EquipUnits.add(SWORDS, unit);
@@ -38,16 +38,16 @@ function collect(UnitLevel: number, UnitLevelUp: number, levels = [40, 30, 20]) 
 
 describe("the collection book", () => {
   async function open() {
-    await game.enter(game.player);
+    await game.logIn(game.player);
     const page = new Promise<Node>((resolve) =>
       GF.addView("handbook_equip", game.roots.window, undefined, resolve),
     );
     const cell = () => game.roots.window.getComponentInChildren(HandbookCell);
-    await game.until(cell);
+    await game.waitUntil(cell);
     return { page: await page, cell: cell() as HandbookCell };
   }
 
-  const look = ({ nameLab, addLab, btnEnhance, upNode, redPoint, lockNode }: HandbookCell) => ({
+  const readState = ({ nameLab, addLab, btnEnhance, upNode, redPoint, lockNode }: HandbookCell) => ({
     name: nameLab.text,
     bonus: addLab.text.replace(/<[^<>]*>/g, ""),
     button: btnEnhance.node.active,
@@ -61,7 +61,7 @@ describe("the collection book", () => {
   ] as const)("shows a unit %s", async (_name, [level, reachable], name, bonus, signs) => {
     collect(level, reachable);
     const { cell } = await open();
-    const shown = look(cell);
+    const shown = readState(cell);
     expect(shown.name.endsWith(name)).toBe(true);
     expect([shown.bonus, shown.signs]).toEqual([bonus, signs]);
     expect(shown.button).toBe(level < 10);
@@ -71,7 +71,7 @@ describe("the collection book", () => {
   it("locks a unit with a missing item, and sends no request for it", async () => {
     collect(0, 0, [40, 30]);
     const { cell } = await open();
-    expect(look(cell).signs).toEqual([false, false, true]);
+    expect(readState(cell).signs).toEqual([false, false, true]);
     game.tap(cell.btnEnhance.node);
     expect(game.server.requests()).toEqual([]);
   });
@@ -86,8 +86,8 @@ describe("the collection book", () => {
     const unit = game.player.CollectionMgr.EquipUnits.get(SWORDS);
     if (unit) unit.UnitLevel = 3;
     await game.sync();
-    expect(look(cell)).toMatchObject({ bonus: "ATK +6%", signs: [false, false, false] });
-    await game.server.answer("CollectionEnhance", { Code: 0 });
+    expect(readState(cell)).toMatchObject({ bonus: "ATK +6%", signs: [false, false, false] });
+    await game.server.respond("CollectionEnhance", { Code: 0 });
   });
 });
 
@@ -115,15 +115,15 @@ describe("the guards of the collection book", () => {
   ] as const)("a quick second tap doesn't undo %s", async (name, path) => {
     const [gift] = join();
     addGloop(game.player, CAPTAIN);
-    await game.enter(game.player);
+    await game.logIn(game.player);
     GF.addView("handbook_guard", game.roots.window);
-    const { node } = await game.until(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
+    const { node } = await game.waitUntil(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
     game.tap(node.find(path) as Node);
     expect(game.server.requests()).toMatchObject([{ name, GuardId: PEBBLE }]);
     gift.State = 1;
     Object.assign(game.player.GuardMgr.Guards.get(PEBBLE) ?? {}, { GloopId: CAPTAIN });
     await game.sync();
-    await game.server.answer(name, { Code: 0 });
+    await game.server.respond(name, { Code: 0 });
     game.tap(node.find(path) as Node);
     expect(game.server.requests()).toEqual([]);
   });
@@ -131,9 +131,9 @@ describe("the guards of the collection book", () => {
   it("shows what a guard requires, then trains it without changing locked bonuses", async () => {
     collect(2, 2);
     setItem(game.player, 11011003, 10);
-    await game.enter(game.player);
+    await game.logIn(game.player);
     GF.addView("handbook_guard", game.roots.window);
-    const cell = await game.until(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
+    const cell = await game.waitUntil(() => game.roots.window.getComponentInChildren(HandbookGuardCell));
     expect([cell.need.text, cell.needNode.active, cell.ownedNode.active]).toEqual([
       "Blueprint levels 2/3",
       true,
@@ -158,11 +158,11 @@ describe("the guards of the collection book", () => {
 
     Object.assign(second.NewAttr, { Quality: 5, AttrId: "HpProp", AttrValue: 0.2 });
     await game.sync();
-    await game.server.answer("GuardComprehend", { Code: 0 });
-    expect(gifts().map(({ newNode }) => newNode.active)).toEqual([false, true]);
+    await game.server.respond("GuardComprehend", { Code: 0 });
+    expect(gifts().map(({ newGiftNode }) => newGiftNode.active)).toEqual([false, true]);
     game.tap(cell.replaceNode);
     expect(game.server.requests()).toEqual([{ name: "GuardReplace", ...named }]);
-    await game.server.answer("GuardReplace", { Code: 0 });
+    await game.server.respond("GuardReplace", { Code: 0 });
   });
 });
 
@@ -190,7 +190,7 @@ describe("the bonds between gloops", () => {
     const { window } = await game.open("personal_role_handbook_window", { id: BELLS });
     const bond = window as unknown as PersonalRoleHandbookWindow;
     const gloops = () => bond.node.getComponentsInChildren(PersonalRoleHandbookItem);
-    await game.until(() => gloops()[1]);
+    await game.waitUntil(() => gloops()[1]);
     expect([bond.count.text, bond.total.text, bond.enhanceButton.interactable]).toEqual([
       "1/2",
       "Total level 30",
@@ -203,7 +203,7 @@ describe("the bonds between gloops", () => {
     await game.sync();
     game.tap(bond.enhanceButton.node);
     expect(game.server.requests()).toEqual([{ name: "GloopCollectionEnhance", UnitID: BELLS }]);
-    await game.server.answer("GloopCollectionEnhance", { Code: 0 });
+    await game.server.respond("GloopCollectionEnhance", { Code: 0 });
     game.tap(gloops()[1].node.find("btn") as Node);
     expect(ViewFactory.findView("personal_role_handbook_window")[0]?.getMainComp()?.isShow).toBeFalsy();
   });

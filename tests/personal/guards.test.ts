@@ -4,7 +4,7 @@ import { addGloop, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 /** A guard with two stat bonuses, which joins when the book has 3 levels. */
 const PEBBLE = 1;
@@ -35,12 +35,12 @@ it("joins at a certain level of the book, and only helps while it is assigned to
   const { record } = player;
   addGloop(record, OTHER);
   raiseBook(2);
-  expect(ask(player, "GuardWear", { GuardId: PEBBLE, GloopId: CAPTAIN }).Code).toBe(3);
+  expect(sendRequest(player, "GuardWear", { GuardId: PEBBLE, GloopId: CAPTAIN }).Code).toBe(3);
   raiseBook(15);
   expect(record.GuardMgr.Guards.size).toBe(2);
 
   const captain = record.GloopManager.values().find(({ isBattle }) => isBattle);
-  const wear = (GuardId: number, GloopId = 0) => ask(player, "GuardWear", { GuardId, GloopId }).Code;
+  const wear = (GuardId: number, GloopId = 0) => sendRequest(player, "GuardWear", { GuardId, GloopId }).Code;
   const strength = () => ["AttackProp", "HpProp", "RecoverProp"].map((name) => areaOf(name));
   const areaOf = (name: string) =>
     (record as unknown as Record<string, typeof record.AttackProp>)[name].MultiArea.get(5) ?? 0;
@@ -61,9 +61,9 @@ it("joins at a certain level of the book, and only helps while it is assigned to
 it("rolls new bonuses next to the old ones, except for locked bonuses", () => {
   raiseBook(3);
   const scrolls = getOrCreateStack(player.record, SCROLL);
-  const train = (LockHoles = "") => ask(player, "GuardComprehend", { ...named, LockHoles }).Code;
-  const lock = (HoleId: number) => ask(player, "GuardSetHoleLock", { ...named, HoleId }).Code;
-  const replace = () => ask(player, "GuardReplace", named).Code;
+  const train = (LockHoles = "") => sendRequest(player, "GuardComprehend", { ...named, LockHoles }).Code;
+  const lock = (HoleId: number) => sendRequest(player, "GuardSetHoleLock", { ...named, HoleId }).Code;
+  const replace = () => sendRequest(player, "GuardReplace", named).Code;
   const first = gifts();
   scrolls.Count = 9;
   // A locked bonus costs as much as the training, and at least one must be unlocked.

@@ -37,11 +37,11 @@ beforeEach(async () => {
 });
 
 async function open(options?: unknown) {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   GameViewFactory.showView("personal_view", options);
   const findPage = () => GameViewFactory.findView("personal_view")[0]?.getMainComp();
-  const page = (await game.until(findPage)) as unknown as PersonalView;
-  const tab = await game.until(() => page.node.getComponentInChildren(PersonalRoleView));
+  const page = (await game.waitUntil(findPage)) as unknown as PersonalView;
+  const tab = await game.waitUntil(() => page.node.getComponentInChildren(PersonalRoleView));
   await game.play(0.5);
   return { page, tab, rows: () => tab.teamList.getCellDatalist() as { ID: number }[][] };
 }
@@ -77,17 +77,17 @@ describe("the first tab", () => {
 
   it("opens the line-up from a free slot, and shows how to unlock a locked one", async () => {
     const { tab } = await open();
-    const signs = () => tab.places.map((place) => place.active && place.find("plus")?.active);
-    expect(signs()).toEqual([false, false, false, false, false, false]);
-    game.tap(tab.places[1]);
+    const plusSigns = () => tab.slotNodes.map((slotNode) => slotNode.active && slotNode.find("plus")?.active);
+    expect(plusSigns()).toEqual([false, false, false, false, false, false]);
+    game.tap(tab.slotNodes[1]);
     expect(shown).toEqual([GameDataLineup.getLockText(1)]);
     vi.spyOn(GameDataLineup, "getSlotCount").mockReturnValue(3);
-    const begun = vi.spyOn(Skeleton.prototype, "play");
+    const play = vi.spyOn(Skeleton.prototype, "play");
     Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
     await game.play(0.5);
-    expect(signs()).toEqual([false, true, true, false, false, false]);
-    expect(begun, "animations are not restarted").not.toHaveBeenCalled();
-    game.tap(tab.places[1]);
+    expect(plusSigns()).toEqual([false, true, true, false, false, false]);
+    expect(play, "animations are not restarted").not.toHaveBeenCalled();
+    game.tap(tab.slotNodes[1]);
     expect(shown.at(-1)).toBe("select_heroes_window");
   });
 
@@ -123,7 +123,7 @@ describe("the first tab", () => {
   it("switches its panel to the properties", async () => {
     const { tab } = await open();
     game.tap(tab.node.find("sheet/head/prop") as Node);
-    const item = await game.until(() => tab.props.getComponentInChildren(PersonalRolePropItem));
+    const item = await game.waitUntil(() => tab.props.getComponentInChildren(PersonalRolePropItem));
     await game.play(0.2);
     expect([item.nameLabel.text, item.value.text]).toEqual(["ATK", "0"]);
     expect([tab.team.active, tab.props.active]).toEqual([false, true]);

@@ -40,7 +40,7 @@ it("leads a new player to equip the first weapon", { timeout: 60_000 }, async ()
 
   /** Taps the target of a tutorial step, and returns its name. */
   async function follow(step: number) {
-    await game.until(() => GuideManager.current?.id === step);
+    await game.waitUntil(() => GuideManager.current?.id === step);
     const target = GuideTargetHandler.getTarget(GuideManager.current?.target);
     await game.play(0.5);
     game.tap(target as Node);
@@ -48,5 +48,5 @@ it("leads a new player to equip the first weapon", { timeout: 60_000 }, async ()
   }
   expect([await follow(10200), await follow(10201)]).toEqual(["toggle_personal", "weapon"]);
   expect([await follow(10202), await follow(10203)]).toEqual(["personal_equip_item", "btn_equip"]);
-  await game.until(() => GameDataPlayer.getGamePlayer().EquipManager.WeaponPos === SLINGSHOT);
+  await game.waitUntil(() => GameDataPlayer.getGamePlayer().EquipManager.WeaponPos === SLINGSHOT);
 });

@@ -11,7 +11,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
-import { ask } from "../server/game/new_player";
+import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { isLit } from "../support/seen";
@@ -45,7 +45,7 @@ it("lists running events first, and gives each day's gift once", { timeout: 60_0
   const [first] = ActivityPreviewData.getSoredActivitys();
   expect(first.getRewardState()).toBe(RewardStatus.CanRecevie);
   const window = await game.openWindow<ActivityPreviewWindow>("activity_preview_window" as never);
-  const cell = await game.until(() => window.node.getComponentInChildren(ActivityPreviewCell));
+  const cell = await game.waitUntil(() => window.node.getComponentInChildren(ActivityPreviewCell));
   await game.play(0.3);
   expect([cell.underway.active, cell.redpoint.active]).toEqual([true, true]);
   const isLocked = (unLockAll: boolean) => {
@@ -66,7 +66,9 @@ it("lists running events first, and gives each day's gift once", { timeout: 60_0
   expect(tips).not.toHaveBeenCalled();
   expect(first.getRewardState()).toBe(RewardStatus.HasRecevie);
   expect(cell.redpoint.active).toBe(false);
-  expect(ask(player, "ActPreviewGetReward", { ActPreviewId: first.id }).Code).toBe(Code.AlreadyClaimed);
+  expect(sendRequest(player, "ActPreviewGetReward", { ActPreviewId: first.id }).Code).toBe(
+    Code.AlreadyClaimed,
+  );
 });
 
 it("has a running event and a future one in every later year", async () => {
@@ -83,5 +85,5 @@ it("has a running event and a future one in every later year", async () => {
     true,
   ]);
   expect(states).not.toContain(ActivityTimeState.ended);
-  expect(ask(players.get(1001) as Player, "ActPreviewGetReward", { ActPreviewId: 1 }).Code).toBe(0);
+  expect(sendRequest(players.get(1001) as Player, "ActPreviewGetReward", { ActPreviewId: 1 }).Code).toBe(0);
 });

@@ -35,11 +35,11 @@ it.each([
         .getComponentsInChildren<Button>("Button")
         .filter((it) => it.node.name === button && it.node.find("redpoint")?.activeInHierarchy);
 
-    await game.until(() => open().length > 0);
+    await game.waitUntil(() => open().length > 0);
     await game.play(0.5);
     const { length } = open();
     game.tap(open()[0].node);
-    await game.until(() => open().length < length);
+    await game.waitUntil(() => open().length < length);
 
     game.clock.advance(nextReset() - clock.now() - 2000);
     services.service.settleOnlinePlayers();

@@ -32,7 +32,7 @@ const open = (name: string) => {
 };
 
 /** Returns the node of the deepest lit block. */
-function block() {
+function deepestBlock() {
   const mine = open(MINE) as MineMainWindow | undefined;
   const cells = GameDataPlayer.getGamePlayer().MineManager.Items.values();
   const next = cells
@@ -45,35 +45,35 @@ function block() {
  * Closes the laboratory, which a lesson may have opened over the mine, and returns the next node to press for
  * digging.
  */
-function dig() {
+function nextMiningTarget() {
   open(LAB)?.close();
-  return open(MINE) ? block() : visibleNode("mine:but");
+  return open(MINE) ? deepestBlock() : visibleNode("mine:but");
 }
 
-function study() {
+function researchNode() {
   const isRed = gamedata_research.isTechCircleRed;
   if (!open(LAB))
     return open(MINE) && GameDataPlayer.getItemCount(ORE) >= FIRST_RESEARCH_PRICE
       ? visibleNode("research_btn")
-      : dig();
+      : nextMiningTarget();
   if (gamedata_research.isResearching() || isRed(gamedata_research.selectTechCircleId ?? 0))
     return visibleNode("btn_strengthen");
   const next = [...gamedata_research.techCircleRedpoints.keys()].find(isRed);
-  if (next === undefined) return dig();
+  if (next === undefined) return nextMiningTarget();
   const node = GuideTargetHandler.getTarget({ type: "research_tech", id: next });
   return node instanceof Node ? node : undefined;
 }
 
-const feed = () => (open(HEROES) ? visibleNode("upgrade:but") : undefined);
+const upgradeButton = () => (open(HEROES) ? visibleNode("upgrade:but") : undefined);
 
 /**
  * Functions that return the next node to press, by type of quest. Only for quests that are done in a window
  * behind a page of the hall.
  */
-export const errands: Record<string, (() => Node | undefined) | undefined> = {
-  destroy_mine_lattice: dig,
-  complete_research: study,
-  strengthen_blop_level: feed,
+export const questTargets: Record<string, (() => Node | undefined) | undefined> = {
+  destroy_mine_lattice: nextMiningTarget,
+  complete_research: researchNode,
+  strengthen_blop_level: upgradeButton,
 };
 
 /** Returns the open windows that cover those in which quests are done. */

@@ -18,7 +18,7 @@ export class PlayerTouches {
   ) {}
 
   /** Taps the target's node, or scrolls toward it. */
-  async reach(target: ReturnType<typeof GuideTargetHandler.getTarget>) {
+  async tapOrScroll(target: ReturnType<typeof GuideTargetHandler.getTarget>) {
     if (target instanceof Node) return this.game.tap(target);
     const list = this.hall.node.find("main/hall_main_view/bottom/upgrade/view") as Node;
     const { x, y, width, height } = list.worldBox;
@@ -39,9 +39,9 @@ export class PlayerTouches {
     touches.end(1, x + width / 2, y + height / 2);
   }
 
-  async raise(prop: string) {
+  async upgrade(prop: string) {
     const find = () => GuideTargetHandler.getTarget({ type: "upgrade_prop", prop });
-    for (let i = 0; i < MAX_SWIPES && !(find() instanceof Node); i++) await this.reach(find());
+    for (let i = 0; i < MAX_SWIPES && !(find() instanceof Node); i++) await this.tapOrScroll(find());
     const button = find();
     if (button instanceof Node) await this.press(button);
   }

@@ -35,7 +35,7 @@ it("a player who never pays advances as expected, and finds dungeons of the righ
         [day, levels.at(-1), ...won, ...days.reached(OTHER_FIGHTS), days.race()].join(" | "),
         "|",
       );
-    days.sleep();
+    days.skipToNextDay();
   }
   days.close();
 

@@ -66,9 +66,9 @@ it("guides a new player, and keeps their progress after a restart", { timeout: 1
   startServices(services.folder).signIn();
   await enterHall(game);
   // The fight continues immediately, so the stage may be higher.
-  const kept = progress();
-  expect(kept.stage).toBeGreaterThanOrEqual(reached.stage);
-  expect({ ...kept, stage: reached.stage }).toEqual(reached);
+  const savedProgress = progress();
+  expect(savedProgress.stage).toBeGreaterThanOrEqual(reached.stage);
+  expect({ ...savedProgress, stage: reached.stage }).toEqual(reached);
 });
 
 /** Plays at a new player's pace, and only follows the pointer. */
@@ -83,8 +83,8 @@ async function playByHand(hall: HallScene, isOver: () => boolean, minutes: numbe
       await game.play(step.isDialog() ? READING_SECONDS : FINDING_SECONDS);
       if (step !== GuideManager.current) continue;
       const target = GuideTargetHandler.getTarget(step.target);
-      if (step.target?.prop) await finger.raise(step.target.prop);
-      else if (target) await finger.reach(target);
+      if (step.target?.prop) await finger.upgrade(step.target.prop);
+      else if (target) await finger.tapOrScroll(target);
       else game.tap(hall.node);
     }
     await game.play(1);

@@ -58,8 +58,8 @@ it("guides the player to equip the first skill book and the first pet", { timeou
     if (target instanceof Node) game.tap(target);
     else if (step) GuideManager.sendFinishEvent("click_guide");
     else {
-      const news = open<ItemsUpgradeWindow>("items_upgrade_window");
-      if (news) news.onClickOk();
+      const upgradeWindow = open<ItemsUpgradeWindow>("items_upgrade_window");
+      if (upgradeWindow) upgradeWindow.onClickOk();
       else open<PersonalEquipWindow>("personal_equip_window")?.close();
       // The guide checks again whenever a window opens or closes.
       Notifier.trigger(GameEventType.GUIDE_TRY_START);

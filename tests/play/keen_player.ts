@@ -12,12 +12,12 @@ import { allGuilds, findGuild } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
 import type { Quest } from "#server/game/quest_progress";
 import { gloopBook, stages, tables } from "#server/game/tables";
-import { ask } from "../server/game/new_player";
+import { sendRequest } from "../server/game/new_player";
 
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
 const { DungeonMountId, WestJourneyId, WorldBossId } = AppConst;
 /** Level of the main line at which the player can beat a dungeon's first level. */
-const FIRST_LEVEL = 16;
+const MAIN_LEVEL_FOR_DUNGEONS = 16;
 /** Levels of the main line that the player needs for each further level of a dungeon. */
 const LEVELS_PER_DUNGEON_LEVEL = 8;
 const BLESSING_ADS = [151, 152, 153];
@@ -43,22 +43,22 @@ export class KeenPlayer {
     [DungeonTypeRemainsId]: () => this.runDungeon(DungeonTypeRemainsId),
     [DungeonTypeLampId]: () => this.fightLamp(),
     [WorldBossId]: () => this.succeeds("WorldBossFightResult"),
-    [WestJourneyId]: () => this.climb(),
-    [DungeonMountId]: () => this.rideTrial(),
+    [WestJourneyId]: () => this.fightJourney(),
+    [DungeonMountId]: () => this.fightMountTrial(),
   };
 
   /** Steps by the item that they use up. Some win the item first. */
-  private readonly uses: Record<string, Step> = {
+  private readonly stepsByItem: Record<string, Step> = {
     11011003: () => PACTS.some((ID) => this.succeeds("Quen_Ching", { ID })) || this.fightLamp(),
     11013001: () => this.raiseRelic() || this.runDungeon(DungeonTypeRemainsId),
     11014002: () => this.succeeds("WingDraw", { DrawCount: 1 }),
     11016001: () => this.feedMount(),
-    11022001: () => this.learn() || this.raiseHero(),
+    11022001: () => this.buyTalent() || this.raiseHero(),
     11210001: () => this.plant(11210001),
   };
 
-  private readonly steps: Record<string, Step> = {
-    earn_placement_rewards: () => this.empty(),
+  private readonly stepsByQuestType: Record<string, Step> = {
+    earn_placement_rewards: () => this.claimIdleRewards(),
     receive_blessings: () => BLESSING_ADS.some((ADSType) => this.succeeds("ADSGetReward", { ADSType })),
     role_draw_all: () => this.drawHero(),
     own_gloops: () => this.drawHero(),
@@ -66,9 +66,9 @@ export class KeenPlayer {
     gloop_levels: () => this.raiseHero(1),
     destroy_mine_lattice: () => this.dig(),
     mine_depth: () => this.dig(),
-    complete_research: () => this.study(),
+    complete_research: () => this.startResearch(),
     artifact_draw: () => this.succeeds("ArtifactDraw", { DrawType: 1, DrawCount: 1 }),
-    arena_challenge: () => this.fightOther(),
+    arena_challenge: () => this.fightArenaOpponent(),
     join_guild: () => this.joinGuild(),
     guild_boss_battle: () => this.fightGuildBoss(),
   };
@@ -80,7 +80,7 @@ export class KeenPlayer {
   ) {}
 
   /** Works on a quest until it is done or nothing more is possible today. */
-  workAt(quest: Quest) {
+  workOnQuest(quest: Quest) {
     const { ID, typeId, argument_1, count } = quest;
     const steps = this.stepsFor(typeId, argument_1);
     const isDone = () => (this.record.GameSimpleTaskManager.get(ID)?.count ?? count) >= count;
@@ -88,7 +88,7 @@ export class KeenPlayer {
   }
 
   /** Claims all rewards except those of the main quest, and opens all boxes. */
-  collect() {
+  claimRewards() {
     const tasks = this.record.GameSimpleTaskManager.values();
     const side = tasks.filter(({ ID }) => !tables.TaskConfigData.isMainTask(ID)).map(({ ID }) => ID);
     this.succeeds("TasksGetReward", { TaskIds: side.join() });
@@ -104,14 +104,17 @@ export class KeenPlayer {
 
   /** Uses all remaining attempts of the day. */
   useRemainingAttempts() {
-    const all = [this.dungeons, this.uses, this.steps].flatMap((steps) => Object.values(steps));
+    const all = [this.dungeons, this.stepsByItem, this.stepsByQuestType].flatMap((steps) =>
+      Object.values(steps),
+    );
     for (const step of all) while (step());
   }
 
   private stepsFor(typeId: string, argument: string) {
     if (typeId === "challenge_copy_chapter_count" || typeId === "dungeon_level")
       return argument ? [this.dungeons[argument]] : Object.values(this.dungeons);
-    const step = typeId === "use_designated_itemId" ? this.uses[argument] : this.steps[typeId];
+    const step =
+      typeId === "use_designated_itemId" ? this.stepsByItem[argument] : this.stepsByQuestType[typeId];
     return step ? [step] : [];
   }
 
@@ -119,8 +122,8 @@ export class KeenPlayer {
     return this.player.record;
   }
 
-  private succeeds(name: MessageName, claims: object = {}) {
-    return ask(this.player, name, claims).Code === 0;
+  private succeeds(name: MessageName, fields: object = {}) {
+    return sendRequest(this.player, name, fields).Code === 0;
   }
 
   // Fights
@@ -134,11 +137,11 @@ export class KeenPlayer {
     });
     const report = pack({ 0: encodeSnapshot(begin.MsgWriteAll()) });
     const values = [AppConst.EndReason.Win, stage, KILL_COUNT, 0, 0, report];
-    return ask(this.player, "FightDataCheck", {}, values).Code === 0;
+    return sendRequest(this.player, "FightDataCheck", {}, values).Code === 0;
   }
 
   private runDungeon(id: number) {
-    const strength = Math.floor((this.level() - FIRST_LEVEL) / LEVELS_PER_DUNGEON_LEVEL) + 1;
+    const strength = Math.floor((this.level() - MAIN_LEVEL_FOR_DUNGEONS) / LEVELS_PER_DUNGEON_LEVEL) + 1;
     const Level = Math.min(this.record.DungeonMgr.Records.get(id) ?? 1, strength);
     let stage = Object.values(stages.getAll()).find(
       ({ Type, ParentID }) => Type === AppConst.DungeonTypes[id] && !ParentID,
@@ -148,7 +151,7 @@ export class KeenPlayer {
   }
 
   private fightLamp() {
-    const { Code, FightLevel } = ask(this.player, "LampFightResult");
+    const { Code, FightLevel } = sendRequest(this.player, "LampFightResult");
     return Code === 0 && this.succeeds("DungeonFinish", { Id: DungeonTypeLampId, Level: FightLevel });
   }
 
@@ -163,19 +166,19 @@ export class KeenPlayer {
     });
   }
 
-  private climb() {
+  private fightJourney() {
     this.lineUp(WestJourneyId);
     return this.succeeds("WestJourneyFightResult");
   }
 
-  private rideTrial() {
+  private fightMountTrial() {
     this.lineUp(DungeonMountId);
     return this.succeeds("MountJourneyFightResult", {
       DungeonMountLevel: this.record.DungeonMgr.Records.get(DungeonMountId) ?? 1,
     });
   }
 
-  private fightOther() {
+  private fightArenaOpponent() {
     this.succeeds("ArenaRankInfo");
     const [TargetPlayerId] = this.record.ArenaInfo.CurrChallengeList.keys().map(Number);
     return this.succeeds("ArenaChallenge", { TargetPlayerId });
@@ -196,7 +199,7 @@ export class KeenPlayer {
 
   // Growth
 
-  private empty() {
+  private claimIdleRewards() {
     const { HookRewardManger: clock } = this.record;
     const before = clock.GoldGetRewardTime;
     return this.succeeds("Get_Hook_Reward") && clock.GoldGetRewardTime > before;
@@ -213,7 +216,7 @@ export class KeenPlayer {
     );
   }
 
-  private study() {
+  private startResearch() {
     this.succeeds("ResearchCenterOpen");
     const { UnlockedNodes } = this.record.ResearchManager;
     return Object.values(tables.ResearchData.getAll()).some(({ ID }) =>
@@ -244,10 +247,10 @@ export class KeenPlayer {
     );
   }
 
-  private learn() {
-    const known = this.record.MasteryManager.NodeStageMap;
+  private buyTalent() {
+    const nodeStages = this.record.MasteryManager.NodeStageMap;
     return Object.values(tables.ProficiencyConfigData.getAll()).some(({ ID }) =>
-      this.succeeds("MasteryEnhance", { NodeId: ID, Stage: Number(known.get(ID) ?? 0) + 1 }),
+      this.succeeds("MasteryEnhance", { NodeId: ID, Stage: Number(nodeStages.get(ID) ?? 0) + 1 }),
     );
   }
 

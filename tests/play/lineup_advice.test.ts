@@ -6,7 +6,7 @@ import type { LineupRecommendWindow } from "#scripts/lineup_recommend/lineup_rec
 import { addGloop } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
-import { ask } from "../server/game/new_player";
+import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
@@ -26,7 +26,7 @@ it("rewards a recommended team once when the player owns all of it", { timeout: 
   for (const id of ids.slice(1)) addGloop(record, id);
   service.deliver();
   const window = await game.openWindow<LineupRecommendWindow>("lineup_recommend_window" as never);
-  const cell = await game.until(() => window.node.getComponentInChildren(LineupRecommendCell));
+  const cell = await game.waitUntil(() => window.node.getComponentInChildren(LineupRecommendCell));
   await game.play(0.3);
   expect(cell.nameLabel.text).toBe("Starter Squad");
   expect(LineupRecommend.getRewardState(team.ID)).toBe(
@@ -42,6 +42,8 @@ it("rewards a recommended team once when the player owns all of it", { timeout: 
     game.play(1),
   ]);
   expect(LineupRecommend.getRewardState(team.ID)).toBe(RewardStatus.HasRecevie);
-  expect(ask(player, "LineUpRecommendGetReward", { LineUpId: team.ID }).Code).toBe(Code.AlreadyClaimed);
+  expect(sendRequest(player, "LineUpRecommendGetReward", { LineUpId: team.ID }).Code).toBe(
+    Code.AlreadyClaimed,
+  );
   expect(record.BagManager.get(11011001)?.Count).toBe(gems + 500);
 });

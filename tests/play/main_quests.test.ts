@@ -18,7 +18,7 @@ import { readItemPairs } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-import { coveringWindows, errands } from "./errands";
+import { coveringWindows, questTargets } from "./errands";
 import { closeWindow, PlayerTouches } from "./finger";
 
 const COIN = 11011002;
@@ -57,7 +57,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
     ViewFactory.getAllViewsInfo().filter(
       (info) => !TRANSIENT_WINDOWS.includes(info.split(".")[0]) && !/false$/.test(info),
     );
-  let alone = 0;
+  let beatsWithoutHint = 0;
   let worked = 0;
 
   /** Rewards of the quests. A swipe over the upgrades may hit the quest bar, so any touch can claim one. */
@@ -75,7 +75,9 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
 
   /** Works on the quest in its window. Returns false if the window can't be reached from here. */
   async function workInWindow() {
-    const next = isDone() ? undefined : errands[ConfigLoad.TaskConfigData.getOne(quest())?.typeId ?? ""]?.();
+    const next = isDone()
+      ? undefined
+      : questTargets[ConfigLoad.TaskConfigData.getOne(quest())?.typeId ?? ""]?.();
     if (!next) return false;
     for (const window of coveringWindows()) closeWindow(window);
     await finger.press(next);
@@ -87,27 +89,29 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
     const { todo, typeId, argument_1 } = ConfigLoad.TaskConfigData.getOne(quest()) ?? {};
     if (todo && tabs.selectIdx === null) return game.tap(bar);
     if (todo === "ShopDraw")
-      return finger.reach(GuideTargetHandler.getTarget({ type: "draw", index: POOLS[`${argument_1}`] ?? 0 }));
+      return finger.tapOrScroll(
+        GuideTargetHandler.getTarget({ type: "draw", index: POOLS[`${argument_1}`] ?? 0 }),
+      );
     const call = find("main/hall_main_view/fighting/boss_view/call:but");
     if (++worked % UPGRADE_BEATS === 0 && call.activeInHierarchy) game.tap(call);
     for (const prop of typeId === "strengthen_base_attr_level" ? [`${argument_1}`] : PROPERTIES)
-      await finger.raise(prop);
+      await finger.upgrade(prop);
   }
 
-  async function act() {
+  async function doNextStep() {
     const step = GuideManager.current;
-    alone = step?.isForced() ? 0 : alone + 1;
+    beatsWithoutHint = step?.isForced() ? 0 : beatsWithoutHint + 1;
     // Follow optional hints only while no window is open, because it would cover their target.
     const isHint = step && (step.isForced() || screens().length === 0);
     if (isHint && step.target?.type !== "main_task") {
       const target = GuideTargetHandler.getTarget(step.target);
-      if (target) await finger.reach(target);
+      if (target) await finger.tapOrScroll(target);
       else game.tap(find("main/hall_main_view/fighting"));
       return;
     }
     if (await workInWindow()) return;
     if (screens().length > 0) {
-      if (alone >= MAX_BEATS_WITHOUT_HINT)
+      if (beatsWithoutHint >= MAX_BEATS_WITHOUT_HINT)
         for (const window of ViewFactory.getAllViews(true)) closeWindow(window);
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
       return;
@@ -115,7 +119,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
     const page = tabs.selectIdx;
     const isAtWork = !isDone() && ConfigLoad.TaskConfigData.getOne(quest())?.todo;
     if (page !== null && !isAtWork)
-      return void (alone >= MAX_BEATS_WITHOUT_HINT && game.tap(tabs.toggles[page].node));
+      return void (beatsWithoutHint >= MAX_BEATS_WITHOUT_HINT && game.tap(tabs.toggles[page].node));
     if (!isDone()) return work();
   }
 
@@ -140,7 +144,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
       seconds += BEAT_SECONDS
     ) {
       await game.play(BEAT_SECONDS);
-      await act();
+      await doNextStep();
     }
     expect(isDone() || quest() !== id, `${name} is not completed`).toBe(true);
     await claim(id);

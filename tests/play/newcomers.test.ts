@@ -84,12 +84,12 @@ class Newcomer {
 
   private leave(window: Node) {
     const slider = find(window, ({ name }) => name === "slider");
-    if (slider) return slide(slider);
-    const way = find(
+    if (slider) return dragSlider(slider);
+    const button = find(
       window,
       ({ name }) => /close|back:|confirm|sure/i.test(name) && !LEAVING_BUTTONS.test(name),
     );
-    if (way) return touches.tap(way);
+    if (button) return touches.tap(button);
     const { width, height } = engine.view;
     const x = this.between(-width / 2, width / 2);
     const y = height / 2 - 4;
@@ -100,13 +100,13 @@ class Newcomer {
 
 function drag(fromX: number, fromY: number, toX: number, toY: number) {
   touches.start(1, fromX, fromY);
-  for (let way = 0; way <= 1; way += 0.1)
-    touches.move(1, fromX + way * (toX - fromX), fromY + way * (toY - fromY));
+  for (let progress = 0; progress <= 1; progress += 0.1)
+    touches.move(1, fromX + progress * (toX - fromX), fromY + progress * (toY - fromY));
   touches.end(1, toX, toY);
 }
 
 /** Moves a slider from its left end to the right one. */
-function slide(slider: Node) {
+function dragSlider(slider: Node) {
   const { x, y, width, height } = slider.worldBox;
   drag(x + 1, y + height / 2, x + width - 1, y + height / 2);
 }
@@ -123,7 +123,7 @@ async function play(services: RealServices, player: Player, newcomer: Newcomer) 
   for (let second = 0; second < MINUTE_COUNT * 60; second++) {
     if (second === cut) services.disconnect();
     // The connection returns as soon as the game requests it.
-    if (second > cut && !core.TCP.isOpened()) services.reopen();
+    if (second > cut && !core.TCP.isOpened()) services.reconnect();
     await game.play(newcomer.between(0.5, 1.5));
     newcomer.act();
     if (summons(player) > 0) return second;

@@ -8,7 +8,7 @@ import type { Player } from "#server/game/player";
 import { advanceQuests, type Quest } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
 import { tables } from "#server/game/tables";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { KeenPlayer } from "./keen_player";
 
 /** Main quest at the start of the second day. Other tests cover the time before. */
@@ -39,8 +39,8 @@ const NEWCOMER = 220101011;
 const MASTER = 220701101;
 
 const { TaskConfigData, TaskPoolConfigData } = tables;
-const main = Object.values(TaskConfigData.getAll()).filter(({ ID }) => TaskConfigData.isMainTask(ID));
-const last = main[main.length - 1].ID;
+const mainQuests = Object.values(TaskConfigData.getAll()).filter(({ ID }) => TaskConfigData.isMainTask(ID));
+const last = mainQuests[mainQuests.length - 1].ID;
 const FIRST_VETERAN_QUEST = TaskPoolConfigData.getField(3, "argument_1") as number;
 
 const time = fakeClock();
@@ -59,7 +59,7 @@ function stageAt(level: number) {
 }
 
 /** Returns a casual player's progress on a day, interpolated between the two known days. */
-function lifeOn(day: number) {
+function progressOn(day: number) {
   const [from, to] = CASUAL_PROGRESS;
   const on = (what: keyof typeof from) =>
     Math.floor(from[what] + ((to[what] - from[what]) * (day - from.day)) / (to.day - from.day));
@@ -67,7 +67,7 @@ function lifeOn(day: number) {
 }
 
 function questOf({ record }: Player) {
-  const found = main.filter(({ ID }) => record.GameSimpleTaskManager.get(ID));
+  const found = mainQuests.filter(({ ID }) => record.GameSimpleTaskManager.get(ID));
   expect(found, "number of active main quests").toHaveLength(1);
   return found[0] as Quest;
 }
@@ -83,7 +83,7 @@ function playerAt(quest: number, stage: number, state = {}) {
 }
 
 /** A player who visits every half day, and uses everything that is available. */
-function visitor(player: Player) {
+function createVisitor(player: Player) {
   const { record } = player;
   const keen = new KeenPlayer(player, time.advance, () => levelOf(record.MaxProgress));
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e40;
@@ -93,15 +93,15 @@ function visitor(player: Player) {
   function summon({ ID, count }: Quest) {
     const isMissing = () => (record.GameSimpleTaskManager.get(ID)?.count ?? 0) < count;
     for (const drawType of SUMMON_POOLS)
-      while (isMissing() && ask(player, "Draw_Card", { drawType, drawMode: "min_draw" }).Code === 0);
+      while (isMissing() && sendRequest(player, "Draw_Card", { drawType, drawMode: "min_draw" }).Code === 0);
   }
 
-  function workOff(elsewhere: readonly string[]) {
+  function workOnQuests(elsewhere: readonly string[]) {
     for (let count = 0; ; count++) {
       const quest = questOf(player);
       if (quest.typeId === "all_summon") summon(quest);
-      else if (!elsewhere.includes(quest.typeId)) keen.workAt(quest);
-      if (ask(player, "TaskGetReward", { TaskId: quest.ID }).Code) return count;
+      else if (!elsewhere.includes(quest.typeId)) keen.workOnQuest(quest);
+      if (sendRequest(player, "TaskGetReward", { TaskId: quest.ID }).Code) return count;
     }
   }
 
@@ -117,8 +117,8 @@ function visitor(player: Player) {
 
     /** Works on the quests, except for the types in `elsewhere`, whose progress the test sets. */
     work(patience: number, elsewhere: readonly string[] = []) {
-      keen.collect();
-      waiting = workOff(elsewhere) > 0 ? 0 : waiting + 1;
+      keen.claimRewards();
+      waiting = workOnQuests(elsewhere) > 0 ? 0 : waiting + 1;
       const { ID, typeId } = questOf(player);
       expect(waiting, `${ID} ${typeId} takes too long`).toBeLessThanOrEqual(patience);
       time.advance(HALF_DAY_MS);
@@ -129,7 +129,7 @@ function visitor(player: Player) {
 it("has goals for weeks, and one that can be reached on nearly every visit", { timeout: 300_000 }, () => {
   seedRandom(7);
   const player = playerAt(QUEST, STAGE);
-  const { walk, work } = visitor(player);
+  const { walk, work } = createVisitor(player);
   let visits = 0;
   for (; questOf(player).ID < LATE_QUEST; visits++) {
     walk(LEVELS_PER_VISIT);
@@ -144,7 +144,7 @@ it("leads a casual player to the last goal, and once through the quests for vete
   seedRandom(7);
   const [{ day: first, level }] = CASUAL_PROGRESS;
   const player = playerAt(LATE_QUEST, stageAt(level));
-  const { walk, work } = visitor(player);
+  const { walk, work } = createVisitor(player);
   const { DungeonMgr, GloopManager } = player.record;
   give(player.record, [CARROT_SEEDS]);
   for (const hero of GloopManager.values()) hero.Level = HERO_LEVEL;
@@ -152,7 +152,7 @@ it("leads a casual player to the last goal, and once through the quests for vete
   // After the last quest, the next ID is lower again.
   for (let day = first; questOf(player).ID >= reached; day += 0.5) {
     reached = questOf(player).ID;
-    const [before, now] = [day, day + 0.5].map(lifeOn);
+    const [before, now] = [day, day + 0.5].map(progressOn);
     walk(now.level - before.level);
     advanceQuests(player.record, "complete_research", now.research - before.research);
     DungeonMgr.Records.add(AppConst.DungeonTypeBossRushId, now.bossRush);
@@ -163,43 +163,43 @@ it("leads a casual player to the last goal, and once through the quests for vete
 
 it("repeats the last series of quests after its end", () => {
   const player = playerAt(last, MASTER, { count: 1000 });
-  expect(ask(player, "TaskGetReward", { TaskId: last }).Code).toBe(0);
+  expect(sendRequest(player, "TaskGetReward", { TaskId: last }).Code).toBe(0);
   expect(questOf(player).ID).toBe(FIRST_VETERAN_QUEST);
 });
 
 it("gives a ticket with a quest for the guild boss if the player has none left", () => {
-  const fights = main.filter(({ typeId }) => typeId === "guild_boss_battle");
+  const fights = mainQuests.filter(({ typeId }) => typeId === "guild_boss_battle");
   expect(fights.length).toBeGreaterThan(0);
   for (const { ID } of fights) {
-    const before = main[main.findIndex((quest) => quest.ID === ID) - 1];
+    const before = mainQuests[mainQuests.findIndex((quest) => quest.ID === ID) - 1];
     const player = playerAt(before.ID, MASTER, { count: before.count });
     player.record.MineManager.Deep = GUILD_DEPTH;
     give(player.record, [GUILD_PRICE]);
-    ask(player, "GuildCreate", { Name: "", IconId: 3, JoinType: 1, JoinCondition: 1 });
+    sendRequest(player, "GuildCreate", { Name: "", IconId: 3, JoinType: 1, JoinCondition: 1 });
     getOrCreateStack(player.record, BOSS_TICKET).Count = 0;
-    ask(player, "TaskGetReward", { TaskId: before.ID });
+    sendRequest(player, "TaskGetReward", { TaskId: before.ID });
     expect([questOf(player).ID, countOf(player.record, BOSS_TICKET)]).toEqual([ID, 1]);
   }
 });
 
 it("skips quests for features that are still locked", () => {
-  const locked = main.findIndex(({ unlockSystemType }) => unlockSystemType === "Guild");
-  const before = main[locked - 1].ID;
+  const locked = mainQuests.findIndex(({ unlockSystemType }) => unlockSystemType === "Guild");
+  const before = mainQuests[locked - 1].ID;
   const player = playerAt(before, NEWCOMER, { count: 1 });
-  expect(ask(player, "TaskGetReward", { TaskId: before }).Code).toBe(0);
+  expect(sendRequest(player, "TaskGetReward", { TaskId: before }).Code).toBe(0);
   expect(questOf(player).unlockSystemType).toBe("");
 });
 
 it("continues on the next day for players who had completed all quests", () => {
   const player = playerAt(QUEST, STAGE, { count: 1, getReward: 1 });
   time.advance(2 * HALF_DAY_MS);
-  ask(player, "Get_Hook_Reward");
+  sendRequest(player, "Get_Hook_Reward");
   expect(questOf(player).ID).toBeGreaterThan(QUEST);
 });
 
 it("shows as many gems on the card as the quests give", () => {
   const DIAMOND = 11011001;
-  const paid = main.flatMap(({ rewards }) =>
+  const paid = mainQuests.flatMap(({ rewards }) =>
     rewards.filter((_, i) => rewards[i - 1] === DIAMOND && i % 2 === 1),
   );
   expect(tables.GlobalConfigData.getInt(90001)).toBe(paid.reduce((sum, count) => sum + Number(count), 0));

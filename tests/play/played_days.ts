@@ -50,7 +50,7 @@ export class PlayedDays {
   readonly player: SimplePlayer;
   readonly record: GamePlayer;
   private readonly service: GameService;
-  private readonly notes: Player["serverState"];
+  private readonly serverState: Player["serverState"];
   private readonly keen: KeenPlayer;
   private now = 0;
 
@@ -76,7 +76,7 @@ export class PlayedDays {
     this.player = new SimplePlayer(mirror as FightingPlayer);
     const player = players.get(USER) as Player;
     this.record = player.record;
-    this.notes = player.serverState;
+    this.serverState = player.serverState;
     this.keen = new KeenPlayer(player, time.advance, () => this.player.level);
   }
 
@@ -84,7 +84,7 @@ export class PlayedDays {
   play(dungeons: readonly number[]) {
     const days = dungeons.map((): DungeonDay => ({ level: 0, fights: [] }));
     for (let period = 0; period < PERIOD_COUNT; period++) {
-      for (const [place, id] of dungeons.entries()) this.climb(id, days[place]);
+      for (const [index, id] of dungeons.entries()) this.fightDungeon(id, days[index]);
       this.playMainLine(HALF_HOUR_MS / PERIOD_COUNT);
     }
     this.keen.useRemainingAttempts();
@@ -102,15 +102,15 @@ export class PlayedDays {
 
   /** Runs today's race. Returns the distance, or 0 if there is no race. */
   race() {
-    const { record, notes } = this;
+    const { record, serverState } = this;
     const runners = record.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.values().filter(Boolean) ?? [];
-    const line = runners.slice(0, 3);
-    send("EnterChampionMatch", line);
-    const race = notes.runs?.race;
+    const firstRunners = runners.slice(0, 3);
+    send("EnterChampionMatch", firstRunners);
+    const race = serverState.runs?.race;
     if (!race?.stage) return 0;
-    GameClient.doConsoleCommand(["champion_fight", CLIENT, line.join()]);
+    GameClient.doConsoleCommand(["champion_fight", CLIENT, firstRunners.join()]);
     for (let passed = 0, { stage } = race; passed < MAX_RACE_MS && race.stage; passed += FRAME_MS) {
-      this.pass();
+      this.runFrame();
       if (race.stage && race.stage !== stage)
         GameClient.doConsoleCommand(["champion_next_fight", race.stage]);
       ({ stage } = race);
@@ -119,7 +119,7 @@ export class PlayedDays {
     return record.ChampionMgr.Score;
   }
 
-  sleep() {
+  skipToNextDay() {
     time.advance(TIME_ONE_DAY_MSEC - HALF_HOUR_MS);
     this.service.settleOnlinePlayers();
     send("Get_Hook_Reward");
@@ -132,14 +132,14 @@ export class PlayedDays {
   private playMainLine(duration: number) {
     GameClient.doConsoleCommand(["main_fight_multiple_roles"]);
     for (let passed = 0; passed < duration; passed += 10_000) {
-      for (let frame = 0; frame < 10_000; frame += FRAME_MS) this.pass();
+      for (let frame = 0; frame < 10_000; frame += FRAME_MS) this.runFrame();
       if (passed % 60_000 === 0) for (const placement of AD_PLACEMENTS) send("ADSGetReward", placement, 0);
       this.player.spend();
     }
   }
 
   /** Fights level by level, until one is too hard or the tickets are used up. */
-  private climb(id: number, day: DungeonDay) {
+  private fightDungeon(id: number, day: DungeonDay) {
     const { record } = this;
     if (!isUnlocked(record, dungeonLocks[id] ?? "")) return;
     for (const { itemId, placement } of TICKET_ADS)
@@ -155,12 +155,12 @@ export class PlayedDays {
 
   /** Returns the seconds until the victory, or undefined if there was none. */
   private fight(id: number, level: number) {
-    const { notes } = this;
+    const { serverState } = this;
     GameClient.doConsoleCommand(["switch_fight", id, level]);
     for (let passed = 0; passed < TIMEOUT_MS; passed += FRAME_MS) {
-      const before = notes.dungeonRun;
-      this.pass();
-      const run = notes.dungeonRun;
+      const before = serverState.dungeonRun;
+      this.runFrame();
+      const run = serverState.dungeonRun;
       if (!run || run === before) continue;
       if (run.end === LOST) return undefined;
       if (run.stage) GameClient.doConsoleCommand(["dungeon_next_fight", id, run.stage]);
@@ -172,7 +172,7 @@ export class PlayedDays {
     return undefined;
   }
 
-  private pass() {
+  private runFrame() {
     this.now += FRAME_MS;
     time.advance(FRAME_MS);
     GameClient.updateScript(this.now, FRAME_MS);

@@ -94,11 +94,11 @@ it.each([
   });
   Jump.to(JumpTarget.PersonalView, { pages: SKILLS_TAB });
   await game.play(1);
-  await game.press(hall.bottomBar.toggles[0].node);
-  await game.press(hall.node.find("main/hall_main_view/main_task/task/inner:but"));
+  await game.tapAndWait(hall.bottomBar.toggles[0].node);
+  await game.tapAndWait(hall.node.find("main/hall_main_view/main_task/task/inner:but"));
   const [screen, ...path] = button.split("/");
   const isPage = screen === "personal_view";
-  const open = await game.until(() => {
+  const open = await game.waitUntil(() => {
     const [top] = (isPage ? GameViewFactory : ViewFactory).getAllViews(true);
     return top?.node.name === screen ? top : undefined;
   });
@@ -114,11 +114,11 @@ it("a quest for summons opens their page, even if the shop was left on another o
   const shop = () => GameViewFactory.findView("shop_view")[0]?.getMainComp() as ShopView | undefined;
   const isAt = (page: number) => shop()?.tabs.getTabIdx() === page;
   Jump.to(JumpTarget.ShopView, { pages: GIFTS });
-  await game.until(() => isAt(GIFTS));
+  await game.waitUntil(() => isAt(GIFTS));
   await game.play(1);
-  await game.press(hall.bottomBar.toggles[Const.BOTTOM_TOGGLE.SHOP].node);
-  await game.press(hall.node.find("main/hall_main_view/main_task/task/inner:but"));
-  await game.until(() => isAt(SUMMONS));
+  await game.tapAndWait(hall.bottomBar.toggles[Const.BOTTOM_TOGGLE.SHOP].node);
+  await game.tapAndWait(hall.node.find("main/hall_main_view/main_task/task/inner:but"));
+  await game.waitUntil(() => isAt(SUMMONS));
 });
 
 it("if one quest of a type has a link, all of them have one", () => {

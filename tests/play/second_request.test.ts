@@ -15,7 +15,7 @@ import { addGloop, give } from "#server/game/bag";
 import { sendMail } from "#server/game/mail";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
-import { at } from "../support/seen";
+import { nodeAt } from "../support/seen";
 
 const DEFENDERS = [19010002, 19010003];
 const WEAPONS = [11031001, 11031002];
@@ -42,9 +42,9 @@ beforeAll(async () => {
   give(record, [{ itemId: WHALE, count: 1 }]);
   Object.assign(record.MountMgr.MountSkins.get(WHALE) ?? {}, { Level: 1 });
   record.accumulateMgr.payDays = 2;
-  for (const letter of record.MailMgr.Mails.values()) Object.assign(letter, { IsSee: 1, GetState: 1 });
+  for (const mail of record.MailMgr.Mails.values()) Object.assign(mail, { IsSee: 1, GetState: 1 });
   sendMail(play.player, NEWS_MAIL);
-  await play.hold(TOKEN, 1000);
+  await play.setItemCount(TOKEN, 1000);
   await game.play(3);
 }, 60_000);
 
@@ -60,7 +60,7 @@ it.each<QuickTaps>([
       const window = await game.openWindow<TerritoryLineupWindow>("territory_lineup_window");
       for (const id of DEFENDERS) {
         TerritoryManager.selectList = [id];
-        await game.press(at(window, "bottom_bg/btn_fight"));
+        await game.tapAndWait(nodeAt(window, "bottom_bg/btn_fight"));
       }
     },
     () => play.player.record.LineupMgr.get(AppConst.DomainFight)?.GloopIds.values(),
@@ -70,9 +70,9 @@ it.each<QuickTaps>([
     "another gloop for the podium",
     async () => {
       const window = await game.openWindow<MiningRankRoleWindow>("mining_rank_role_window");
-      await game.until(() => window.list.itemInitCompleted);
+      await game.waitUntil(() => window.list.itemInitCompleted);
       for (const gloop of window.list.getVisibleCellList()[0].node.children.slice(1)) {
-        await game.press(gloop);
+        await game.tapAndWait(gloop);
         void window.onClickSave();
       }
     },
@@ -115,16 +115,16 @@ it.each<QuickTaps>([
   [
     "leaving the mailbox after deleting old mails",
     async () => {
-      const letters = await game.openWindow<MailWindow>("mail_window");
-      letters.onClickDelAll();
-      letters.close();
+      const mailWindow = await game.openWindow<MailWindow>("mail_window");
+      mailWindow.onClickDelAll();
+      mailWindow.close();
       await game.play(0.5);
     },
     () => play.player.record.MailMgr.Mails.values().some(({ ConfId }) => ConfId === NEWS_MAIL),
     true,
   ],
 ])("on a slow connection, the second request counts too: %s", async (_what, taps, outcome, meant) => {
-  await play.services.answerAfter(taps);
+  await play.services.delayResponses(taps);
   await game.play(1);
   expect(outcome()).toEqual(meant);
 });

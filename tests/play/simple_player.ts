@@ -22,7 +22,7 @@ const POOLS = [1, 2, 3] as const;
 export const send = (name: MessageName, ...values: unknown[]) =>
   GameClient.sendData(CLIENT, ClientProtocols[name].protoId, values);
 
-const best = (goods: GameObjectMap<GameGoods>, among?: readonly number[]) =>
+const bestIds = (goods: GameObjectMap<GameGoods>, among?: readonly number[]) =>
   goods
     .keys()
     .map(Number)
@@ -31,7 +31,7 @@ const best = (goods: GameObjectMap<GameGoods>, among?: readonly number[]) =>
 
 /** Claims everything that is free, spends everything on the cheapest upgrades, and keeps fighting. */
 export class SimplePlayer {
-  private drawn = 0;
+  private drawCount = 0;
 
   constructor(readonly record: FightingPlayer) {}
 
@@ -46,13 +46,14 @@ export class SimplePlayer {
   spend() {
     this.collect();
     this.summon();
-    this.callHeroes();
-    if (this.has(CRYSTAL)) send("GloopUpgrade", this.record.GloopManager.keys()[0], this.has(CRYSTAL));
+    this.drawHeroes();
+    if (this.itemCount(CRYSTAL))
+      send("GloopUpgrade", this.record.GloopManager.keys()[0], this.itemCount(CRYSTAL));
     this.strengthen();
     if (this.record.CurProgressLoop) GameClient.doConsoleCommand(["boss_fight"]);
   }
 
-  private has(item: number) {
+  private itemCount(item: number) {
     return this.record.BagManager.get(item)?.Count ?? 0;
   }
 
@@ -70,44 +71,44 @@ export class SimplePlayer {
     const main = quests.find((id) => ConfigLoad.TaskConfigData.isTaskType(id, AppConst.TaskType.Main)) ?? 0;
     for (const pool of POOLS) {
       const [ticket, quest] = SUMMONS[pool];
-      const draws = main > quest ? Math.floor(this.has(ticket) / 10 + this.has(GEM) / 500) : 0;
+      const draws = main > quest ? Math.floor(this.itemCount(ticket) / 10 + this.itemCount(GEM) / 500) : 0;
       for (let i = 0; i < draws; i++) send("Draw_Card", pool, "min_draw");
     }
     const drawn = this.record.DrawManager.values().reduce((sum, card) => sum + card.drawCardCount, 0);
-    if (drawn > this.drawn) this.wear();
-    this.drawn = drawn;
+    if (drawn > this.drawCount) this.wear();
+    this.drawCount = drawn;
   }
 
-  private callHeroes() {
-    if (this.has(HERO_TICKET) >= 10) send("RoleDraw", 10);
+  private drawHeroes() {
+    if (this.itemCount(HERO_TICKET) >= 10) send("RoleDraw", 10);
   }
 
   private wear() {
     const { EquipManager, SkillManager, PartnerManager } = this.record;
     const { ItemConfigData } = ConfigLoad;
     for (const [i, pieces] of [ItemConfigData.getAllWeapon(), ItemConfigData.getAllArmor()].entries()) {
-      const [piece] = best(EquipManager.Equips, pieces);
+      const [piece] = bestIds(EquipManager.Equips, pieces);
       if (!piece) continue;
       send("EquipUpgrade", 0, i + 1);
       send("EquipWear", piece, i + 1);
     }
     send("SkillUpgrade", 0);
-    send("SkillWearMulti", best(SkillManager.Skills));
+    send("SkillWearMulti", bestIds(SkillManager.Skills));
     send("PartnerUpgrade", 0);
-    send("PartnerWearMulti", best(PartnerManager.Partners));
+    send("PartnerWearMulti", bestIds(PartnerManager.Partners));
   }
 
   private strengthen() {
     const { MainPlayerData } = ConfigLoad;
     let coins: number;
     do {
-      coins = this.has(COIN);
+      coins = this.itemCount(COIN);
       const offers = PROPERTIES.map((name) => {
         const level = playerProp(this.record, name)?.Level ?? 0;
         return { name, price: MainPlayerData.getPropExpend(name, level) };
       });
       const [{ name, price }] = offers.sort((a, b) => a.price - b.price);
       if (price <= coins) send("PropUpgrade", USER, name, 5, 0);
-    } while (this.has(COIN) < coins);
+    } while (this.itemCount(COIN) < coins);
   }
 }

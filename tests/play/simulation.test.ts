@@ -17,7 +17,7 @@ import { AutoPlayer } from "../../tools/simulation/auto_player";
 import { Client } from "../../tools/simulation/client";
 import { Fighter, levelsWon } from "../../tools/simulation/fights";
 import { Habits } from "../../tools/simulation/play_habits";
-import { mine } from "../../tools/simulation/territory";
+import { playMine } from "../../tools/simulation/territory";
 import { createNewPlayer } from "../server/game/new_player";
 
 const FIRST_STAGE = 220101011;
@@ -40,7 +40,7 @@ it("a simulated player reports fights as a client does, and advances on the serv
   new Habits(me, fighter).visit(300, 3);
   expect(levelsWon(me.record.MaxProgress)).toBeGreaterThan(20);
   expect(me.gains[11011002].road).toBeGreaterThan(0);
-  expect(Object.keys(fighter.client.longest)).toEqual(
+  expect(Object.keys(fighter.client.longestReports)).toEqual(
     expect.arrayContaining(["road", "boss rush", "coin cave"]),
   );
 });
@@ -52,7 +52,7 @@ it("a player who digs straight down, and uses all tools, gets about one row deep
   me.succeeds("MineOpen");
   const [first, then] = [0, 1].map(() => {
     getOrCreateStack(record, MineTool.Pickaxe).Count = 1000;
-    mine(me);
+    playMine(me);
     return record.MineManager.Deep;
   });
   expect((then - first) / 1000).toBeGreaterThan(0.7);
@@ -71,8 +71,8 @@ it("a simulation fails if the server would refuse the size of a report", () => {
 /** A simulated player whose races the server always counts as lost. */
 class RefusedRacer extends AutoPlayer {
   override report(request: ClientRequest) {
-    const answer = super.report(request);
-    return request.info.className === "CheckChampionFightResult" ? { ...answer, Pass: 0 } : answer;
+    const response = super.report(request);
+    return request.info.className === "CheckChampionFightResult" ? { ...response, Pass: 0 } : response;
   }
 }
 
@@ -85,7 +85,7 @@ it("a simulation fails if the server doesn't accept an honest victory in a race"
   record.UgcManager.serverOpenTime = timeOf("2026-12-23 06:00:00");
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e7;
   me.settle();
-  expect(() => new Fighter(me, time.advance).race()).toThrow(/^Day 1, race, stage \d+: .* rejected/);
+  expect(() => new Fighter(me, time.advance).runRaces()).toThrow(/^Day 1, race, stage \d+: .* rejected/);
 });
 
 /** A simulated player whose values are compared with those of a copy that computes them from scratch. */
@@ -96,9 +96,9 @@ class CheckedResident extends AutoPlayer {
   readonly counters = new Set<string>();
 
   override request(name: MessageName, claims: object = {}) {
-    const answer = super.request(name, claims);
+    const response = super.request(name, claims);
     this.examine(name);
-    return answer;
+    return response;
   }
 
   override report(request: ClientRequest) {
@@ -106,12 +106,12 @@ class CheckedResident extends AutoPlayer {
     // Settle first, so that changes caused by the passage of time aren't attributed to this message.
     settle(player);
     const before = [...record._changes];
-    const answer = super.report(request);
+    const response = super.report(request);
     if (player.hasOnlyIncome)
       for (const { slot, _prop_name } of playerFields)
         if (record._changes[slot] !== before[slot]) counters.add(_prop_name);
     this.examine(request.info.className);
-    return answer;
+    return response;
   }
 
   private examine(message: string) {
@@ -125,11 +125,16 @@ class CheckedResident extends AutoPlayer {
     if (hasOnlyIncome) messageCounts.routine++;
     // A wrong value stays wrong for a while, and comparing is slow, so every third message is enough.
     if (messageCounts.all % 3) return;
-    const twin = new Player(new GameEntity.GamePlayer(), structuredClone(player.serverState), player.players);
-    twin.record.MsgReadFromBuffer(structuredClone(record.MsgWriteAll()), true);
-    settle(twin);
-    const seen = ({ record: each }: Player) => JSON.stringify([each.MsgWriteAll(), summaryOf(each)]);
-    if (seen(player) !== seen(twin)) expect(record.MsgWriteAll(), message).toEqual(twin.record.MsgWriteAll());
+    const copiedPlayer = new Player(
+      new GameEntity.GamePlayer(),
+      structuredClone(player.serverState),
+      player.players,
+    );
+    copiedPlayer.record.MsgReadFromBuffer(structuredClone(record.MsgWriteAll()), true);
+    settle(copiedPlayer);
+    const stateOf = ({ record: each }: Player) => JSON.stringify([each.MsgWriteAll(), summaryOf(each)]);
+    if (stateOf(player) !== stateOf(copiedPlayer))
+      expect(record.MsgWriteAll(), message).toEqual(copiedPlayer.record.MsgWriteAll());
   }
 }
 
@@ -143,7 +148,7 @@ it("computed values stay correct until their sources change, whatever a player d
   }
   // Repeated victories only change counters.
   me.record.CurProgress = FIRST_STAGE;
-  fighter.walk(300);
+  fighter.playMainLine(300);
   expect(me.messageCounts.routine).toBeGreaterThan(50);
   expect(me.messageCounts.all).toBeGreaterThan(1000);
   expect([...me.counters].sort(), "fields changed by a repeated victory").toEqual([...COUNTER_FIELDS].sort());

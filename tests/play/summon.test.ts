@@ -56,7 +56,7 @@ function update() {
 it("summons for gems, and shows and keeps the items, even during an update of the game", async () => {
   const { openShop, findMax } = await enter();
   openShop();
-  const max = await game.until(findMax);
+  const max = await game.waitUntil(findMax);
   await game.play(5);
   update();
   const before = GameDataPlayer.getItemCount(GEM);
@@ -64,14 +64,14 @@ it("summons for gems, and shows and keeps the items, even during an update of th
   game.tap(max);
   const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
   await game.play(1);
-  const looks = [window.buttonRow.opacity];
+  const opacities = [window.buttonRow.opacity];
   await game.play(3);
-  looks.push(window.buttonRow.opacity);
-  expect(looks, "buttons are faded while disabled").toEqual([110, 255]);
+  opacities.push(window.buttonRow.opacity);
+  expect(opacities, "buttons are faded while disabled").toEqual([110, 255]);
   const { children: cells } = window.content;
   expect(cells).toHaveLength(35);
-  const marked = cells.flatMap(({ children }, place) =>
-    children.some(({ name, active }) => active && ["new", "better"].includes(name)) ? [place] : [],
+  const marked = cells.flatMap(({ children }, index) =>
+    children.some(({ name, active }) => active && ["new", "better"].includes(name)) ? [index] : [],
   );
   const ids = window.showParam.rewards.map(({ itemId }: { itemId: number }) => itemId);
   // All items are new to a new player. The first one of each kind is marked, its copies aren't.
@@ -83,7 +83,7 @@ it("summons for gems, and shows and keeps the items, even during an update of th
 it("summons at most once a second, and ignores rapid taps", async () => {
   const { openShop, findMax, receive } = await enter();
   openShop();
-  const max = await game.until(findMax);
+  const max = await game.waitUntil(findMax);
   await game.play(0.3);
   game.tap(max);
   const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
@@ -92,8 +92,8 @@ it("summons at most once a second, and ignores rapid taps", async () => {
   async function pay(pauses: number[]) {
     const before = GameDataPlayer.getItemCount(GEM);
     game.tap(window.minNode);
-    for (const pause of pauses) {
-      await game.play(pause);
+    for (const seconds of pauses) {
+      await game.play(seconds);
       game.tap(window.minNode);
     }
     await game.play(2);
@@ -109,7 +109,7 @@ it("summons at most once a second, and ignores rapid taps", async () => {
 /** Delay in seconds, longer than the game waits for any screen. */
 const LATE_SECONDS = 10;
 const failOnce = () => Promise.reject(new TypeError("Failed to fetch dynamically imported module"));
-const comeLate = () => new Promise<void>((resolve) => scheduler.once({}, () => resolve(), LATE_SECONDS));
+const resolveLate = () => new Promise<void>((resolve) => scheduler.once({}, () => resolve(), LATE_SECONDS));
 
 /** Unloads all screens. `first` runs before each one is loaded again, and may delay or fail it. */
 function unloadScreens(first: () => Promise<void>) {
@@ -127,23 +127,23 @@ function unloadScreens(first: () => Promise<void>) {
 
 it.each([
   { what: "fails once", first: failOnce, taps: 1 },
-  { what: "comes late", first: comeLate, taps: 3 },
+  { what: "comes late", first: resolveLate, taps: 3 },
 ])("shows one summon after the other, even if each script $what", async ({ first, taps }) => {
   const { openShop, findMax } = await enter();
   // Let time pass while the scripts are loading, instead of stopping the clock.
-  if (first === comeLate) vi.spyOn(assets, "isLoading", "get").mockReturnValue(false);
+  if (first === resolveLate) vi.spyOn(assets, "isLoading", "get").mockReturnValue(false);
   unloadScreens(first);
   // The page loads after its first part, and the game gives up on it twice before that.
   for (let tap = 0; tap < taps; tap++) {
     openShop();
     await game.play(LATE_SECONDS + 1);
   }
-  const max = await game.until(findMax);
-  for (const left of [3500, 2000]) {
+  const max = await game.waitUntil(findMax);
+  for (const gemsLeft of [3500, 2000]) {
     await game.play(LATE_SECONDS + 1);
     game.tap(max);
     const window = await game.findWindow<Zhtw_DrawRewardWindow>("zhtw_draw_reward_window");
-    expect(GameDataPlayer.getItemCount(GEM)).toBe(left);
+    expect(GameDataPlayer.getItemCount(GEM)).toBe(gemsLeft);
     window.close();
   }
 });

@@ -10,7 +10,7 @@ import { pack, unpackUntrusted } from "#scripts/protocol/message_pack";
 import { writeResponse } from "#server/write_response";
 import { PLAYER, socket } from "./scripted_socket";
 
-const heard: [event: string, argument: unknown][] = [];
+const events: [event: string, argument: unknown][] = [];
 const owner = {};
 let errors: string[];
 
@@ -20,21 +20,21 @@ beforeEach(() => {
   errors = [];
   vi.spyOn(console, "error").mockImplementation((line) => errors.push(line));
   for (const name of ["TCP_SEND", "TCP_MSG_INFO", "ON_GAME_EXCEPTION"] as const) {
-    Notifier.listen(FrameEvent[name], (argument) => heard.push([name, argument]), owner);
+    Notifier.listen(FrameEvent[name], (argument) => events.push([name, argument]), owner);
   }
 });
 
 afterEach(() => {
   vi.restoreAllMocks();
   Notifier.ignoreScope(owner);
-  heard.length = 0;
+  events.length = 0;
   socket.sent.length = 0;
   UserInfo.playerId = PLAYER;
   globalThis.DEBUG_MODEL = false;
 });
 
 const reports = () =>
-  heard.filter(([name]) => name === "ON_GAME_EXCEPTION").map(([, error]) => String(error));
+  events.filter(([name]) => name === "ON_GAME_EXCEPTION").map(([, error]) => String(error));
 
 it.each([
   ["by name, in order, without unknown ones", ClientProtocols.Enter, { UserId: 5, More: 1 }, [5, null, null]],
@@ -48,7 +48,7 @@ it.each([
 ])("sends fields %s", (_, info, fields, values) => {
   ClientMessageHandle.sendTcp(info, fields);
   expect(socket.requests()).toEqual([expect.objectContaining({ info, playerId: PLAYER, values })]);
-  expect(heard.map(([name]) => name)).toEqual(["TCP_MSG_INFO", "TCP_SEND"]);
+  expect(events.map(([name]) => name)).toEqual(["TCP_MSG_INFO", "TCP_SEND"]);
 });
 
 it("frames a request as the server reads it", () => {
@@ -66,12 +66,12 @@ it("frames a request as the server reads it", () => {
 
 it("sends nothing for an unknown message, and reports no heartbeat", () => {
   ClientMessageHandle.sendTcp(undefined, {});
-  expect(heard).toEqual([]);
+  expect(events).toEqual([]);
   ClientMessageHandle.sendTcp(
     { protoId: 5, className: "HeartBeat", param: ["ClientTs", "ClientPkgId"] },
     [1, 0],
   );
-  expect(heard).toEqual([["TCP_MSG_INFO", { byteLength: 17, receive: false }]]);
+  expect(events).toEqual([["TCP_MSG_INFO", { byteLength: 17, receive: false }]]);
 });
 
 it("passes a message that has its own sender only to that sender", () => {
@@ -81,16 +81,16 @@ it("passes a message that has its own sender only to that sender", () => {
   ClientMessageHandle.sendTcp(ClientProtocols.GVGSetLineup, { BlopIds: "1,2" });
   expect(sender).toHaveBeenCalledExactlyOnceWith(writeFrame(6205, PLAYER, pack(["1,2"])));
   expect(socket.sent).toEqual([]);
-  expect(heard).toEqual([["TCP_SEND", { data: ["1,2"] }]]);
+  expect(events).toEqual([["TCP_SEND", { data: ["1,2"] }]]);
 });
 
 it("reads bare, wrapped, nested and compressed responses", () => {
-  const image = { 3: { 5: 0.2 }, 7: "x" };
+  const snapshot = { 3: { 5: 0.2 }, 7: "x" };
   const report = Array(100).fill({ _type: 4, TargetId: 7 });
   const compressed = writeResponse("LampFightResult", { FightResult: 1, FightInfo: report }, PLAYER);
   const messages = ClientMessageHandle.handleMessage(
     join(
-      writeFrame(-1000, PLAYER, pack(pack(image))),
+      writeFrame(-1000, PLAYER, pack(pack(snapshot))),
       writeFrame(-6004, PLAYER, pack([[1, 3]])),
       writeFrame(-5804, PLAYER, pack([zlibSync(pack([1, ["hit"], 30])), pack({ 1: { 0: 7 } })])),
       writeResponse("WorldBossFightResult", { FightResult: [2, [], 0], Rank: 4 }, PLAYER),
@@ -102,7 +102,7 @@ it("reads bare, wrapped, nested and compressed responses", () => {
     ),
   );
   expect(messages.map((message) => message.data)).toEqual([
-    { Buff: image },
+    { Buff: snapshot },
     { Data: [1, 3] },
     { FightResult: [1, ["hit"], 30], RankInfo: { 1: { 0: 7 } }, Rank: undefined },
     { FightResult: [2, [], 0], RankInfo: undefined, Rank: 4 },
@@ -115,12 +115,12 @@ it("reads bare, wrapped, nested and compressed responses", () => {
 });
 
 const good = writeResponse("HeartBeat", { ServerTs: 1 }, PLAYER);
-const broken = writeFrame(-5050, PLAYER, new Uint8Array([0x92, 0]));
+const brokenFrame = writeFrame(-5050, PLAYER, new Uint8Array([0x92, 0]));
 
 it.each([
   ["an unknown id", writeFrame(-4999, PLAYER, pack(["secret"])), 0],
   ["an id that is not negated", writeFrame(7000, PLAYER, pack([1])), 0],
-  ["an incomplete body", broken, 1],
+  ["an incomplete body", brokenFrame, 1],
   ["the ID of a message without a response", writeFrame(-7000, PLAYER, pack([1])), 1],
   ["an invalid nested value", writeFrame(-1000, PLAYER, pack([new Uint8Array([0xc1])])), 1],
   ["a field that can't be decompressed", writeFrame(-5804, PLAYER, pack([pack(1)])), 1],
@@ -149,19 +149,19 @@ it("stops at an invalid length, and keeps the messages before it", () => {
 
 it("reports the bytes of a broken message, but never those that may contain the token", () => {
   const login = writeResponse("Login", { Code: 0, GamePlayer: pack({ 34: "the token" }) }, PLAYER);
-  ClientMessageHandle.handleMessage(broken);
-  ClientMessageHandle.handleMessage(join(login, broken));
+  ClientMessageHandle.handleMessage(brokenFrame);
+  ClientMessageHandle.handleMessage(join(login, brokenFrame));
   expect(reports()[0]).toContain(
-    `\n|protoId:5050|${broken.length}\n${Buffer.from(broken).toString("base64")}`,
+    `\n|protoId:5050|${brokenFrame.length}\n${Buffer.from(brokenFrame).toString("base64")}`,
   );
   expect(reports()[1]).toMatch(/\n\|protoId:5050\|\d+\n\d+ bytes$/);
 });
 
 it("logs messages in debug mode, without secrets and without the hits of a fight", () => {
   globalThis.DEBUG_MODEL = true;
-  const lines: string[] = [];
-  vi.spyOn(console, "log").mockImplementation((line) => lines.push(line));
-  vi.spyOn(console, "info").mockImplementation((line) => lines.push(line));
+  const logLines: string[] = [];
+  vi.spyOn(console, "log").mockImplementation((line) => logLines.push(line));
+  vi.spyOn(console, "info").mockImplementation((line) => logLines.push(line));
   ClientMessageHandle.sendTcp(ClientProtocols.Login, {
     UserId: 5,
     AuthorCode: "s1",
@@ -170,8 +170,8 @@ it("logs messages in debug mode, without secrets and without the hits of a fight
   });
   ClientMessageHandle.sendTcp(ClientProtocols.Reconnect, [5, 6, "1.0", "s4"]);
   ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, [1, 2, 3, 4, 5, "hits"]);
-  socket.answer("Login", { Code: 0, GamePlayer: pack({ 34: "s5" }) });
-  const text = lines.join("\n");
+  socket.respond("Login", { Code: 0, GamePlayer: pack({ 34: "s5" }) });
+  const text = logLines.join("\n");
   expect(text).toContain('[TCPClient] => Send Msg: Login[1] => {"UserId":5,"AuthorCode":"***"');
   expect(text).toContain("=> Receive Msg: Login =>");
   expect(text).not.toMatch(/s[1-5]\b|hits/);

@@ -46,6 +46,6 @@ it.each(messages)("transfers all fields of $className in both directions", (info
   expect(readRequest(splitFrames(frame).frames[0])).toMatchObject({ info, playerId: 7, fields });
 
   if (!info.response) return expect(() => readResponse(info, pack([]))).toThrow(info.className);
-  const answer = Object.fromEntries(info.response.map((name, index) => [name, value(name, index)]));
-  expect(readResponse(info, pack(info.response.map((name) => answer[name])))).toEqual(answer);
+  const response = Object.fromEntries(info.response.map((name, index) => [name, value(name, index)]));
+  expect(readResponse(info, pack(info.response.map((name) => response[name])))).toEqual(response);
 });

@@ -24,7 +24,7 @@ afterEach(() => {
 });
 
 function logIn() {
-  socket.answer("Login", { Code: 0 });
+  socket.respond("Login", { Code: 0 });
   scheduler.step(0);
 }
 
@@ -34,7 +34,7 @@ async function stateOf(promise: Promise<unknown>) {
   return Promise.race([promise, Promise.resolve("pending")]);
 }
 
-const asked = () => socket.requests().map(({ values }) => values[0]);
+const takeRequests = () => socket.requests().map(({ values }) => values[0]);
 
 it("passes the first response to all waiting callers, and every response to listeners", () => {
   const first = vi.fn();
@@ -49,8 +49,8 @@ it("passes the first response to all waiting callers, and every response to list
     [null, null],
     [3, 6],
   ]);
-  socket.answer("GetFpInfo", { Code: 0, Data: 10 });
-  socket.answer("GetFpInfo", { Code: 0, Data: 20 });
+  socket.respond("GetFpInfo", { Code: 0, Data: 10 });
+  socket.respond("GetFpInfo", { Code: 0, Data: 20 });
   expect(first).toHaveBeenCalledExactlyOnceWith({ Code: 0, Msg: undefined, Data: 10 });
   expect(second).toHaveBeenCalledTimes(1);
   expect(lasting.mock.calls.map(([answer]) => answer.Data)).toEqual([10, 20]);
@@ -60,9 +60,9 @@ it("reports an error code before the response, and no other code", () => {
   const calls: unknown[] = [];
   Notifier.listen(FrameEvent.MSG_CODE_ERROR, (code) => calls.push(code), owner);
   messageManager.listen(ClientProtocols.ErrorMsg, (push) => calls.push(push), owner);
-  socket.answer("See_Mail", { Code: 0 });
-  socket.answer("HeartBeat", { ServerTs: 5 });
-  socket.answer("ErrorMsg", { Code: 1451, Err_ProtoId: 5001 });
+  socket.respond("See_Mail", { Code: 0 });
+  socket.respond("HeartBeat", { ServerTs: 5 });
+  socket.respond("ErrorMsg", { Code: 1451, Err_ProtoId: 5001 });
   expect(calls).toEqual([1451, { Code: 1451, Err_ProtoId: 5001 }]);
 });
 
@@ -70,12 +70,12 @@ it("sends requests with the same name one after the other", async () => {
   const first = sendRequest("GloopUpgrade", { GloopId: 1 });
   const second = sendRequest("GloopUpgrade", { GloopId: 2 });
   const other = sendRequest("GloopPromote", { GloopId: 3 });
-  expect(asked()).toEqual([1, 3]);
-  socket.answer("GloopUpgrade", { Code: 7 });
+  expect(takeRequests()).toEqual([1, 3]);
+  socket.respond("GloopUpgrade", { Code: 7 });
   expect(await first).toMatchObject({ Code: 7 });
   expect(await stateOf(second)).toBe("pending");
-  expect(asked()).toEqual([2]);
-  socket.answer("ErrorMsg", { Code: 9, Err_ProtoId: ClientProtocols.GloopUpgrade.protoId });
+  expect(takeRequests()).toEqual([2]);
+  socket.respond("ErrorMsg", { Code: 9, Err_ProtoId: ClientProtocols.GloopUpgrade.protoId });
   expect(await second).toEqual({ Code: 9 });
   expect(await stateOf(other)).toBe("pending");
 });
@@ -88,7 +88,7 @@ it("a screen that opens only waits for its own requests", () => {
   screenReveal.hideUntilLoaded(screen, false);
   sendRequest("GloopPromote", { GloopId: 2 });
   expect(pendingLoads.isComplete(screen)).toBe(false);
-  socket.answer("GloopPromote", { Code: 0 });
+  socket.respond("GloopPromote", { Code: 0 });
   expect(pendingLoads.isComplete(screen)).toBe(true);
   screenReveal.update(() => {});
   screenReveal.isEnabled = false;
@@ -103,44 +103,44 @@ it("waits for a response as long as the connection is open", async () => {
   const requests = [sendRequest("Del_Mail", { MailId: 1 }), sendRequest("Del_Mail", { MailId: 2 })];
   scheduler.step(600);
   expect(await Promise.all(requests.map(stateOf))).toEqual(["pending", "pending"]);
-  expect(asked()).toEqual([1]);
-  socket.answer("Del_Mail", { Code: 0, Msg: "of the first" });
+  expect(takeRequests()).toEqual([1]);
+  socket.respond("Del_Mail", { Code: 0, Msg: "of the first" });
   expect(await requests[0]).toEqual({ Code: 0, Msg: "of the first" });
-  expect(asked()).toEqual([2]);
+  expect(takeRequests()).toEqual([2]);
 });
 
 it("ends a request whose response can't be read, and continues with the next", async () => {
   const requests = [sendRequest("Del_Mail", { MailId: 1 }), sendRequest("Del_Mail", { MailId: 2 })];
   const unreadable = writeFrame(-ClientProtocols.Del_Mail.protoId, 0, Uint8Array.of(0xc1));
-  const lost = vi.fn();
-  Notifier.listen(FrameEvent.ANSWER_LOST, lost, owner);
+  const onLost = vi.fn();
+  Notifier.listen(FrameEvent.ANSWER_LOST, onLost, owner);
   socket.decodeMessage(unreadable.buffer);
   expect(await requests[0]).toEqual({ Code: CONNECTION_LOST });
-  expect(lost.mock.calls).toEqual([["Del_Mail"]]);
-  expect(asked()).toEqual([1, 2]);
-  socket.answer("Del_Mail", { Code: 0 });
+  expect(onLost.mock.calls).toEqual([["Del_Mail"]]);
+  expect(takeRequests()).toEqual([1, 2]);
+  socket.respond("Del_Mail", { Code: 0 });
   expect(await requests[1]).toMatchObject({ Code: 0 });
 });
 
 it("ends requests when the connection is lost, and continues after the next login", async () => {
   const requests = [sendRequest("TaskGetReward", { TaskId: 1 }), sendRequest("TaskGetReward", { TaskId: 2 })];
-  socket.lose();
+  socket.disconnect();
   requests.push(sendRequest("TaskGetReward", { TaskId: 3 }));
   for (const request of requests) expect(await request).toEqual({ Code: CONNECTION_LOST });
-  expect(asked()).toEqual([1]);
+  expect(takeRequests()).toEqual([1]);
 
   // The next connection is lost right after its login, and the one after that refuses the first login.
   socket.open();
-  socket.answer("Login", { Code: 0 });
-  socket.lose();
+  socket.respond("Login", { Code: 0 });
+  socket.disconnect();
   socket.open();
   const afterwards = sendRequest("TaskGetReward", { TaskId: 4 });
   scheduler.step(0);
-  socket.answer("Login", { Code: 16 });
-  expect(asked()).toEqual([]);
+  socket.respond("Login", { Code: 16 });
+  expect(takeRequests()).toEqual([]);
   logIn();
-  expect(asked()).toEqual([4]);
-  socket.answer("TaskGetReward", { Code: 0, Rewards: { 5: 1 } });
+  expect(takeRequests()).toEqual([4]);
+  socket.respond("TaskGetReward", { Code: 0, Rewards: { 5: 1 } });
   expect(await afterwards).toMatchObject({ Rewards: { 5: 1 } });
 });
 
@@ -148,7 +148,7 @@ it("doesn't end requests that use a connection of their own", async () => {
   const sender = vi.fn();
   ClientMessageHandle.setProtocolSender(ClientProtocols.GVGMarch.protoId, sender);
   const first = sendRequest("GVGMarch", { TargetId: 1 });
-  socket.lose();
+  socket.disconnect();
   expect(await stateOf(first)).toBe("pending");
   endWarRequests();
   expect(await first).toEqual({ Code: CONNECTION_LOST });

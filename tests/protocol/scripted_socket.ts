@@ -26,14 +26,14 @@ class ScriptedSocket extends TCPInterface {
     });
   }
 
-  answer<Name extends MessageName>(name: Name, fields: ResponseInput<(typeof ClientProtocols)[Name]>) {
+  respond<Name extends MessageName>(name: Name, fields: ResponseInput<(typeof ClientProtocols)[Name]>) {
     for (const message of this.decodeMessage(writeResponse(name, fields, PLAYER).buffer)) {
       this.Notifier.nextNoInfoLog = true;
       this.Notifier.trigger(`tcp-${message.protoId}`, message);
     }
   }
 
-  lose() {
+  disconnect() {
     this.connectStatus = this.CONNECT_STATUS_FAIL;
     Notifier.trigger(FrameEvent.TCP_CLOSE);
   }

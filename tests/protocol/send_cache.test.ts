@@ -66,16 +66,16 @@ function stagesSentAfterLogin(progress = MAIN_STAGE) {
 function pushProgress(progress: number) {
   const delta = new GameEntity.GamePlayer();
   delta.CurProgress = progress;
-  socket.answer("SynData", { Buff: encodeSnapshot(delta.MsgWriteAll()) });
+  socket.respond("SynData", { Buff: encodeSnapshot(delta.MsgWriteAll()) });
 }
 
 it("repeats the check of a fight that was won on a dead connection until the server has counted it", () => {
-  socket.lose();
+  socket.disconnect();
   check(MAIN_STAGE);
   fightBegins();
   socket.open();
   expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
-  socket.answer("SynData", { Buff: encodeSnapshot({ 1: 5 }) });
+  socket.respond("SynData", { Buff: encodeSnapshot({ 1: 5 }) });
   expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
   pushProgress(NEXT_STAGE);
   expect(stagesSentAfterLogin()).toEqual([]);
@@ -91,12 +91,12 @@ it("compares each check with its own stage", () => {
 
 it("matches a response with the oldest check of its kind of fight", () => {
   for (const stage of [DUNGEON, GUILD_BOSS, DUNGEON, UNKNOWN_STAGE, MAIN_STAGE]) check(stage);
-  socket.answer("DungeonCheck", { End: 0 });
+  socket.respond("DungeonCheck", { End: 0 });
   expect(stagesSentAfterLogin()).toEqual([GUILD_BOSS, DUNGEON, UNKNOWN_STAGE, MAIN_STAGE]);
-  socket.answer("GuildBossFightNotify", { Code: 0 });
+  socket.respond("GuildBossFightNotify", { Code: 0 });
   fightBegins();
   expect(stagesSentAfterLogin()).toEqual([DUNGEON, MAIN_STAGE]);
-  socket.answer("ErrorMsg", { Code: 3, Err_ProtoId: ClientProtocols.FightDataCheck.protoId });
+  socket.respond("ErrorMsg", { Code: 3, Err_ProtoId: ClientProtocols.FightDataCheck.protoId });
   expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
 });
 
@@ -161,7 +161,7 @@ it("keeps the reward of a watched ad until it can be sent, if the operators conf
     ClientMessageHandle.reSendCache();
     return socket.requests().map(({ values }) => values[0]);
   };
-  socket.lose();
+  socket.disconnect();
   reward(1);
   SystemInfo.cacheMsgOnSocketUnavailable = 1;
   reward(2);

@@ -58,7 +58,7 @@ beforeEach(() => {
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 });
 
-async function reach(stage: number) {
+async function setProgress(stage: number) {
   record.MaxProgress = stage;
   services.service.settleOnlinePlayers();
   await game.play(0.3);
@@ -84,27 +84,30 @@ async function press(window: { node: Node }, path: string) {
 
 it("leads from the first tier to the pack after the last one", async () => {
   expect(icon.active).toBe(false);
-  await reach(220101105);
+  await setProgress(220101105);
   expect([icon.active, Tiers.checkIsRed()]).toEqual([true, true]);
 
   game.tap(icon.find("inner:but") as Node);
   const window = await game.findWindow<BaseWindow & { node: Node }>("first_multi_recharge_window");
-  const at = (path: string) => window.node.find(`windowNode/${path}`) as Node;
-  const tabs = () => [1, 2, 3].map((tier) => at(`multi_tog/tog${tier}`).active);
-  const button = () => at("buy:but/face/label:lab").getComponent<Label>("Label")?.text;
-  expect([tabs(), at("limit:lab").opacity]).toEqual([[true, false, false], 255]);
+  const nodeAt = (path: string) => window.node.find(`windowNode/${path}`) as Node;
+  const tabs = () => [1, 2, 3].map((tier) => nodeAt(`multi_tog/tog${tier}`).active);
+  const button = () => nodeAt("buy:but/face/label:lab").getComponent<Label>("Label")?.text;
+  expect([tabs(), nodeAt("limit:lab").opacity]).toEqual([[true, false, false], 255]);
   expect(button()).toMatch(/^ Buy Now\n.+/);
 
   // The response to the login took three seconds, so the client's clock is slow.
   ServerTime.setime(ServerTime.getServerTimeMS() - 3000);
   await buy(FIRST);
-  expect([tabs(), at("limit:lab").opacity, button()]).toEqual([[true, true, false], 0, "Claim All"]);
-  const claimButton = () => at("first_multi_recharge_item/bg_item0/claim:but").active;
+  expect([tabs(), nodeAt("limit:lab").opacity, button()]).toEqual([[true, true, false], 0, "Claim All"]);
+  const claimButton = () => nodeAt("first_multi_recharge_item/bg_item0/claim:but").active;
   expect(claimButton()).toBe(true);
   await press(window, "windowNode/first_multi_recharge_item/bg_item0/claim:but");
   await close("reward_show_window");
-  expect([claimButton(), at("first_multi_recharge_item/bg_item0/received").active]).toEqual([false, true]);
-  const badges = () => [1, 2].map((tier) => at(`multi_tog/tog${tier}/redpoint`).active);
+  expect([claimButton(), nodeAt("first_multi_recharge_item/bg_item0/received").active]).toEqual([
+    false,
+    true,
+  ]);
+  const badges = () => [1, 2].map((tier) => nodeAt(`multi_tog/tog${tier}/redpoint`).active);
   expect([badges(), button(), Tiers.checkIsRed()]).toEqual([[false, true], "Claimed", true]);
   await press(window, "windowNode/multi_tog/tog2");
   expect([badges(), isLit("MultiCanGetAndNewTog")], "one tab not visited").toEqual([[false, false], true]);
@@ -140,7 +143,7 @@ it("leads from the first tier to the pack after the last one", async () => {
   // appear.
   vi.spyOn(GameDataPopWinds, "queueOffer").mockReturnValue();
   record.UgcManager.serverOpenTime = 0;
-  await reach(220504011);
+  await setProgress(220504011);
   game.tap(icon.find("inner:but") as Node);
   for (const gift of ["H5_P20551_SCSTEP_328", "H5_P20551_SCSTEP_648"]) {
     await game.findWindow("dideza_multi_gift_window");
@@ -170,24 +173,24 @@ it("opens on the tier that a victory has unlocked", () => {
 it("offers a tier after the victory that unlocks it", () => {
   vi.spyOn(Tiers, "canShowEntrance").mockReturnValue(true);
   vi.spyOn(GameDataPlayer.getGamePlayer().ProductMgr, "get").mockReturnValue(undefined);
-  const offer = vi.spyOn(GameDataPopWinds, "queueOffer").mockReturnValue();
+  const queueOffer = vi.spyOn(GameDataPopWinds, "queueOffer").mockReturnValue();
   for (const [reason, ID] of [
     [Lose, 220103105],
     [Win, 1],
     [Win, 220103105],
   ])
     Notifier.trigger(GameEventType.GAME_FIGHT_END, reason as never, { ID } as never);
-  expect(offer).toHaveBeenCalledExactlyOnceWith(Tiers.showPopup);
+  expect(queueOffer).toHaveBeenCalledExactlyOnceWith(Tiers.showPopup);
   Tiers.index = 0;
 });
 
 it("unlocks the single pack by the account's A/B test group", () => {
-  const asked = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
+  const isUnlock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
   const keyOf = (CreateTime: number, roleId: number) => {
     GameDataPlayer.getGamePlayer().timeManger.CreateTime = CreateTime;
     vi.spyOn(UserInfo, "roleId", "get").mockReturnValue(roleId as never);
     Pack.checkOpen();
-    return asked.mock.lastCall?.[0];
+    return isUnlock.mock.lastCall?.[0];
   };
   const end = Date.UTC(2023, 6, 8, 23, 59, 59) / 1000;
   expect([

@@ -4,7 +4,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const FIRST = "H5_P20551_SC01_6";
 const SECOND = "H5_P20551_SC01_30";
@@ -21,33 +21,34 @@ beforeEach(() => {
 afterEach(() => time.restore());
 
 const tiers = () => player.record.ActivityManager.MultiRechargeMgr.MultiRechargeItems;
-const claim = (ProId: unknown, Day: unknown) => ask(player, "Get_Muilt_Recharge_Rewards", { ProId, Day });
-const claimAll = () => ask(player, "Get_All_Muilt_Recharge_Rewards");
+const claim = (ProId: unknown, Day: unknown) =>
+  sendRequest(player, "Get_Muilt_Recharge_Rewards", { ProId, Day });
+const claimAll = () => sendRequest(player, "Get_All_Muilt_Recharge_Rewards");
 
-function reach(stage: number) {
+function setProgress(stage: number) {
   player.record.MaxProgress = stage;
   settle(player);
 }
 
 function buy(ProductId: string) {
   getOrCreateStack(player.record, TOKEN_COIN).Count = 10_000;
-  return ask(player, "GameTokenBuyProduct", { ProductId }).Code;
+  return sendRequest(player, "GameTokenBuyProduct", { ProductId }).Code;
 }
 
 it("offers one tier after the other", () => {
   expect(tiers().size).toBe(0);
-  reach(220101105);
+  setProgress(220101105);
   expect(tiers().keys()).toEqual(["102"]);
   expect(claim(FIRST, 1).Code).toBe(1451);
   expect(buy(FIRST)).toBe(0);
   // A purchase unlocks the next tier, whatever the player's progress.
   expect(tiers().keys()).toEqual(["102", "103"]);
-  reach(SECOND_STAGE);
+  setProgress(SECOND_STAGE);
   expect(tiers().size).toBe(2);
 });
 
 it("gives each day's reward of a bought tier once, when that day has come", () => {
-  reach(220101105);
+  setProgress(220101105);
   buy(FIRST);
   expect(claim(FIRST, 1)).toMatchObject({ Code: 0, Rewards: { [GEM]: 1500 } });
   expect([claim(FIRST, 1).Code, claim(FIRST, 2).Code]).toEqual([1051, 1451]);

@@ -34,7 +34,7 @@ it("adds up the relics' bonuses, and reports whether relics can be found or equi
   const { player } = game;
   addGoods(player.RemainsManager.Remains, [LADLE, 2], [SECOND]);
   getOrCreateStack(player, 11013001).Count = 35;
-  await game.enter(player);
+  await game.logIn(player);
   expect(GameDataRemains.getMaxLevel()).toBe(150);
   expect(GameDataRemains.getAllOwnAdd()).toEqual([
     { prop: "AttackProp", add: expect.closeTo(84.2) },
@@ -61,10 +61,10 @@ it("adds up the relics' bonuses, and reports whether relics can be found or equi
 
   // There is no badge until the page is unlocked.
   const isBadged = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalRemainsFind));
-  game.reach(220101015);
+  game.setProgress(220101015);
   await game.sync();
   expect(isBadged()).toBe(false);
-  game.reach();
+  game.setProgress();
   await game.sync();
   expect(isBadged()).toBe(true);
 });
@@ -75,11 +75,11 @@ it("unlocks one type per day at midnight, but only on newer servers", async () =
   player.UgcManager.serverOpenTime = (midnight + 10 * TIME_ONE_HOUR_SEC) * 1000;
   player.ServerId = NEW_SERVER - 1;
   ownAll(3);
-  await game.enter(player);
+  await game.logIn(player);
   expect([PersonalRemains.isOpen(), PersonalRemains.getUnlockIds().length]).toEqual([false, 7]);
 
   player.ServerId = NEW_SERVER;
-  await game.enter(player);
+  await game.logIn(player);
   expect([PersonalRemains.isOpen(), PersonalRemains.getUnlockIds()]).toEqual([true, [1]]);
   expect(PersonalRemains.getOpenTime(2)).toBe(midnight + TIME_ONE_DAY_SEC);
   // The fifth relic belongs to the second type; after the last relic there is no wait.

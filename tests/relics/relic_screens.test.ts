@@ -28,13 +28,13 @@ beforeEach(async () => {
 });
 
 async function openPage() {
-  await game.enter(game.player);
-  const place = new Node("pages");
-  place.setSize(720, 936);
-  engine.scene.addChild(place);
-  UIUtils.addView("personal_remains_view", place);
-  const view = await game.until(() =>
-    place.children[0]?.getComponent<PersonalRemainsView>("personal_remains_view"),
+  await game.logIn(game.player);
+  const container = new Node("pages");
+  container.setSize(720, 936);
+  engine.scene.addChild(container);
+  UIUtils.addView("personal_remains_view", container);
+  const view = await game.waitUntil(() =>
+    container.children[0]?.getComponent<PersonalRemainsView>("personal_remains_view"),
   );
   await game.play(0.2);
   const find = (path: string) => view.node.find(path) as Node;
@@ -50,14 +50,14 @@ async function openPage() {
 }
 
 it("shows the price of finding the next relic, and where to get missing material", async () => {
-  const obtain = vi.spyOn(GF, "showObtainWay").mockImplementation(() => undefined);
+  const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => undefined);
   addGoods(game.player.RemainsManager.Remains, [LADLE]);
   getOrCreateStack(game.player, MATERIAL).Count = 15;
   const page = await openPage();
   const isGray = () => page.find("btn_find").getComponent<Sprite>("Sprite")?.gray;
   expect([isGray(), page.text("btn_find/face/cost/cost:lab")]).toEqual([true, "24"]);
   await page.press("btn_find");
-  expect(obtain).toHaveBeenCalledWith(MATERIAL);
+  expect(showObtainWay).toHaveBeenCalledWith(MATERIAL);
 
   // Owned but not equipped: no image and no level, but a badge.
   expect(page.view.items.map((item) => item.isUnlock)).toEqual([true, ...Array(6).fill(false)]);
@@ -76,7 +76,7 @@ it("shows the price of finding the next relic, and where to get missing material
 
 it("ignores a quick second tap after a relic was found", async () => {
   getOrCreateStack(game.player, MATERIAL).Count = 10;
-  const obtain = vi.spyOn(GF, "showObtainWay").mockReset();
+  const showObtainWay = vi.spyOn(GF, "showObtainWay").mockReset();
   const page = await openPage();
   // Wait, because the first tap would otherwise count as a double tap with the last one of another test.
   await game.play(1);
@@ -84,12 +84,12 @@ it("ignores a quick second tap after a relic was found", async () => {
   addGoods(game.player.RemainsManager.Remains, [LADLE]);
   getOrCreateStack(game.player, MATERIAL).Count = 0;
   await game.sync();
-  await game.server.answer("RemainsFindNew", { Code: 0, NewRemains: LADLE });
+  await game.server.respond("RemainsFindNew", { Code: 0, NewRemains: LADLE });
   await page.press("btn_find");
-  expect(obtain).not.toHaveBeenCalled();
+  expect(showObtainWay).not.toHaveBeenCalled();
   await game.play(1);
   await page.press("btn_find");
-  expect(obtain).toHaveBeenCalledWith(MATERIAL);
+  expect(showObtainWay).toHaveBeenCalledWith(MATERIAL);
 });
 
 it("unlocks a type when its time has come", async () => {
@@ -118,9 +118,9 @@ it("unlocks a type when its time has come", async () => {
 it("equips and upgrades the relics of a type", async () => {
   addGoods(game.player.RemainsManager.Remains, [LADLE]);
   getOrCreateStack(game.player, MATERIAL).Count = 7;
-  await game.enter(game.player);
+  await game.logIn(game.player);
   Notifier.trigger(FrameEvent.VIEW_EVENT, { action: "show", name: "personal_remains_window", param: 1 });
-  const panel = await game.until(
+  const panel = await game.waitUntil(
     () => engine.scene.getComponentsInChildren("personal_remains_window")[0]?.node,
   );
   await game.play(0.5);
@@ -135,6 +135,6 @@ it("equips and upgrades the relics of a type", async () => {
     { name: "ReaminsWear", ItemId: LADLE },
     { name: "RemainsUpgrade", ItemId: LADLE, Count: 2 },
   ]);
-  await game.server.answer("RemainsUpgrade", { Code: 0 });
+  await game.server.respond("RemainsUpgrade", { Code: 0 });
   expect(game.server.requests()).toEqual([]);
 });

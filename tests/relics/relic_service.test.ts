@@ -3,50 +3,50 @@ import { getOrCreateStack } from "#server/game/bag";
 import { relicSkills } from "#server/game/growth/relics";
 import type { Player } from "#server/game/player";
 import { setMainProgress } from "../gear/open_gear";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const MATERIAL = 11013001;
 const LAST_RELIC_PRICE = 15_500;
 
 let player: Player;
-const material = () => getOrCreateStack(player.record, MATERIAL);
+const materialStack = () => getOrCreateStack(player.record, MATERIAL);
 
 beforeEach(() => {
   player = createNewPlayer();
   setMainProgress(player.record, 220999999, 51010045);
-  material().Count = 0;
+  materialStack().Count = 0;
 });
 
 it("finds each relic once, of the types that are allowed at that point", () => {
   const { Remains } = player.record.RemainsManager;
-  material().Count = 9;
-  expect(ask(player, "RemainsFindNew").Code).toBe(501);
-  expect([material().Count, Remains.size]).toEqual([9, 0]);
+  materialStack().Count = 9;
+  expect(sendRequest(player, "RemainsFindNew").Code).toBe(501);
+  expect([materialStack().Count, Remains.size]).toEqual([9, 0]);
 
-  material().Count = 1e15;
-  const found = Array.from({ length: 27 }, () => ask(player, "RemainsFindNew").NewRemains as number);
+  materialStack().Count = 1e15;
+  const found = Array.from({ length: 27 }, () => sendRequest(player, "RemainsFindNew").NewRemains as number);
   expect(found.slice(0, 4).sort()).toEqual([810010001, 810010002, 810010003, 810010004]);
   expect(new Set(found).size).toBe(27);
   // The price is subtracted exactly, although the count exceeds 32 bits.
-  const before = material().Count;
-  expect(ask(player, "RemainsFindNew").Code).toBe(0);
-  expect(before - material().Count).toBe(LAST_RELIC_PRICE);
-  expect([ask(player, "RemainsFindNew").Code, Remains.size]).toEqual([3, 28]);
+  const before = materialStack().Count;
+  expect(sendRequest(player, "RemainsFindNew").Code).toBe(0);
+  expect(before - materialStack().Count).toBe(LAST_RELIC_PRICE);
+  expect([sendRequest(player, "RemainsFindNew").Code, Remains.size]).toEqual([3, 28]);
 });
 
 it("upgrades a relic by all requested levels or none, and only equips owned relics", () => {
-  material().Count = 10;
-  const id = ask(player, "RemainsFindNew").NewRemains;
+  materialStack().Count = 10;
+  const id = sendRequest(player, "RemainsFindNew").NewRemains;
   const relic = player.record.RemainsManager.Remains.get(id);
-  const upgrade = (Count: unknown) => ask(player, "RemainsUpgrade", { ItemId: id, Count }).Code;
+  const upgrade = (Count: unknown) => sendRequest(player, "RemainsUpgrade", { ItemId: id, Count }).Code;
   const attack = player.record.AttackProp.Value;
-  material().Count = 7;
+  materialStack().Count = 7;
   expect([upgrade(3), upgrade(0), upgrade(-1), upgrade(150), upgrade(2)]).toEqual([501, 3, 3, 1002, 0]);
-  expect([relic?.Level, material().Count]).toEqual([3, 1]);
+  expect([relic?.Level, materialStack().Count]).toEqual([3, 1]);
   expect(player.record.AttackProp.Value).toBeGreaterThan(attack);
 
-  expect(ask(player, "ReaminsWear", { ItemId: 810020001 }).Code).toBe(3);
-  expect(ask(player, "ReaminsWear", { ItemId: id }).Code).toBe(0);
+  expect(sendRequest(player, "ReaminsWear", { ItemId: 810020001 }).Code).toBe(3);
+  expect(sendRequest(player, "ReaminsWear", { ItemId: id }).Code).toBe(0);
   expect(player.record.RemainsManager.BattleRecord.get(1)).toBe(id);
   expect(relicSkills(player.record)).toEqual([916_110_001 + (id % 10) * 1000]);
 });

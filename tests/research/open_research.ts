@@ -9,27 +9,30 @@ export async function openResearch() {
   const game = await openGame();
   const player = new GameEntity.GamePlayer();
   player.MaxProgress = 220999999;
-  const lab = player.ResearchManager;
+  const research = player.ResearchManager;
 
   /** Sets the completed stages, by node ID. */
   function setStages(stages: Record<number, number>) {
     for (const [id, Stage] of Object.entries(stages))
-      lab.UnlockedNodes.add(id, Object.assign(new GameEntity.ResearchNode(), { NodeId: Number(id), Stage }));
+      research.UnlockedNodes.add(
+        id,
+        Object.assign(new GameEntity.ResearchNode(), { NodeId: Number(id), Stage }),
+      );
   }
 
-  function run(id: number, end: number) {
-    lab.CurResearchNodeId = id;
-    lab.CurResearchEndTime = end;
+  function startResearch(id: number, end: number) {
+    research.CurResearchNodeId = id;
+    research.CurResearchEndTime = end;
   }
 
-  const holdOre = (count: number) => {
+  const setOreCount = (count: number) => {
     getOrCreateStack(player, ORE).Count = count;
   };
 
   /** Sends all changes to the client. */
-  const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
+  const sync = () => game.server.respond("SynData", { Buff: takeDelta(player) });
 
-  return { ...game, player, know: setStages, run, holdOre, sync };
+  return { ...game, player, setStages, startResearch, setOreCount, sync };
 }
 
 export type OpenResearch = Awaited<ReturnType<typeof openResearch>>;

@@ -33,14 +33,14 @@ it("sorts the tree into layers, and doesn't loop on circular parents", () => {
 });
 
 it("unlocks a node when all its parents are complete", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const states = (...ids: number[]) => ids.map(research.getTechCircleState);
   expect(states(11, 21, 41)).toEqual([Unlocked, Locked, Locked]);
   expect(research.hasResearched()).toBe(false);
-  game.know({ 11: 1, 21: 1, 22: 0, 31: 2, 32: 5, 33: 4 });
+  game.setStages({ 11: 1, 21: 1, 22: 0, 31: 2, 32: 5, 33: 4 });
   await game.sync();
   expect(states(11, 21, 22, 33, 41)).toEqual([Complete, Researching, Unlocked, Researching, Locked]);
-  game.know({ 33: 5, 72: 1 });
+  game.setStages({ 33: 5, 72: 1 });
   await game.sync();
   expect(states(41)).toEqual([Unlocked]);
   expect([research.hasResearched(), research.getLingshiAddition()]).toEqual([true, 1.3]);
@@ -55,24 +55,24 @@ it("shows the effect and the price of a stage", () => {
 });
 
 it("shows a badge when research can start, and when it has ended", async () => {
-  game.holdOre(199);
-  await game.enter(game.player);
+  game.setOreCount(199);
+  await game.logIn(game.player);
   const red = () => [research.isRed(), research.isTechCircleRed(11)];
   expect(red()).toEqual([false, false]);
-  game.holdOre(200);
+  game.setOreCount(200);
   await game.sync();
   expect(red()).toEqual([true, true]);
 
-  game.run(11, clock.now() + 5000);
+  game.startResearch(11, clock.now() + 5000);
   await game.sync();
   expect(red()).toEqual([false, false]);
-  let told = 0;
-  Notifier.listen(GameEventType.RESEARCH_REDPOINT, () => void told++, game);
+  let eventCount = 0;
+  Notifier.listen(GameEventType.RESEARCH_REDPOINT, () => void eventCount++, game);
   await game.play(11);
-  expect([told, ...red()]).toEqual([1, true, false]);
+  expect([eventCount, ...red()]).toEqual([1, true, false]);
 
-  game.run(0, 0);
-  game.know({ 11: 1 });
+  game.startResearch(0, 0);
+  game.setStages({ 11: 1 });
   await game.sync();
   expect(opened).toEqual([["research_complete_window", { techCircleId: 11 }]]);
   // Only one of the next stages is affordable.

@@ -10,7 +10,7 @@ import { startServices } from "../support/real_services";
 
 it("completes a stage, from the first tap to its announcement", { timeout: 60_000 }, async () => {
   const game = await openGame();
-  const { service, signIn, disconnect, reopen } = startServices();
+  const { service, signIn, disconnect, reconnect } = startServices();
   const { record } = signIn() as Player;
   await game.play(0.5);
   record.MaxProgress = 220999999;
@@ -42,7 +42,7 @@ it("completes a stage, from the first tap to its announcement", { timeout: 60_00
   expect([research.isResearching(), find("progress").active]).toEqual([true, true]);
   disconnect();
   await game.play(5);
-  reopen();
+  reconnect();
   await game.play(1);
   expect([research.isResearching(), find("progress").active]).toEqual([false, false]);
   service.close();

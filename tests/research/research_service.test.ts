@@ -9,7 +9,7 @@ import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { give } from "#server/game/bag";
 import { skipByAd } from "#server/game/growth/research";
 import type { Player } from "#server/game/player";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const ORE = 11070004;
 const GEM = 11011001;
@@ -24,57 +24,58 @@ beforeEach(() => {
   return () => vi.restoreAllMocks();
 });
 
-const enhance = (NodeId: unknown, Stage = 1) => ask(player, "ResearchNodeEnhance", { NodeId, Stage }).Code;
-const finish = (NodeId: number) => ask(player, "ResearchCompleteNow", { NodeId }).Code;
-const open = () => ask(player, "ResearchCenterOpen").Code;
-const count = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
-const running = () => player.record.ResearchManager.CurResearchNodeId;
+const startNode = (NodeId: unknown, Stage = 1) =>
+  sendRequest(player, "ResearchNodeEnhance", { NodeId, Stage }).Code;
+const completeNow = (NodeId: number) => sendRequest(player, "ResearchCompleteNow", { NodeId }).Code;
+const open = () => sendRequest(player, "ResearchCenterOpen").Code;
+const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
+const runningNodeId = () => player.record.ResearchManager.CurResearchNodeId;
 const stage = (id: number) => player.record.ResearchManager.UnlockedNodes.get(id)?.Stage;
 
 it("researches one stage at a time, in the order of the tree", () => {
-  expect(enhance(11)).toBe(501);
+  expect(startNode(11)).toBe(501);
   give(player.record, [{ itemId: ORE, count: 1000 }]);
-  expect([enhance(21), enhance(11, 2), enhance("x"), enhance(5)]).toEqual([500, 9999, 3, 3]);
+  expect([startNode(21), startNode(11, 2), startNode("x"), startNode(5)]).toEqual([500, 9999, 3, 3]);
   const attack = player.record.AttackProp.Value;
-  expect([enhance(11), enhance(11), count(ORE)]).toEqual([0, 1451, 800]);
+  expect([startNode(11), startNode(11), itemCount(ORE)]).toEqual([0, 1451, 800]);
   now += TIME_ONE_MIN_MSEC - 1;
-  expect([open(), running()]).toEqual([0, 11]);
+  expect([open(), runningNodeId()]).toEqual([0, 11]);
   now += 1;
-  expect([open(), running(), stage(11)]).toEqual([0, 0, 1]);
+  expect([open(), runningNodeId(), stage(11)]).toEqual([0, 0, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.3);
   const gloop = new FightUnit(new FightField(1, new GameEventManager()));
   const inFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP);
   expect(inFight).toBeCloseTo(attack * 1.3);
-  expect([enhance(11), enhance(11, 2), enhance(22)]).toEqual([9999, 1002, 0]);
+  expect([startNode(11), startNode(11, 2), startNode(22)]).toEqual([9999, 1002, 0]);
 });
 
 it("takes half the time at twice the speed", () => {
   const { ResearchManager: lab } = player.record;
   lab.UnlockedNodes.add(51, Object.assign(new GameEntity.ResearchNode(), { NodeId: 51, Stage: 5 }));
   give(player.record, [{ itemId: ORE, count: 200 }]);
-  expect([enhance(11), lab.CurResearchEndTime]).toEqual([0, now + TIME_ONE_MIN_MSEC / 2]);
+  expect([startNode(11), lab.CurResearchEndTime]).toEqual([0, now + TIME_ONE_MIN_MSEC / 2]);
 });
 
 it("can be finished earlier with gems or an ad", () => {
   give(player.record, [{ itemId: ORE, count: 100_000 }]);
-  const gems = count(GEM);
-  expect([finish(11), enhance(11)]).toEqual([9999, 0]);
+  const gems = itemCount(GEM);
+  expect([completeNow(11), startNode(11)]).toEqual([9999, 0]);
   give(player.record, [{ itemId: GEM, count: 1000 }]);
-  expect([finish(21), finish(11), stage(11)]).toEqual([9999, 0, 1]);
-  expect(count(GEM)).toBe(gems + 800);
+  expect([completeNow(21), completeNow(11), stage(11)]).toEqual([9999, 0, 1]);
+  expect(itemCount(GEM)).toBe(gems + 800);
 
   // The fifth stage takes 64 minutes.
   for (let next = 1; next <= 4; next++) {
-    enhance(22, next);
+    startNode(22, next);
     now += TIME_ONE_HOUR_MSEC;
     open();
   }
-  expect(enhance(22, 5)).toBe(0);
+  expect(startNode(22, 5)).toBe(0);
   skipByAd(player.record);
   now += 1;
-  expect([finish(22), count(GEM)]).toEqual([0, gems + 800 - 340]);
-  expect(enhance(21)).toBe(0);
+  expect([completeNow(22), itemCount(GEM)]).toEqual([0, gems + 800 - 340]);
+  expect(startNode(21)).toBe(0);
   skipByAd(player.record);
-  expect([stage(21), running()]).toEqual([1, 0]);
+  expect([stage(21), runningNodeId()]).toEqual([1, 0]);
   expect(() => skipByAd(player.record)).toThrow();
 });

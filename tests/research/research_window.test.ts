@@ -43,8 +43,8 @@ async function open() {
 }
 
 it("starts the selected research, and reuses its nodes when it opens again", async () => {
-  game.holdOre(100);
-  await game.enter(game.player);
+  game.setOreCount(100);
+  await game.logIn(game.player);
   const subscribe = vi.spyOn(GameDataSubscribe, "subReserch").mockImplementation(() => {});
   const lab = await open();
   expect([lab.nodes().length, research.selectTechCircleId]).toEqual([24, 11]);
@@ -57,7 +57,7 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
     { name: "ResearchNodeEnhance", NodeId: 11, Stage: 1 },
   ]);
   expect(subscribe).not.toHaveBeenCalled();
-  game.holdOre(200);
+  game.setOreCount(200);
   await game.sync();
   await lab.press(strengthen);
   expect(subscribe).toHaveBeenCalledOnce();
@@ -80,19 +80,19 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
 });
 
 it("shows a stage's duration without the player's speed bonus", async () => {
-  game.know({ ...ALL_RESEARCH, 72: 9 });
+  game.setStages({ ...ALL_RESEARCH, 72: 9 });
   research.selectTechCircleId = 72;
-  await game.enter(game.player);
+  await game.logIn(game.player);
   expect((await open()).text("detail/circle/cd/time:lab")).toBe("15:54:00");
 });
 
 it("counts down the current research, and requests its end", async () => {
-  game.know({ 11: 1 });
+  game.setStages({ 11: 1 });
   const end = Math.floor(clock.now() / 1000) * 1000 + 3900;
-  game.run(21, end);
+  game.startResearch(21, end);
   const watched = Object.assign(new GameEntity.ADSInfo(), { DayTimes: 4, LastTime: clock.now() });
   game.player.ADSManager.ADSInfos.add(FUNCID.MINE_SCIENCE_QUICKEN, watched);
-  await game.enter(game.player);
+  await game.logIn(game.player);
   vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
   const lab = await open();
   const progress = lab.find("progress");
@@ -112,26 +112,28 @@ it("counts down the current research, and requests its end", async () => {
   expect(watchAd).not.toHaveBeenCalled();
   game.server.requests();
   // If the request arrived a moment too early, the server wouldn't end the research.
-  const asked = await game.until(() => game.server.requests()[0]);
-  expect([asked, clock.now() >= end]).toEqual([{ name: "ResearchCenterOpen" }, true]);
+  const response = await game.waitUntil(() => game.server.requests()[0]);
+  expect([response, clock.now() >= end]).toEqual([{ name: "ResearchCenterOpen" }, true]);
 
-  game.know({ 21: 1 });
-  game.run(0, 0);
+  game.setStages({ 21: 1 });
+  game.startResearch(0, 0);
   await game.sync();
   expect(progress.active).toBe(false);
-  const done = await game.findWindow("research_complete_window");
-  expect(done.node.find("window/effect:lab")?.getComponent<Label>("Label")?.text).toContain("10%");
+  const completeWindow = await game.findWindow("research_complete_window");
+  expect(completeWindow.node.find("window/effect:lab")?.getComponent<Label>("Label")?.text).toContain("10%");
 });
 
 it("finishing early costs at least 200 gems, or 10 per minute if that is more", () => {
-  const prices = [30, 1501, 0, -3].map((left) => finishPrice(ConfigLoad.GlobalConfigData, left));
+  const prices = [30, 1501, 0, -3].map((secondsLeft) =>
+    finishPrice(ConfigLoad.GlobalConfigData, secondsLeft),
+  );
   expect(prices).toEqual([200, 260, 200, 200]);
 });
 
 it("selects the last node when everything is complete, even with shared layers disabled", async () => {
   SystemInfo.researchOptimize = 0;
-  game.know(ALL_RESEARCH);
-  await game.enter(game.player);
+  game.setStages(ALL_RESEARCH);
+  await game.logIn(game.player);
   const lab = await open();
   expect([research.selectTechCircleId, lab.find("detail/btn_max").active]).toEqual([122, true]);
   await lab.press(lab.find("close:but"));

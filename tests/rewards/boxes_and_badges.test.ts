@@ -21,7 +21,7 @@ import type { MessageName } from "#scripts/protocol/client_protocols";
 import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { countOf, getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, openSummons } from "../server/game/new_player";
+import { openSummons, sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
@@ -126,25 +126,25 @@ it("lets the player open every box in their bag", async () => {
   (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [{ item: first, count: 1 }] })).close();
   const putOff = await chooser();
   expect(putOff.showParam.boxCfg.ID).toBe(first);
-  await game.press(putOff.node.find("windowNode/cancel_btn"));
+  await game.tapAndWait(putOff.node.find("windowNode/cancel_btn"));
   expect(putOff.isShow, "a second tap does not close the window").toBe(true);
   game.tap(putOff.node.find("windowNode/cancel_btn") as Node);
-  await game.until(() => !putOff.isShow);
+  await game.waitUntil(() => !putOff.isShow);
   // A lost connection is no reason to offer the postponed box again.
   services.disconnect();
   await game.play(4);
-  services.reopen();
+  services.reconnect();
   await game.play(1);
   (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
-  const chosen = await chooser();
-  expect(chosen.showParam.boxCfg.ID).toBe(second);
+  const choiceWindow = await chooser();
+  expect(choiceWindow.showParam.boxCfg.ID).toBe(second);
   await game.play(0.5);
-  await services.answerAfter(async () => {
-    game.tap(chosen.node.find("windowNode/sure_btn") as Node);
+  await services.delayResponses(async () => {
+    game.tap(choiceWindow.node.find("windowNode/sure_btn") as Node);
     await game.play(1);
     expect(mustPopupWait("greeting"), "popups wait for the rewards").toBe(true);
   });
-  await game.until(() => countOf(record, second) === 0);
+  await game.waitUntil(() => countOf(record, second) === 0);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   (await chooser()).close();
   await game.play(0.5);
@@ -172,7 +172,7 @@ it("lets the player open every box in their bag", async () => {
   game.tap(twenty.find("windowNode/sure_btn") as Node);
   // Boxes that are being opened aren't offered again in the meantime.
   unopenedBoxes.offerNext();
-  await game.until(() => countOf(record, many) === 1);
+  await game.waitUntil(() => countOf(record, many) === 1);
   expect(ViewFactory.findView("open_boxes_window").filter(({ active }) => active)).toEqual([]);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await chooser();
@@ -181,7 +181,7 @@ it("lets the player open every box in their bag", async () => {
   for (const id of inBag())
     for (const itemId of GameDataGoods.getOptionBoxRewards(id)) {
       getOrCreateStack(record, id).Count = 1;
-      expect([id, itemId, ask(player, "OpenItemBox", { boxId: id, count: 1, itemId }).Code]).toEqual([
+      expect([id, itemId, sendRequest(player, "OpenItemBox", { boxId: id, count: 1, itemId }).Code]).toEqual([
         id,
         itemId,
         0,
@@ -200,14 +200,14 @@ it("asks again after the reconnection if the choice was lost with the connection
     const { node } = await game.findWindow("select_reward_window");
     await game.play(0.5);
     game.tap(node.find("windowNode/sure_btn") as Node);
-    await game.until(() => !node.activeInHierarchy);
+    await game.waitUntil(() => !node.activeInHierarchy);
   };
   const sending = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
   await choose();
   services.disconnect();
   sending.mockRestore();
   await game.play(2);
-  services.reopen();
+  services.reconnect();
   await choose();
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   expect(countOf(player.record, CHOICE_BOX)).toBe(0);
@@ -226,18 +226,18 @@ it("preselects the first item of a box, and gives gems for items that the player
     const { node } = await game.findWindow("select_reward_window");
     await game.play(0.5);
     const cells = node.find("windowNode/ScrollView/view/content")?.children ?? [];
-    const lit = (name: string) => cells.flatMap((cell, place) => (cell.find(name)?.active ? place : []));
-    return { lit, sure: () => game.tap(node.find("windowNode/sure_btn") as Node) };
+    const litCells = (name: string) => cells.flatMap((cell, index) => (cell.find(name)?.active ? index : []));
+    return { litCells, sure: () => game.tap(node.find("windowNode/sure_btn") as Node) };
   };
   const one = await open(1, costumes[0]);
-  expect([one.lit("owned"), one.lit("chosen")]).toEqual([[0], [0]]);
+  expect([one.litCells("owned"), one.litCells("chosen")]).toEqual([[0], [0]]);
   closeAllWindows();
 
   const all = await open(2, ...costumes);
-  expect([all.lit("owned").length, all.lit("chosen")]).toEqual([costumes.length, [0]]);
+  expect([all.litCells("owned").length, all.litCells("chosen")]).toEqual([costumes.length, [0]]);
   all.sure();
-  const shown = await game.findWindow<BaseWindow>("reward_show_window");
-  expect(shown.showParam).toMatchObject({ rewards: [{ item: GEM, count: 3000 }] });
+  const window = await game.findWindow<BaseWindow>("reward_show_window");
+  expect(window.showParam).toMatchObject({ rewards: [{ item: GEM, count: 3000 }] });
   closeAllWindows();
   record.BagManager.remove(CHOICE_BOX);
 });
@@ -253,7 +253,7 @@ it("shows no badge for a reward when everything is claimed", async () => {
 
   // A claim may enable further claims.
   for (let round = 0; round < 3; round++) {
-    for (const [name, fields] of claims()) ask(player, name, fields);
+    for (const [name, fields] of claims()) sendRequest(player, name, fields);
     services.service.deliver();
     await game.play(1);
   }

@@ -37,8 +37,10 @@ function setTask(ID: number, count: number, getReward = 0) {
 
 async function openTasks() {
   const window = await hall.openWindow<DailyHandbookWindow>("daily_handbook_window");
-  const view = await hall.until(() => window.node.getComponentInChildren<DailyTaskView>("daily_task_view"));
-  await hall.until(() => view.list.itemInitCompleted);
+  const view = await hall.waitUntil(() =>
+    window.node.getComponentInChildren<DailyTaskView>("daily_task_view"),
+  );
+  await hall.waitUntil(() => view.list.itemInitCompleted);
   return view;
 }
 
@@ -93,11 +95,11 @@ it("counts down to the next day, and then to the day after", async () => {
 
 it("hides tasks that can't be done", async () => {
   const view = await openTasks();
-  const shown = () => {
+  const shownTasks = () => {
     view.onEnable();
     return [SHARE, SATURDAY, KILLS].map((id) => idsOf(view).includes(id));
   };
-  expect(shown()).toEqual([true, false, true]);
+  expect(shownTasks()).toEqual([true, false, true]);
   // Sunday is the last day of the week.
   vi.spyOn(ServerTime, "getDay").mockReturnValue(0);
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
@@ -106,7 +108,7 @@ it("hides tasks that can't be done", async () => {
     [SATURDAY]: ConfigLoad.TaskConfigData.getOne(SATURDAY) as never,
   });
   vi.spyOn(GameDataTask, "checkInTime").mockReturnValue(false);
-  expect(shown()).toEqual([false, true, false]);
+  expect(shownTasks()).toEqual([false, true, false]);
 });
 
 it("adds the tasks of a feature that is unlocked while the window is open", async () => {
@@ -124,7 +126,7 @@ it("adds the tasks of a feature that is unlocked while the window is open", asyn
 
 it("shows each state of a task", async () => {
   const view = await openTasks();
-  const look = (id: number) => {
+  const readState = (id: number) => {
     const cell = cellOf(view, id);
     const [normal, ad] = [cell.getRewardBtn, cell.getRewardAdBtn].map(
       (button) => button.node.active && button.interactable,
@@ -138,7 +140,7 @@ it("shows each state of a task", async () => {
         .join(""),
     };
   };
-  expect([KILLS, DUNGEONS, SHARE, 51001003].map(look)).toEqual([
+  expect([KILLS, DUNGEONS, SHARE, 51001003].map(readState)).toEqual([
     { text: "Defeat monsters(200/200)", button: "Claim Reward", taps: true, signs: "0010" },
     { text: "Win dungeon fights(3/3)", button: "", taps: true, signs: "1000" },
     { text: "Share the game with friends", button: "", taps: true, signs: "0100" },
@@ -146,8 +148,11 @@ it("shows each state of a task", async () => {
   ]);
   status.freeTag = true;
   view.onEnable();
-  await hall.until(() => view.list.itemInitCompleted);
-  expect([look(DUNGEONS).signs, cellOf(view, DUNGEONS).getRewardAdLbl.node.active]).toEqual(["0000", true]);
+  await hall.waitUntil(() => view.list.itemInitCompleted);
+  expect([readState(DUNGEONS).signs, cellOf(view, DUNGEONS).getRewardAdLbl.node.active]).toEqual([
+    "0000",
+    true,
+  ]);
 });
 
 it("claims a reward once, animates it, and moves the task to the end", async () => {
@@ -158,30 +163,30 @@ it("claims a reward once, animates it, and moves the task to the end", async () 
   tap();
   tap();
   expect(hall.requests("TaskGetReward")).toMatchObject([{ TaskId: KILLS }]);
-  await hall.server.answer("TaskGetReward", { Code: 7 });
+  await hall.server.respond("TaskGetReward", { Code: 7 });
   expect(rewards).toEqual([]);
   await hall.play(0.4);
   tap();
-  await hall.server.answer("TaskGetReward", { Code: 0, Rewards: { 11024102: 10 } });
+  await hall.server.respond("TaskGetReward", { Code: 0, Rewards: { 11024102: 10 } });
   expect([rewards.length, view.flyAnim.node.children.length]).toEqual([1, 8]);
   view.list.scrollToIndexItem(5);
-  const place = view.list.getScrollOffset();
+  const position = view.list.getScrollOffset();
   setTask(KILLS, 200, 1);
   await hall.sync();
-  await hall.until(() => view.list.itemInitCompleted);
-  expect(view.list.getScrollOffset()).toEqual(place);
+  await hall.waitUntil(() => view.list.itemInitCompleted);
+  expect(view.list.getScrollOffset()).toEqual(position);
   expect(idsOf(view).slice(-2)).toEqual([LOGIN, KILLS]);
 });
 
 it("rewards ads and counts shares", async () => {
   const view = await openTasks();
   const rewards = recordEvents(GameEventType.TASK_DAILY_REWARD);
-  const share = vi.spyOn(core.Share, "start").mockReturnValue();
+  const start = vi.spyOn(core.Share, "start").mockReturnValue();
   hall.tap(cellOf(view, SHARE).getRewardAdBtn.node);
-  expect(share.mock.calls[0][0].shareKey).toBe("dfuffrywu383");
+  expect(start.mock.calls[0][0].shareKey).toBe("dfuffrywu383");
   // The connection may have been lost in the meantime.
   const login = vi.spyOn(core.LoginManager, "isContentServer", "get").mockReturnValue(false);
-  share.mock.calls[0][0].success?.();
+  start.mock.calls[0][0].success?.();
   await hall.play(0.1);
   expect(hall.requests("Up_Task")).toEqual([]);
   login.mockReturnValue(true);
@@ -217,10 +222,10 @@ it("rewards ads and counts shares", async () => {
 });
 
 it("describes ad tasks as plain claims if there are no ads", () => {
-  const asked = Object.values(ConfigLoad.TaskConfigData.getAll()).filter(
+  const dailyTasks = Object.values(ConfigLoad.TaskConfigData.getAll()).filter(
     ({ typeId }) => typeId === "watch_ad_count",
   );
-  expect(new Set(asked.map(({ ID }) => GameDataTask.getTaskDesc(ID, false)))).toEqual(
+  expect(new Set(dailyTasks.map(({ ID }) => GameDataTask.getTaskDesc(ID, false)))).toEqual(
     new Set(["Claim Reward"]),
   );
 });
@@ -228,16 +233,16 @@ it("describes ad tasks as plain claims if there are no ads", () => {
 it("a quick second tap doesn't start the share that has just moved into its place", async () => {
   status.freeTag = true;
   vi.spyOn(ads, "btnClickEvent").mockResolvedValue({ Rewards: { [GEM]: 200 }, argument_1: DUNGEONS });
-  const share = vi.spyOn(core.Share, "start").mockReturnValue();
+  const start = vi.spyOn(core.Share, "start").mockReturnValue();
   const view = await openTasks();
   const tap = (id: number) => hall.tap(cellOf(view, id).getRewardAdBtn.node);
   tap(DUNGEONS);
   setTask(DUNGEONS, 3, 1);
   await hall.sync();
-  await hall.until(() => view.list.itemInitCompleted);
+  await hall.waitUntil(() => view.list.itemInitCompleted);
   tap(SHARE);
-  expect(share).not.toHaveBeenCalled();
+  expect(start).not.toHaveBeenCalled();
   await hall.play(0.6);
   tap(SHARE);
-  expect(share).toHaveBeenCalledOnce();
+  expect(start).toHaveBeenCalledOnce();
 });

@@ -71,7 +71,7 @@ it("counts down to the next extra reward", async () => {
   tap();
   expect(hall.requests("Preview_Extra_Hook_Reward")).toHaveLength(1);
   status.cnt = 4;
-  await hall.server.answer("Preview_Extra_Hook_Reward", { Code: 1 });
+  await hall.server.respond("Preview_Extra_Hook_Reward", { Code: 1 });
   window.onShow({ Rewards: {}, Count: 0 });
   expect([title.text, window.extraButton.interactable]).toEqual(["Today's limit reached", false]);
   status.cnt = 0;
@@ -93,7 +93,7 @@ it("animates its rewards on closing, and offers the extra reward if it wasn't re
     [11031001, 1],
   ]);
   expect(hall.requests("Preview_Extra_Hook_Reward")).toHaveLength(1);
-  await hall.server.answer("Preview_Extra_Hook_Reward", { Code: 0, Rewards: { [COIN]: 2280 } });
+  await hall.server.respond("Preview_Extra_Hook_Reward", { Code: 0, Rewards: { [COIN]: 2280 } });
   const extra = await hall.findWindow<IdleExtraRewardWindow>("idle_extra_reward_window");
   expect(extra.coinCount.text).toBe("2.28A");
 });
@@ -101,12 +101,12 @@ it("animates its rewards on closing, and offers the extra reward if it wasn't re
 it("gives an ad's reward, or shows why the ad has failed", async () => {
   const extra = await hall.openWindow<IdleExtraRewardWindow>("idle_extra_reward_window", { [COIN]: 2280 });
   const tap = () => hall.tap(extra.node.find("window/btn_extra") as never);
-  const watch = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
+  const btnClickEvent = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
   tap();
   await hall.play(0.3);
   expect([extra.isShow, GameDataIdleReward.extraReward]).toEqual([true, undefined]);
 
-  watch.mockResolvedValue({
+  btnClickEvent.mockResolvedValue({
     Rewards: [
       [12000101, 2],
       [COIN, 2280],
@@ -115,20 +115,20 @@ it("gives an ad's reward, or shows why the ad has failed", async () => {
   const changes = recordEvents(GameEventType.GAME_DATA_IDLE_EXTRA);
   tap();
   tap();
-  const shown = await hall.findWindow<RewardShowWindow>("reward_show_window");
-  expect(watch.mock.calls).toEqual([[11], [11]]);
-  expect(shown.showParam).toMatchObject({
+  const window = await hall.findWindow<RewardShowWindow>("reward_show_window");
+  expect(btnClickEvent.mock.calls).toEqual([[11], [11]]);
+  expect(window.showParam).toMatchObject({
     specialItem: COIN,
     rewards: [{ item: COIN, count: 2280 }, { item: 12000101 }],
   });
   expect(changes).toHaveLength(1);
-  shown.close();
+  window.close();
   expect([changes.length, extra.isShow]).toEqual([2, false]);
 });
 
 it("only opens after a longer absence, and reports to the popup queue in any case", async () => {
   const offers = recordEvents(GameEventType.POP_WINDOW_COLLECT);
-  const answer = async (minutes: number) => {
+  const respond = async (minutes: number) => {
     hall.record.HookRewardManger.GoldGetRewardTime = Math.floor(clock.now() / 1000) - minutes * 60;
     await hall.sync();
     offers.length = 0;
@@ -137,14 +137,14 @@ it("only opens after a longer absence, and reports to the popup queue in any cas
       .map(([offer]) => offer as { type: string; show: boolean; popCallback(): void })
       .filter(({ type }) => type === "idle_reward");
   };
-  expect(await answer(5)).toMatchObject([{ type: "idle_reward", show: false }]);
-  const [offer] = await answer(5000);
+  expect(await respond(5)).toMatchObject([{ type: "idle_reward", show: false }]);
+  const [offer] = await respond(5000);
   expect(offer.show).toBe(true);
   // The queue may call again before the response arrives.
   offer.popCallback();
   offer.popCallback();
   expect(hall.requests("Get_Hook_Reward")).toHaveLength(1);
-  await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
+  await hall.server.respond("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
   const window = await hall.findWindow<IdleRewardWindow>("idle_reward_window");
   // The server gives no rewards for more minutes.
   expect(window.time.text).toBe("AFK for 720 minutes");
@@ -155,10 +155,10 @@ it("ignores taps until it can have been read, unlike a window that a tap opens i
   queuePopup("greeting", () => void GameDataIdleReward.getHookReward());
   await hall.play(1);
   queuePopup("greeting", () => {});
-  await hall.server.answer("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
+  await hall.server.respond("Get_Hook_Reward", { Code: 0, Rewards: HAUL, Count: 19 });
   /** Whether the window still ignores taps 0.4 seconds after it has opened. */
   const ignoresTaps = async (name: ComponentName) => {
-    await hall.until(() => ViewFactory.findView(name)[0]?.getMainComp()?.isShow);
+    await hall.waitUntil(() => ViewFactory.findView(name)[0]?.getMainComp()?.isShow);
     await hall.play(0.4);
     return ViewFactory.findView(name)[0].topBlock > 0;
   };

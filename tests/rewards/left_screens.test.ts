@@ -50,7 +50,7 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
     "A quest's reward",
     async () => {
       const window = await game.openWindow<DailyHandbookWindow>("daily_handbook_window");
-      const quest = await game.until(() => window.node.getComponentInChildren(DailyTaskItem));
+      const quest = await game.waitUntil(() => window.node.getComponentInChildren(DailyTaskItem));
       return quest.node.find("get_reward:but");
     },
   ],
@@ -60,8 +60,8 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
       void DigTreasureData.showWindow();
       const { blocks } = await game.findWindow<DigTreasureWindow>("dig_treasure_window");
       const { Gem } = play.player.record.ActivityManager.TreasureHuntMgr;
-      const taken = Gem.values().flatMap(({ GemPosInfo }) => GemPosInfo.keys().map(Number));
-      const free = blocks.children.findIndex((_block, place) => !taken.includes(place));
+      const takenSlots = Gem.values().flatMap(({ GemPosInfo }) => GemPosInfo.keys().map(Number));
+      const free = blocks.children.findIndex((_block, index) => !takenSlots.includes(index));
       // Not every block hides something, but with this random seed this one does.
       seedRandom(0);
       return blocks.children[free].find("root/btn");
@@ -77,7 +77,7 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
   ],
 ])("%s is shown once, even if the player has left before the response", async (_gain, open) => {
   const button = await open();
-  await play.services.answerAfter(async () => {
+  await play.services.delayResponses(async () => {
     game.tap(button as Node);
     await game.play(2);
     closeAllWindows();

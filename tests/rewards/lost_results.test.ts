@@ -112,14 +112,14 @@ async function messageAfterLoss(request: () => unknown, beforeLogin = () => {}) 
   expect(pendingNotices.size).toBe(1);
   vi.restoreAllMocks();
   await game.play(1.5);
-  play.services.reopen();
+  play.services.reconnect();
   beforeLogin();
-  await game.until(() => LoginManager.completed);
+  await game.waitUntil(() => LoginManager.completed);
   await game.play(2);
   const [found] = ViewFactory.findWindow("msg_box_window");
   const box = found?.getMainComp() as unknown as MsgBoxWindow | undefined;
   expect(pendingNotices.size).toBe(box ? 1 : 0);
-  if (box) await game.press(box.right);
+  if (box) await game.tapAndWait(box.right);
   expect(pendingNotices.size).toBe(0);
   return box?.content.text;
 }
@@ -195,8 +195,8 @@ it("a tap in the same frame as the reconnection isn't charged again", async () =
   play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
-  play.services.reopen();
-  await game.until(() => LoginManager.completed);
+  play.services.reconnect();
+  await game.waitUntil(() => LoginManager.completed);
   draw();
   await game.play(0.5);
   expect(RoleDrawManager.Count).toBe(before + 1);
@@ -217,8 +217,8 @@ it.each([
   play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
-  play.services.reopen();
-  await game.until(shown);
+  play.services.reconnect();
+  await game.waitUntil(shown);
 });
 
 it("a window that was reopened without a connection gets its data as well", async () => {
@@ -230,8 +230,8 @@ it("a window that was reopened without a connection gets its data as well", asyn
   first.close();
   await game.play(1.5);
   const window = await open();
-  play.services.reopen();
-  await game.until(() => window.list.getCellDatalist()?.length);
+  play.services.reconnect();
+  await game.waitUntil(() => window.list.getCellDatalist()?.length);
 });
 
 it("after a promotion whose response was lost, the window offers the next star", async () => {
@@ -250,7 +250,7 @@ it("after a promotion whose response was lost, the window offers the next star",
 it("after a lost second draw, the player gets a message instead of the old results", async () => {
   void DrawMessage.reqDrawCard("1", "min_draw");
   const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
-  await game.until(() => !window.block.active);
+  await game.waitUntil(() => !window.block.active);
   await game.play(1);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   expect(await messageAfterLoss(() => game.tap(window.minNode))).toMatch(
@@ -301,13 +301,13 @@ it.each([
   ["ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 }],
   ["NewVipGetReward", { Level: 1, Selects: [1], SelectType: 2 }],
 ] as const)("%s: confirms a purchase whose response was lost", async (name, fields) => {
-  await play.hold(TOKEN, 1000);
+  await play.setItemCount(TOKEN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   expect(await messageAfterLoss(() => sendRequest(name, fields))).toBe("Purchase Complete");
 });
 
 it("a purchase at the end of a day is confirmed on the next day", async () => {
-  await play.hold(TOKEN, 1000);
+  await play.setItemCount(TOKEN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const atMidnight = () => {
     void sendRequest("GameTokenBuyProduct", { ProductId: "H5_P20551_Daily01_6" });
@@ -330,11 +330,11 @@ it.each([
   "%s: shows claimed rewards after a lost response, and needs no second attempt",
   async (name, fields, rewards) => {
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-    const answers: (number | undefined)[] = [];
-    const claim = () => void sendRequest(name, fields).then(({ Code }) => answers.push(Code));
+    const responses: (number | undefined)[] = [];
+    const claim = () => void sendRequest(name, fields).then(({ Code }) => responses.push(Code));
     expect(await messageAfterLoss(claim, claim)).toBeUndefined();
     const window = await game.findWindow<RewardShowWindow>("reward_show_window");
-    expect([window.showParam, answers]).toEqual([{ rewards }, [CONNECTION_LOST, CONNECTION_LOST]]);
+    expect([window.showParam, responses]).toEqual([{ rewards }, [CONNECTION_LOST, CONNECTION_LOST]]);
   },
 );
 
@@ -387,14 +387,14 @@ it.each([
 ] as const)(
   "a player who requests something else before the reconnection %s",
   async (_what, name, wishes, code) => {
-    await play.hold(TOKEN, 1000);
+    await play.setItemCount(TOKEN, 1000);
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
     const [first, other] = wishes.map((fields) => () => sendRequest(name, fields));
-    let answer: ReturnType<typeof other> | undefined;
+    let response: ReturnType<typeof other> | undefined;
     await messageAfterLoss(first, () => {
-      answer = other();
+      response = other();
     });
-    expect((await answer)?.Code).toBe(code);
+    expect((await response)?.Code).toBe(code);
   },
 );
 
@@ -422,29 +422,29 @@ it("a second tap isn't charged, even if a new day has reset the purchase counter
 
 it("an update waits until the player has seen the result of a draw", async () => {
   void DrawMessage.reqDrawCard("1", "min_draw");
-  const startAgain = vi.fn();
-  void waitForNotices().then(startAgain);
+  const reload = vi.fn();
+  void waitForNotices().then(reload);
   const window = await game.findWindow<DrawRewardWindow>("zhtw_draw_reward_window");
-  await game.until(() => !window.block.active);
+  await game.waitUntil(() => !window.block.active);
   // An update that arrives now has to wait, too.
-  void waitForNotices().then(startAgain);
+  void waitForNotices().then(reload);
   await game.play(0.1);
-  expect(startAgain).not.toHaveBeenCalled();
+  expect(reload).not.toHaveBeenCalled();
   window.close();
-  await game.until(() => startAgain.mock.calls.length);
+  await game.waitUntil(() => reload.mock.calls.length);
 });
 
 it("announcements appear one by one, and an update waits until all are closed", async () => {
   queuePopup("news", () => openWindow("research_complete_window", { techCircleId: 11 }));
   queuePopup("news", () => openWindow("vip_level_up_window", { nowLevel: 1, newLevel: 2 }));
-  const startAgain = vi.fn();
-  void waitForNotices().then(startAgain);
-  const news = ["research_complete_window", "vip_level_up_window"];
-  for (const name of news) {
+  const reload = vi.fn();
+  void waitForNotices().then(reload);
+  const infoWindows = ["research_complete_window", "vip_level_up_window"];
+  for (const name of infoWindows) {
     const window = await game.findWindow<BaseWindow>(name);
-    const open = news.filter((each) => ViewFactory.findView(each).length > 0);
-    expect([open, startAgain.mock.calls.length]).toEqual([[name], 0]);
+    const open = infoWindows.filter((each) => ViewFactory.findView(each).length > 0);
+    expect([open, reload.mock.calls.length]).toEqual([[name], 0]);
     window.close();
   }
-  await game.until(() => startAgain.mock.calls.length);
+  await game.waitUntil(() => reload.mock.calls.length);
 });

@@ -47,22 +47,22 @@ const guild = (GuildId: number, GuildName = "Moles") => ({
   PresidentMountId: 0,
 });
 
-function rank(players: ProgressEntry[], place: number) {
-  const self = players[place - 1] ?? player(OWN_ID);
-  Object.assign(GameDataRankList, { _rankInfo: players, _selfIdx: place, _selfRankInfo: self });
+function rank(players: ProgressEntry[], ownRank: number) {
+  const self = players[ownRank - 1] ?? player(OWN_ID);
+  Object.assign(GameDataRankList, { _rankInfo: players, _selfIdx: ownRank, _selfRankInfo: self });
   Object.assign(GameDataRankList, { _rankFpInfo: [], _selfGuildIdx: 0, _selfRankFpInfo: null });
 }
 
 async function open() {
   const window = await hall.openWindow<RankListWindow>("rank_list_window");
-  await hall.until(() => window.list.itemInitCompleted);
+  await hall.waitUntil(() => window.list.itemInitCompleted);
   return window;
 }
 
-const podium = ({ places }: RankListWindow) =>
-  places.map(({ none, nameLabel }) => (none.active ? "" : nameLabel.text));
+const podium = ({ topPlayers }: RankListWindow) =>
+  topPlayers.map(({ none, nameLabel }) => (none.active ? "" : nameLabel.text));
 
-const crowd = (count: number) => Array.from({ length: count }, (_, index) => player(index + 101));
+const createPlayers = (count: number) => Array.from({ length: count }, (_, index) => player(index + 101));
 
 beforeEach(async () => {
   hall = await openHall();
@@ -74,7 +74,7 @@ it.each([
   { count: 3, place: 3, names: ["Player 101", "Player 102", "Player 103"], rows: 0, own: "3" },
   { count: 40, place: 12, names: ["Player 101", "Player 102", "Player 103"], rows: 37, own: "12" },
 ])("ranks $count players", async ({ count, place, names, rows, own }) => {
-  rank(crowd(count), place);
+  rank(createPlayers(count), place);
   const window = await open();
   expect([podium(window), window.list.cellDatalist?.length, window.ownRow.rank.text]).toEqual([
     names,
@@ -108,25 +108,25 @@ it("shows a player's row", async () => {
 });
 
 it("shows the guilds on the second tab", async () => {
-  rank(crowd(5), 5);
+  rank(createPlayers(5), 5);
   const window = await open();
   const tab = () => hall.tap(window.node.find("window/bottom_bg/toggleGroup/Toggle2") as never);
-  const own = window.ownGuildRow as GuildRankListItem;
+  const ownRow = window.ownGuildRow as GuildRankListItem;
   tab();
-  expect([podium(window), own.none.active, window.selfItem.active]).toEqual([["", "", ""], true, false]);
+  expect([podium(window), ownRow.none.active, window.selfItem.active]).toEqual([["", "", ""], true, false]);
 
   const guilds = [guild(1, "Twelve Moles"), guild(2), guild(3), guild(4)];
   Object.assign(GameDataRankList, { _rankFpInfo: guilds, _selfGuildIdx: 4, _selfRankFpInfo: guilds[3] });
   await hall.play(0.4);
   window.onShow();
   tab();
-  await hall.until(() => window.list.itemInitCompleted);
+  await hall.waitUntil(() => window.list.itemInitCompleted);
   expect(podium(window)).toEqual(["Twelve Mol...", "Moles", "Moles"]);
-  expect([own.none.active, own.rank.text, own.power.text]).toEqual([false, "4", "12.34A"]);
+  expect([ownRow.none.active, ownRow.rank.text, ownRow.power.text]).toEqual([false, "4", "12.34A"]);
   const row = window.list.cellItemList[0].find("g_name:lab")?.getComponent<Label>("Label");
   expect(row?.text).toBe("Moles");
   I18N.setLang("zh");
-  window.places[0].initFpData(0, guilds[0]);
+  window.topPlayers[0].initFpData(0, guilds[0]);
   expect(podium(window)[0]).toBe("Twelv...");
   I18N.setLang("en");
 });

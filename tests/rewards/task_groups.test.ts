@@ -78,23 +78,23 @@ it("determines when an event runs", async () => {
 });
 
 it("shows notices about tasks one after the other", async () => {
-  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
+  const taskPopup = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
   const layer = hall.find("fly_anim");
-  const shown = () => layer.getComponentInChildren(TaskPopupCell1);
-  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_10, 3) });
-  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_20, 4) });
-  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_20, 20) });
+  const findPopup = () => layer.getComponentInChildren(TaskPopupCell1);
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: newTask(DRAW_10, 3) });
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: newTask(DRAW_20, 4) });
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: newTask(DRAW_20, 20) });
   await hall.sync();
-  const first = await hall.until(shown);
+  const first = await hall.waitUntil(findPopup);
   expect([first.taskProLab.text, first.completedbg.active]).toEqual(["(3/10)", false]);
   await hall.play(2.5);
-  const second = await hall.until(() => (shown() === first ? undefined : shown()));
+  const second = await hall.waitUntil(() => (findPopup() === first ? undefined : findPopup()));
   expect([second.taskProLab.text, second.completedbg.active, first.isValid]).toEqual([
     "(20/20)",
     true,
     false,
   ]);
-  await hall.until(() => second.rewardContent.children.length);
+  await hall.waitUntil(() => second.rewardContent.children.length);
   await hall.play(3);
   expect(layer.children).toEqual([]);
 });
@@ -102,51 +102,52 @@ it("shows notices about tasks one after the other", async () => {
 it("removes a notice that would cover rewards, and shows it again afterwards", async () => {
   vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
   const layer = hall.find("fly_anim");
-  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
-  const tell = () => Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_10, 3) });
-  const shown = () => layer.getComponentInChildren(TaskPopupCell1);
-  tell();
-  await hall.until(shown);
+  const taskPopup = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
+  const showNews = () =>
+    Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: newTask(DRAW_10, 3) });
+  const findPopup = () => layer.getComponentInChildren(TaskPopupCell1);
+  showNews();
+  await hall.waitUntil(findPopup);
   const result = await hall.openWindow<RewardShowWindow>("reward_show_window", { rewards: {} });
   await hall.play(5);
-  expect(shown()).toBeUndefined();
+  expect(findPopup()).toBeUndefined();
   result.close();
-  await hall.until(shown);
+  await hall.waitUntil(findPopup);
   await hall.play(3);
 
-  let answer = (_: { Code: number }) => {};
-  const draw = holdPopupsDuring(new Promise<{ Code: number }>((resolve) => (answer = resolve)));
-  tell();
+  let respond = (_: { Code: number }) => {};
+  const draw = holdPopupsDuring(new Promise<{ Code: number }>((resolve) => (respond = resolve)));
+  showNews();
   await hall.play(11);
-  expect(shown(), "not shown during the draw").toBeUndefined();
-  answer({ Code: 1 });
+  expect(findPopup(), "not shown during the draw").toBeUndefined();
+  respond({ Code: 1 });
   await draw;
-  await hall.until(shown);
+  await hall.waitUntil(findPopup);
 });
 
 it("doesn't show a notice again if the task's reward was claimed in the meantime", async () => {
   vi.spyOn(GuideManager, "isTeaching").mockReturnValue(false);
-  const shown = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
+  const findPopup = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
   const task = newTask(DRAW_10, 10);
-  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1", task } as const;
-  Notifier.trigger(GameEventType.FLY_TASK_POP, news);
-  await hall.until(shown);
+  const taskPopup = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1", task } as const;
+  Notifier.trigger(GameEventType.FLY_TASK_POP, taskPopup);
+  await hall.waitUntil(findPopup);
   const reward = await hall.openWindow<RewardShowWindow>("reward_show_window", { rewards: {} });
   task.getReward = 1;
   reward.close();
   await hall.play(3.5);
-  expect(shown()).toBeUndefined();
+  expect(findPopup()).toBeUndefined();
 });
 
 it("holds notices back while the tutorial points at something", async () => {
-  const lesson = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
-  const shown = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
-  const news = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
-  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...news, task: newTask(DRAW_10, 3) });
+  const isTeaching = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
+  const findPopup = () => hall.find("fly_anim").getComponentInChildren(TaskPopupCell1);
+  const taskPopup = { comName: "task_popup_cell_1", prefabName: "task_popup_cell_1" } as const;
+  Notifier.trigger(GameEventType.FLY_TASK_POP, { ...taskPopup, task: newTask(DRAW_10, 3) });
   await hall.play(2);
-  expect(shown()).toBeUndefined();
-  lesson.mockReturnValue(false);
-  await hall.until(shown);
+  expect(findPopup()).toBeUndefined();
+  isTeaching.mockReturnValue(false);
+  await hall.waitUntil(findPopup);
 });
 
 it("shows the tasks for inviting friends", async () => {
@@ -154,7 +155,7 @@ it("shows the tasks for inviting friends", async () => {
   newTask(SHARE + 1, 1);
   await hall.sync();
   const window = await hall.openWindow<TaskShareWindow>("task_share_window");
-  await hall.until(() => window.list.itemInitCompleted);
+  await hall.waitUntil(() => window.list.itemInitCompleted);
   const buttons = window.list.cellItemList.map((cell) =>
     ["share:but", "receive:but", "completed"].find((name) => cell.getChildByName(name)?.active),
   );

@@ -22,7 +22,7 @@ beforeAll(async () => {
 }, 60_000);
 
 /** Returns to the hall an hour after a first visit. */
-async function comeBack() {
+async function logInAgain() {
   const services = startServices();
   services.signIn();
   await enterHall(game);
@@ -40,7 +40,7 @@ async function comeBack() {
 const find = (scene: HallScene, path: string) => scene.node.find(path) as Node;
 
 it("gives rewards for an hour away, an ad and a task, and keeps them", { timeout: 60_000 }, async () => {
-  const { scene, players } = await comeBack();
+  const { scene, players } = await logInAgain();
   const coins = () => GameDataPlayer.getItemCount(COIN);
   const before = coins();
   game.tap(find(scene, "main/hall_main_view/top/:wid/idle_reward/inner:but"));
@@ -57,8 +57,8 @@ it("gives rewards for an hour away, an ad and a task, and keeps them", { timeout
   (paid as IdleRewardWindow).close();
 
   const daily = await game.openWindow<DailyHandbookWindow>("daily_handbook_window");
-  const task = await game.until(() => daily.node.getComponentInChildren(DailyTaskItem));
-  await game.until(() => task.getRewardBtn.interactable);
+  const task = await game.waitUntil(() => daily.node.getComponentInChildren(DailyTaskItem));
+  await game.waitUntil(() => task.getRewardBtn.interactable);
   const gems = GameDataPlayer.getItemCount(GEM);
   void task.onClickGetReward();
   await game.play(0.3);
@@ -79,7 +79,7 @@ it("ranks the server's players among its inhabitants", { timeout: 60_000 }, asyn
   await enterHall(game);
   GameDataRankList.showWindow();
   const window = await game.findWindow<RankListWindow>("rank_list_window");
-  expect(window.places[0].progress.text).toBe("1-1");
-  expect(window.places.every(({ progress }) => progress.text)).toBe(true);
+  expect(window.topPlayers[0].progress.text).toBe("1-1");
+  expect(window.topPlayers.every(({ progress }) => progress.text)).toBe(true);
   expect([Number(window.ownRow.rank.text) > 100, window.ownRow.selfBg.active]).toEqual([true, true]);
 });

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { GLOOP_A, GLOOP_SS } from "./gloops";
 
 const GEM = 11011001;
@@ -16,8 +16,8 @@ it("costumes are unlocked once, can only be worn by their gloop, and give a bonu
     name: "FashionUnlock" | "FashionWear" | "FashionUnwear",
     FashionId: number,
     GloopId = GLOOP_A,
-  ) => ask(player, name, { FashionId, GloopId }).Code;
-  const worn = () => record.GloopManager.get(GLOOP_A)?.FashionId;
+  ) => sendRequest(player, name, { FashionId, GloopId }).Code;
+  const wornCostume = () => record.GloopManager.get(GLOOP_A)?.FashionId;
 
   expect(send("FashionUnlock", LEAFY)).toBe(501);
   expect(send("FashionWear", LEAFY)).toBe(500);
@@ -33,10 +33,10 @@ it("costumes are unlocked once, can only be worn by their gloop, and give a bonu
     attack * 1.1,
   ]);
 
-  expect([send("FashionWear", OTHER), worn()]).toEqual([500, 0]);
-  expect([send("FashionWear", LEAFY), worn()]).toEqual([0, LEAFY]);
-  expect([send("FashionUnwear", OTHER), worn()]).toEqual([0, LEAFY]);
-  expect([send("FashionUnwear", LEAFY), worn()]).toEqual([0, 0]);
+  expect([send("FashionWear", OTHER), wornCostume()]).toEqual([500, 0]);
+  expect([send("FashionWear", LEAFY), wornCostume()]).toEqual([0, LEAFY]);
+  expect([send("FashionUnwear", OTHER), wornCostume()]).toEqual([0, LEAFY]);
+  expect([send("FashionUnwear", LEAFY), wornCostume()]).toEqual([0, 0]);
   expect(send("FashionWear", OF_SS, GLOOP_SS)).toBe(1011);
   addGloop(record, GLOOP_SS);
   expect(send("FashionWear", LEAFY, GLOOP_SS)).toBe(3);

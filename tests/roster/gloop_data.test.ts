@@ -213,9 +213,9 @@ describe("costumes", () => {
   it("change the figure", () => {
     logInWith([GLOOP_A, { FashionId: FASHION.ID }]);
     expect(GameDataRole.getSelfViewRoleId(GLOOP_A)).toBe(FASHION.look);
-    const own = GameDataRole.getRoleSpinePath(GLOOP_A);
-    expect(own).toMatch(/^animation\//);
-    expect(GameDataRole.getRoleSpinePath(FASHION.look)).not.toBe(own);
+    const defaultPath = GameDataRole.getRoleSpinePath(GLOOP_A);
+    expect(defaultPath).toMatch(/^animation\//);
+    expect(GameDataRole.getRoleSpinePath(FASHION.look)).not.toBe(defaultPath);
   });
 
   it("have no figure without a row in the table", () => {
@@ -230,11 +230,11 @@ describe("costumes", () => {
 });
 
 describe("changes in the record", () => {
-  const heard: unknown[][] = [];
+  const events: unknown[][] = [];
   const follow = (name: "GAME_DATA_ROLE" | "ROLE_STAR_UPDATE" | "ROLE_FASHION_UPDATE" | "HEAD_ITEM_CHANGE") =>
     Notifier.listen(GameEventType[name] as never, (...details: unknown[]) => {
       const [first] = details;
-      heard.push([
+      events.push([
         name,
         ...(first instanceof Object && "Level" in first ? [(first as GameGloop).ID] : details),
       ]);
@@ -249,27 +249,27 @@ describe("changes in the record", () => {
 
   it("notify the screens that show gloops", () => {
     logInWith([GLOOP_S, { Star: 3 }]);
-    heard.length = 0;
+    events.length = 0;
     const gloop = serverRecord.GloopManager.get(GLOOP_S) as GameGloop;
     gloop.Star = 4;
     sync();
     gloop.Star = 2;
     sync();
-    expect(heard).toEqual([["ROLE_STAR_UPDATE", { gloopId: GLOOP_S, star: 4 }]]);
+    expect(events).toEqual([["ROLE_STAR_UPDATE", { gloopId: GLOOP_S, star: 4 }]]);
 
-    heard.length = 0;
+    events.length = 0;
     gloop.Exp = 7;
     gloop.FashionId = 11170003;
     sync();
-    expect(heard).toEqual([
+    expect(events).toEqual([
       ["GAME_DATA_ROLE", GLOOP_S],
       ["ROLE_FASHION_UPDATE", { gloopId: GLOOP_S, fashionId: 11170003, oldId: 0 }],
     ]);
 
-    heard.length = 0;
+    events.length = 0;
     addGloop(serverRecord, GLOOP_A);
     sync();
-    expect(heard).toContainEqual(["HEAD_ITEM_CHANGE", GLOOP_A]);
-    expect(heard).toContainEqual(["GAME_DATA_ROLE"]);
+    expect(events).toContainEqual(["HEAD_ITEM_CHANGE", GLOOP_A]);
+    expect(events).toContainEqual(["GAME_DATA_ROLE"]);
   });
 });

@@ -9,7 +9,7 @@ import { logIn, reports, serverRecord, sync } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
 import { addGloop, CRYSTAL, GLOOP_A, GLOOP_S, GLOOP_SSS, setItem } from "./gloops";
 
-const obtain = vi.spyOn(GF, "showObtainWay").mockReturnValue();
+const showObtainWay = vi.spyOn(GF, "showObtainWay").mockReturnValue();
 const gloop = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
 
 let feeding: GloopFeeding;
@@ -32,13 +32,13 @@ const feed = (id: number, steps: number) => {
 
 const sent = () => {
   const requests = socket.requests().map(({ fields }) => (fields as { Count: number }).Count);
-  if (requests.length > 0) socket.answer("GloopUpgrade", { Code: 0 });
+  if (requests.length > 0) socket.respond("GloopUpgrade", { Code: 0 });
   return requests;
 };
 
 beforeEach(() => {
   feeding = new GloopFeeding();
-  obtain.mockClear();
+  showObtainWay.mockClear();
 });
 
 describe("a press", () => {
@@ -68,13 +68,13 @@ describe("a press", () => {
     start(GLOOP_A, { Level: 30 }, 3);
     feeding.curLevelUp = 60;
     feeding.feed(GLOOP_A);
-    expect([feeding.curLevelUp, GameDataPlayer.getItemCount(CRYSTAL), obtain.mock.calls]).toEqual([
+    expect([feeding.curLevelUp, GameDataPlayer.getItemCount(CRYSTAL), showObtainWay.mock.calls]).toEqual([
       63,
       0,
       [],
     ]);
     feeding.feed(GLOOP_A);
-    expect([feeding.curLevelUp, obtain.mock.calls]).toEqual([63, [[CRYSTAL]]]);
+    expect([feeding.curLevelUp, showObtainWay.mock.calls]).toEqual([63, [[CRYSTAL]]]);
   });
 
   it("spends no crystal if the gloop is at its maximum", () => {
@@ -89,10 +89,10 @@ describe("a press", () => {
     [1, 1, [1]],
     [9, 0, []],
     [2, 5, [5]],
-  ])("with %i steps and %i crystals reports %o to the server", (steps, spent, told) => {
+  ])("with %i steps and %i crystals reports %o to the server", (steps, spent, reported) => {
     feeding.curLevelUp = spent;
     feeding.end(GLOOP_A, steps);
-    expect(sent()).toEqual(told);
+    expect(sent()).toEqual(reported);
   });
 
   it("isn't reverted by the responses to earlier presses", async () => {
@@ -103,19 +103,19 @@ describe("a press", () => {
       feeding.end(GLOOP_S, 1);
       return taps();
     });
-    const answer = async ([Level, Exp, Count]: number[], Code = 0) => {
+    const respond = async ([Level, Exp, Count]: number[], Code = 0) => {
       addGloop(serverRecord, GLOOP_S, { Level, Exp });
       setItem(serverRecord, CRYSTAL, Count);
       sync();
-      socket.answer("GloopUpgrade", { Code });
+      socket.respond("GloopUpgrade", { Code });
       await Promise.resolve();
     };
-    await answer(first);
+    await respond(first);
     expect(taps()).toEqual(third);
-    await answer(second);
+    await respond(second);
     expect(taps()).toEqual(third);
     // After a refusal, the server's values count.
-    await answer(second, 3);
+    await respond(second, 3);
     expect(taps()).toEqual(second);
   });
 

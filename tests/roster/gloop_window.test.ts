@@ -47,7 +47,7 @@ beforeEach(async () => {
 async function open() {
   const screen = await game.open("personal_role_window");
   const items = () => screen.window.node.getComponentsInChildren<PersonalRoleItem>("personal_role_item");
-  await game.until(() => items().length > 5);
+  await game.waitUntil(() => items().length > 5);
   const itemOf = (id: number) => items().find((item) => item.roleId === id) as PersonalRoleItem;
   return {
     ...screen,
@@ -90,8 +90,8 @@ describe("a gloop in the list", () => {
         fragment: fragment.node,
         battle,
       };
-      const seen = Object.entries(parts).flatMap(([name, node]) => (node.active ? name : []));
-      return [...seen, fragment.node.active && fragment.text, card.gray].filter(Boolean);
+      const visibleParts = Object.entries(parts).flatMap(([name, node]) => (node.active ? name : []));
+      return [...visibleParts, fragment.node.active && fragment.text, card.gray].filter(Boolean);
     };
     expect(stateOf(GLOOP_A)).toEqual(["level", "battle"]);
     expect(stateOf(GLOOP_S)).toEqual(["breakable"]);
@@ -149,7 +149,7 @@ describe("the gloop window", () => {
     expect(textAt(label)).toBe("Equip");
     await press(`${SHEET_PATH}/buttons/battle:but`);
     expect(game.server.requests()).toEqual([{ name: "SetBattleLineup", Type: 1, BlopIds: `${GLOOP_S}` }]);
-    await game.server.answer("SetBattleLineup", { Code: 0 });
+    await game.server.respond("SetBattleLineup", { Code: 0 });
     game.player.MaxProgress = 220210106;
     await game.sync();
     await select(GLOOP_A);
@@ -162,15 +162,15 @@ describe("the gloop window", () => {
   it("activates a gloop, and announces it only on success", async () => {
     setItem(game.player, 11062002, 10);
     const { select, press, shown } = await open();
-    const asked = windowsAskedFor();
+    const requests = windowsAskedFor();
     await select(GLOOP_SS);
     expect(shown()).toEqual(["activate:but"]);
     for (const Code of [3, 0]) {
       await press(`${SHEET_PATH}/buttons/activate:but`);
       expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
-      await game.server.answer("GloopActivate", { Code });
+      await game.server.respond("GloopActivate", { Code });
     }
-    expect(asked.filter(([name]) => name === "personal_role_activate_window")).toEqual([
+    expect(requests.filter(([name]) => name === "personal_role_activate_window")).toEqual([
       ["personal_role_activate_window", { gloopId: GLOOP_SS }],
     ]);
   });
@@ -180,14 +180,14 @@ describe("the gloop window", () => {
     const { select, press, shown, window, itemOf, find } = await open();
     await select(GLOOP_SS);
     (window as PersonalRoleWindow).list.scrollToIndexItem(11);
-    await game.until(() => !itemOf(GLOOP_SS));
+    await game.waitUntil(() => !itemOf(GLOOP_SS));
     // The server would refuse a second request.
     for (let taps = 0; taps < 2; taps++) await press(`${SHEET_PATH}/buttons/activate:but`);
     addGloop(game.player, GLOOP_SS);
     setItem(game.player, 11062002, 0);
     await game.sync();
     expect([shown(), find(`${SHEET_PATH}/not_owned`).active]).toEqual([["upgrade:but", "battle:but"], false]);
-    await game.server.answer("GloopActivate", { Code: 0 });
+    await game.server.respond("GloopActivate", { Code: 0 });
     expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
   });
 
@@ -196,10 +196,10 @@ describe("the gloop window", () => {
     const { find } = await open();
     const total = () => find("windowNode/stage/total:ric").getComponent<RichText>("RichText")?.text;
     expect(total()).toContain("+0%");
-    const asked = windowsAskedFor();
+    const requests = windowsAskedFor();
     gloop(GLOOP_S).Star = 1;
     await game.sync();
-    expect(asked).toContainEqual(["personal_role_promote_result_window", { gloopId: GLOOP_S, star: 1 }]);
+    expect(requests).toContainEqual(["personal_role_promote_result_window", { gloopId: GLOOP_S, star: 1 }]);
     expect(total()).toContain("+30%");
   });
 
@@ -229,21 +229,21 @@ describe("the level button", () => {
   it("feeds while it is held, and sends one request, however the press ends", async () => {
     setItem(game.player, CRYSTAL, 100);
     const { find, textAt, window } = await open();
-    const told = () => game.server.requests().map(({ name, ...fields }) => [name, fields]);
+    const takeRequests = () => game.server.requests().map(({ name, ...fields }) => [name, fields]);
     touches.start(1, ...middle(button(find)));
     await game.play(1.2);
     const spent = 100 - GameDataPlayer.getItemCount(CRYSTAL);
-    expect([spent > 5, told()]).toEqual([true, []]);
+    expect([spent > 5, takeRequests()]).toEqual([true, []]);
     expect(textAt(`${SHEET_PATH}/owned/level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
     Notifier.trigger(GameEventType.FRAME_ON_HIDE);
-    expect(told()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: spent }]]);
+    expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: spent }]]);
     touches.end(1, ...middle(button(find)));
-    await game.server.answer("GloopUpgrade", { Code: 0 });
+    await game.server.respond("GloopUpgrade", { Code: 0 });
 
     touches.start(1, ...middle(button(find)));
     window.close();
-    expect(told()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: 1 }]]);
-    await game.server.answer("GloopUpgrade", { Code: 0 });
+    expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: 1 }]]);
+    await game.server.respond("GloopUpgrade", { Code: 0 });
     touches.end(1, 0, 0);
   });
 
@@ -251,8 +251,8 @@ describe("the level button", () => {
     const { find } = await open();
     const bonuses = GameDataRole.getSkillData(GLOOP_A);
     const skills = `${SHEET_PATH}/center/personal_role_skill_view`;
-    const isGray = (place: number) =>
-      find(`${skills}/own/skill${place}/icon`).getComponent<Sprite>("Sprite")?.gray;
+    const isGray = (index: number) =>
+      find(`${skills}/own/skill${index}/icon`).getComponent<Sprite>("Sprite")?.gray;
     gloop(GLOOP_A).Level = bonuses[0].unlock - 1;
     await game.sync();
     expect(isGray(0)).toBe(true);
@@ -283,13 +283,13 @@ describe("the level button", () => {
     setItem(game.player, CRYSTAL, 100);
     const { find, textAt } = await open();
     const hint = () => find(`${SHEET_PATH}/long_tips`).active;
-    const seen: boolean[] = [];
+    const visibleStates: boolean[] = [];
     for (let taps = 0; taps < 3; taps++) {
       game.tap(button(find));
-      await game.server.answer("GloopUpgrade", { Code: 0 });
-      seen.push(hint());
+      await game.server.respond("GloopUpgrade", { Code: 0 });
+      visibleStates.push(hint());
     }
-    expect(seen).toEqual([false, false, true]);
+    expect(visibleStates).toEqual([false, false, true]);
     game.player.BagManager.remove(CRYSTAL);
     await game.sync();
     const cost = textAt(`${SHEET_PATH}/buttons/upgrade:but/face/cost/cost:lab`);
@@ -320,7 +320,7 @@ describe("a breakthrough", () => {
     await game.sync();
     await press("window/break:but");
     expect(game.server.requests()).toEqual([{ name: "GloopPromote", GloopId: GLOOP_SS }]);
-    await game.server.answer("GloopPromote", { Code: 0 });
+    await game.server.respond("GloopPromote", { Code: 0 });
     expect(window.isShow).toBe(false);
   });
 
@@ -346,7 +346,7 @@ it("costumes can be unlocked, put on and taken off", async () => {
   const costumes = () =>
     window.node.getComponentsInChildren<PersonalRoleFashionItem>("personal_role_fashion_item");
   const costume = () => costumes()[0];
-  await game.until(costume);
+  await game.waitUntil(costume);
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   game.tap(costumes()[1].button.node);
   expect(tip.mock.calls).toEqual([["i18n_31060018"]]);
@@ -359,7 +359,7 @@ it("costumes can be unlocked, put on and taken off", async () => {
     const [request] = game.server.requests();
     change();
     await game.sync();
-    await game.server.answer(name, { Code: 0 });
+    await game.server.respond(name, { Code: 0 });
     return [request, costume().buttonLabel.text];
   }
   const { Fashions } = game.player.FashionMgr;
@@ -368,16 +368,16 @@ it("costumes can be unlocked, put on and taken off", async () => {
     gloop(GLOOP_A).FashionId = id;
   };
   expect(await tapFor("FashionUnlock", unlock)).toEqual([{ name: "FashionUnlock", FashionId }, "Equip"]);
-  const news = await game.findWindow<BaseWindow>("personal_role_fashion_pop_window");
-  news.close();
+  const popup = await game.findWindow<BaseWindow>("personal_role_fashion_pop_window");
+  popup.close();
   await game.play(0.5);
   const figure = () => find("windowNode/stage/role:ske").getComponent<Skeleton>("Skeleton")?.path;
-  const own = figure();
+  const figureNode = figure();
   expect(await tapFor("FashionWear", wear(FashionId))).toEqual([
     { name: "FashionWear", FashionId, GloopId: GLOOP_A },
     "Unequip",
   ]);
-  await game.until(() => figure() !== own);
+  await game.waitUntil(() => figure() !== figureNode);
   // The fight restarts, so that the gloop wears the costume there as well.
   Notifier.trigger(GameEventType.GAME_DATA_ROLE_BATTLE, AppConst.MainFieldType);
   expect(window.isShow).toBe(true);

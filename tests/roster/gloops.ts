@@ -23,8 +23,8 @@ export function setItem(player: GamePlayer, ItemId: number, Count: number) {
 
 export function setLineup(player: GamePlayer, type: number, ids: readonly number[]) {
   const lineup = new GameEntity.LineupManager();
-  ids.forEach((id, place) => {
-    lineup.GloopIds.add(place, id);
+  ids.forEach((id, index) => {
+    lineup.GloopIds.add(index, id);
   });
   player.LineupMgr.add(type, lineup);
 }

@@ -8,7 +8,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { logIn, serverRecord, setManager, sync, windows } from "../game_data/signed_in";
+import { logIn, requestedWindows, serverRecord, setManager, sync } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
 import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, setLineup } from "./gloops";
 
@@ -53,10 +53,10 @@ describe("a line-up", () => {
     setLineup(serverRecord, MountType, [GLOOP_S, GLOOP_A, GLOOP_SS]);
     sync();
     setManager("run_championship_rank_data", { upRunRoles: [GLOOP_SS, GLOOP_A] });
-    const drawn = [MainFieldType, MountType, TournamentType].map((type) =>
+    const shownLineups = [MainFieldType, MountType, TournamentType].map((type) =>
       GameDataLineup.getArrayLineByType(type),
     );
-    expect(drawn).toEqual([[19020001, GLOOP_S], [GLOOP_S], [GLOOP_SS, 19020001]]);
+    expect(shownLineups).toEqual([[19020001, GLOOP_S], [GLOOP_S], [GLOOP_SS, 19020001]]);
     SystemInfo.openMainLineMultRole = 0;
     expect(GameDataLineup.getArrayLineByType(MainFieldType)).toEqual([19020001]);
   });
@@ -74,11 +74,11 @@ describe("a line-up", () => {
     [220210106, [GLOOP_A], 2],
     [220610106, [GLOOP_A], 6],
     [undefined, [GLOOP_A, GLOOP_S, GLOOP_SS], 3],
-  ])("of the main line has, at stage %s with %o, %i slots", (stage, ids, places) => {
+  ])("of the main line has, at stage %s with %o, %i slots", (stage, ids, slotCount) => {
     if (stage) serverRecord.MaxProgress = stage;
     setLineup(serverRecord, MainFieldType, ids);
     sync();
-    expect(GameDataLineup.getSlotCount()).toBe(places);
+    expect(GameDataLineup.getSlotCount()).toBe(slotCount);
   });
 });
 
@@ -91,7 +91,7 @@ describe("saving", () => {
     expect(sent()).toEqual([]);
     expect(GameDataLineup.setHeroes([GLOOP_S, 0, GLOOP_A], ArenaPVPType)).toBeUndefined();
     expect(sent()).toEqual([["SetBattleLineup", { Type: ArenaPVPType, BlopIds: `${GLOOP_S},0,${GLOOP_A}` }]]);
-    socket.answer("SetBattleLineup", { Code: 0 });
+    socket.respond("SetBattleLineup", { Code: 0 });
   });
 
   it("allows removing gloops from a line-up in which only the first one fights", () => {
@@ -99,7 +99,7 @@ describe("saving", () => {
     sync();
     expect(GameDataLineup.setHeroes([GLOOP_A], MountType)).toBeUndefined();
     expect(sent()).toHaveLength(1);
-    socket.answer("SetBattleLineup", { Code: 0 });
+    socket.respond("SetBattleLineup", { Code: 0 });
   });
 
   it("can replace the whole line-up by one gloop", () => {
@@ -108,7 +108,7 @@ describe("saving", () => {
     expect(GameDataRole.getBattleRole()?.ID).toBe(GLOOP_A);
     GameDataRole.emBattleRole(GLOOP_S);
     expect(sent()).toEqual([["SetBattleLineup", { Type: MainFieldType, BlopIds: `${GLOOP_S}` }]]);
-    socket.answer("SetBattleLineup", { Code: 0 });
+    socket.respond("SetBattleLineup", { Code: 0 });
   });
 });
 
@@ -135,5 +135,5 @@ describe("a change", () => {
 
 it("the window for the main line opens on demand", () => {
   GameDataLineup.showSelectWindow();
-  expect(windows).toContainEqual(["select_heroes_window", { fieldType: MainFieldType }]);
+  expect(requestedWindows).toContainEqual(["select_heroes_window", { fieldType: MainFieldType }]);
 });

@@ -17,7 +17,7 @@ export async function openRoster() {
 
   /** Signs the player in, and shows a window. */
   async function open(name: ComponentName, param?: unknown) {
-    await game.enter(player);
+    await game.logIn(player);
     const window = await game.openWindow<BaseWindow>(name, param);
     const find = (path: string) => window.node.find(path) as Node;
     return {
@@ -33,7 +33,7 @@ export async function openRoster() {
   }
 
   /** Sends all changes to the client. */
-  const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
+  const sync = () => game.server.respond("SynData", { Buff: takeDelta(player) });
 
   return { ...game, player, open, sync };
 }

@@ -17,19 +17,19 @@ const LEAF = 11150001;
 const SENIOR = 11230001;
 
 /** Returns all visible texts, images and figures in a node. */
-function seenIn(node: Node): string[] {
+function visibleContent(node: Node): string[] {
   if (!node.active) return [];
-  const own = node.components.flatMap((part) => {
+  const ownContent = node.components.flatMap((part) => {
     if (part instanceof Label) return part.text;
     if (part instanceof Skeleton) return part.enabled ? part.path : [];
     return part instanceof Sprite ? `${part.frame?.path}` : [];
   });
-  return [...own, ...node.children.flatMap(seenIn)];
+  return [...ownContent, ...node.children.flatMap(visibleContent)];
 }
 
-async function showPage({ until, play }: OpenRoster) {
+async function showPage({ waitUntil, play }: OpenRoster) {
   GameViewFactory.showView("personal_view");
-  const page = await until(() => GameViewFactory.findView("personal_view")[0]?.getMainComp());
+  const page = await waitUntil(() => GameViewFactory.findView("personal_view")[0]?.getMainComp());
   await play(1);
   return page.node;
 }
@@ -51,7 +51,7 @@ it.each([
   setLineup(player, AppConst.MainFieldType, [GLOOP_SS]);
   const { GloopToWing, WingToGloop, WingToSeniorWing, SeniorWingToWing, SeniorWings } = player.WingsManager;
   SeniorWings.add(SENIOR, Object.assign(new GameEntity.GameGoods(), { ID: SENIOR, Level: 1 }));
-  await game.enter(player);
+  await game.logIn(player);
 
   const changes: Record<string, () => void> = {
     star: () => void Object.assign(gloop, { Star: 3 }),
@@ -67,17 +67,17 @@ it.each([
       SeniorWingToWing.add(SENIOR, LEAF);
     },
   };
-  for (const [what, change] of Object.entries(changes)) {
+  for (const [changeName, change] of Object.entries(changes)) {
     const node = await show(game);
-    const before = seenIn(node);
+    const before = visibleContent(node);
     change();
     await game.sync();
     await game.play(1);
-    const now = seenIn(node);
+    const now = visibleContent(node);
     GameViewFactory.hideView("personal_view");
     closeAllWindows();
     await game.play(1);
-    expect(now, what).not.toEqual(before);
-    expect(now, what).toEqual(seenIn(await show(game)));
+    expect(now, changeName).not.toEqual(before);
+    expect(now, changeName).toEqual(visibleContent(await show(game)));
   }
 });

@@ -48,7 +48,7 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
   expect(leader()).toBe(GLOOP_A);
   const lineup = await game.openWindow<BaseWindow>("select_heroes_window", {});
   const items = () => lineup.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
-  await game.until(() => items().length === 2);
+  await game.waitUntil(() => items().length === 2);
   for (const id of [GLOOP_A, GLOOP_SS]) game.tap(items().find((item) => item.roleId === id)?.node as never);
   game.tap(lineup.node.find("sheet/save:but") as never);
   await game.play(3);

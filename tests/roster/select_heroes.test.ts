@@ -23,7 +23,7 @@ beforeEach(async () => {
 async function open(name: ComponentName, param: object) {
   const screen = await game.open(name, param);
   const items = () => screen.window.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
-  await game.until(() => items().length === 4);
+  await game.waitUntil(() => items().length === 4);
   return {
     ...screen,
     items,
@@ -35,7 +35,7 @@ async function open(name: ComponentName, param: object) {
 /** Accepts the requests to save a line-up, and returns them. */
 async function saved() {
   const requests = game.server.requests();
-  if (requests.length > 0) await game.server.answer("SetBattleLineup", { Code: 0 });
+  if (requests.length > 0) await game.server.respond("SetBattleLineup", { Code: 0 });
   return requests;
 }
 
@@ -49,10 +49,10 @@ describe("the line-up of the main line", () => {
   it("doesn't restart its figures when stages are cleared behind it", async () => {
     await open("select_heroes_window", {});
     await game.play(1);
-    const begun = vi.spyOn(Skeleton.prototype, "play");
+    const play = vi.spyOn(Skeleton.prototype, "play");
     Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
     await game.play(0.5);
-    expect(begun).not.toHaveBeenCalled();
+    expect(play).not.toHaveBeenCalled();
   });
 
   it("lists the strongest gloops first, and accepts as many as there are slots", async () => {

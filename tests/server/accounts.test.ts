@@ -44,15 +44,18 @@ afterAll(() => {
 type Answer = [callback: string, value: Record<string, unknown>];
 
 /** Callbacks that the phone app has called, with their values. */
-let answers: Answer[];
+let responses: Answer[];
 let questions: DialogOptions[];
 let agrees: boolean;
 
 beforeEach(() => {
-  answers = [];
+  responses = [];
   questions = [];
   agrees = true;
-  const SDK = new Proxy({}, { get: (_, name: string) => (value: Answer[1]) => answers.push([name, value]) });
+  const SDK = new Proxy(
+    {},
+    { get: (_, name: string) => (value: Answer[1]) => responses.push([name, value]) },
+  );
   vi.stubGlobal("and", { SDK });
 });
 
@@ -64,17 +67,17 @@ function startApp() {
     return agrees;
   });
   const call = async (method: string, ...texts: string[]) => {
-    answers = [];
+    responses = [];
     app.call("", method, ...texts);
-    expect(answers).toEqual([]);
+    expect(responses).toEqual([]);
     await vi.waitFor(
       () => {
         scheduler.step(1);
-        expect(answers).not.toEqual([]);
+        expect(responses).not.toEqual([]);
       },
       { interval: 10 },
     );
-    return answers[0];
+    return responses[0];
   };
   app.call("", "initSDK", JSON.stringify({ loginUrl: address }));
   return { app, call };
@@ -83,14 +86,14 @@ function startApp() {
 const get = async (path: string) => (await fetch(address + path)).json();
 
 it("keeps a guest's account, even after a restart of the server", async () => {
-  const line = vi.spyOn(net, "send");
+  const send = vi.spyOn(net, "send");
   const [callback, guest] = await startApp().call("loginHwGuest");
   expect(callback).toBe("onLoginResult");
   expect(
-    line.mock.calls.map(([address]) => address),
+    send.mock.calls.map(([address]) => address),
     "the address must not contain the password",
   ).toEqual([`${address}open/v6/user/LoginByUserIdPasswd`]);
-  line.mockRestore();
+  send.mockRestore();
   expect(guest).toMatchObject({
     loginChannelTypeS: "device",
     snsId: "",
@@ -103,19 +106,19 @@ it("keeps a guest's account, even after a restart of the server", async () => {
 });
 
 /** Sends requests as a browser does, which keeps the server's cookies. */
-function keepCookies() {
-  const kept = { pass: "" };
+function startCookieSession() {
+  const cookies = { pass: "" };
   const send = globalThis.fetch;
   vi.stubGlobal("fetch", async (address: string, options?: RequestInit) => {
-    const answer = await send(address, { ...options, headers: { cookie: `theme=dark; ${kept.pass}` } });
-    kept.pass = answer.headers.get("set-cookie") ?? kept.pass;
-    return answer;
+    const response = await send(address, { ...options, headers: { cookie: `theme=dark; ${cookies.pass}` } });
+    cookies.pass = response.headers.get("set-cookie") ?? cookies.pass;
+    return response;
   });
-  return kept;
+  return cookies;
 }
 
 it("recognizes a guest by a genuine cookie of the last login if the page has lost the account", async () => {
-  const browser = keepCookies();
+  const browser = startCookieSession();
   const visit = async () => (await startApp().call("loginHwGuest"))[1].userId;
   const forget = () => vault.set("host_account_guest", "");
   forget();
@@ -135,13 +138,13 @@ it("recognizes a guest by a genuine cookie of the last login if the page has los
 });
 
 it("distinguishes several accounts in one browser that stores none of them", async () => {
-  const browser = keepCookies();
+  const browser = startCookieSession();
   const passes: string[] = [];
-  const visit = async (way: string) => {
+  const visit = async (loginMethod: string) => {
     browser.pass = passes.join("; ");
-    const [, { userId }] = await startApp().call(`loginHw${way}`);
+    const [, { userId }] = await startApp().call(`loginHw${loginMethod}`);
     passes.push(browser.pass);
-    vault.set(`host_account_${way.toLowerCase()}`, "");
+    vault.set(`host_account_${loginMethod.toLowerCase()}`, "");
     return userId;
   };
   const visitAll = async () => [await visit("Guest"), await visit("Google"), await visit("Facebook")];
@@ -233,22 +236,26 @@ it("limits the sign-ups per address, without affecting other addresses", async (
       headers: { cookie },
     });
   accounts.login(70, "s3cret");
-  expect([(await login(70)).status, (await login(71)).status, accounts.knows(71)]).toEqual([200, 429, false]);
+  expect([(await login(70)).status, (await login(71)).status, accounts.hasAccount(71)]).toEqual([
+    200,
+    429,
+    false,
+  ]);
   const forged = await login(71, "guest=72.forged");
-  expect([forged.status, accounts.knows(72)], "a cookie creates no account").toEqual([429, false]);
+  expect([forged.status, accounts.hasAccount(72)], "a cookie creates no account").toEqual([429, false]);
   // An invalid user ID doesn't count toward the limit.
   expect((await login(-1)).status).toBe(200);
   vi.restoreAllMocks();
 });
 
 it("doesn't create an account that can't be saved, even at a second attempt", () => {
-  const place = join(folder, "taken");
-  const store = new Store(place);
+  const lockedFolder = join(folder, "taken");
+  const store = new Store(lockedFolder);
   const lost = new Accounts(store);
   const commit = vi.spyOn(store, "commit").mockImplementation(() => {
     throw new Error("the disk is full");
   });
-  for (let asked = 0; asked < 2; asked++) expect(() => lost.login(7, "s3cret")).toThrow();
+  for (let attempt = 0; attempt < 2; attempt++) expect(() => lost.login(7, "s3cret")).toThrow();
   commit.mockRestore();
   expect(lost.login(7, "another")).toBeDefined();
 });
@@ -257,8 +264,8 @@ describe("the address of the game server", () => {
   const lobby = "/api/gloop/lobby/v1/get_server_info";
   const ask = async (userId: number, headers: Record<string, string> = {}) => {
     const path = `${lobby}?user_id=${userId}&author_code=${accounts.login(8, "s3cret")?.authorCode}`;
-    const asked = request(new URL(path, address), { headers }).end();
-    const [answer] = await once(asked, "response");
+    const clientRequest = request(new URL(path, address), { headers }).end();
+    const [answer] = await once(clientRequest, "response");
     return JSON.parse(String(await answer.toArray()));
   };
 
@@ -276,14 +283,14 @@ describe("the address of the game server", () => {
     // The page uses https, but the reverse proxy forwards its requests over http.
     ["games.example", "http", "wss://games.example", "https://games.example"],
   ])("follows the address of the page: %s by %s", async (host, scheme, expected, origin) => {
-    const answer = await ask(8, { host, "x-forwarded-proto": scheme, ...(origin && { origin }) });
-    core.SDK.initWebSocketUrl(answer);
+    const response = await ask(8, { host, "x-forwarded-proto": scheme, ...(origin && { origin }) });
+    core.SDK.initWebSocketUrl(response);
     expect(new URL(SystemInfo.webSocketUrl).origin).toBe(expected);
   });
 });
 
 it("links a guest's account to one of another service, unless that is already in use", async () => {
-  const browser = keepCookies();
+  const browser = startCookieSession();
   const { call } = startApp();
   const [, guest] = await call("loginHwGuest");
   expect(await call("bindAccount", "google")).toEqual(["onBindResult", { code: 0, msg: "" }]);
@@ -301,12 +308,12 @@ it("requires the real-name check once, and then admits the player", async () => 
   app.call("", "initSDK", JSON.stringify({ loginUrl: address, surveySwitch: 1 }));
   const isKnown = async (method: string) => {
     await call(method);
-    return answers.find(([callback]) => callback === "onFreshSurveyInfo")?.[1].verified;
+    return responses.find(([callback]) => callback === "onFreshSurveyInfo")?.[1].verified;
   };
   const methods = ["loginHwGuest", "setRealNameAuthentication", "loginHwGuest"];
-  const known: unknown[] = [];
-  for (const method of methods) known.push(await isKnown(method));
-  expect(known).toEqual([0, 1, 1]);
+  const verifiedStates: unknown[] = [];
+  for (const method of methods) verifiedStates.push(await isKnown(method));
+  expect(verifiedStates).toEqual([0, 1, 1]);
 });
 
 it("sells after the player's confirmation, and reports items that can't be delivered", async () => {
@@ -334,21 +341,23 @@ it("saves sign-ups and purchases to the disk before it confirms them, without bl
   const disk = new Promise<void>((resolve) => {
     reach = resolve;
   });
-  const waits = vi.spyOn(store, "flushToDisk").mockReturnValue(disk);
+  const flushToDisk = vi.spyOn(store, "flushToDisk").mockReturnValue(disk);
   const { authorCode } = accounts.login(7, "s3cret") ?? {};
   const post = (path: string, fields: Record<string, string>) =>
     fetch(`${address}open/v6/${path}`, { method: "POST", body: new URLSearchParams(fields) });
   const signIn = (userId: string) => post("user/LoginByUserIdPasswd", { userId, password: "s3cret" });
-  const told: string[] = [];
+  const notifications: string[] = [];
   const waiting = [
-    signIn("73").then(() => told.push("account")),
-    post("pay/Purchase", { userId: "7", authorCode: `${authorCode}` }).then(() => told.push("goods")),
+    signIn("73").then(() => notifications.push("account")),
+    post("pay/Purchase", { userId: "7", authorCode: `${authorCode}` }).then(() =>
+      notifications.push("goods"),
+    ),
   ];
-  await vi.waitFor(() => expect(waits).toHaveBeenCalledTimes(2));
-  expect([(await signIn("7")).status, told]).toEqual([200, []]);
+  await vi.waitFor(() => expect(flushToDisk).toHaveBeenCalledTimes(2));
+  expect([(await signIn("7")).status, notifications]).toEqual([200, []]);
   reach();
   await Promise.all(waiting);
-  waits.mockRestore();
+  flushToDisk.mockRestore();
 });
 
 it("refuses an order number that is longer than any store's", async () => {
@@ -373,17 +382,17 @@ it("handles other messages between purchases, however many arrive at once", asyn
   const { userId, authorCode } = accounts.login(7, "s3cret") ?? {};
   const body = `userId=${userId}&authorCode=${authorCode}`;
   const purchase = `POST /open/v6/pay/Purchase HTTP/1.1\r\nHost: shop\r\nContent-Length: ${body.length}\r\n\r\n${body}`;
-  let turn = 0;
-  const counting = setInterval(() => turn++, 0);
-  const turns: number[] = [];
+  let i = 0;
+  const counting = setInterval(() => i++, 0);
+  const order: number[] = [];
   credit.mockImplementation(() => {
     for (const begin = performance.now(); performance.now() < begin + 2; );
-    return turns.push(turn) > 0;
+    return order.push(i) > 0;
   });
   const buyers = Array.from({ length: 20 }, () => connect(Number(new URL(address).port), "127.0.0.1"));
   for (const buyer of buyers) buyer.write(purchase);
-  await vi.waitFor(() => expect(turns).toHaveLength(20));
-  expect(new Set(turns).size).toBe(20);
+  await vi.waitFor(() => expect(order).toHaveLength(20));
+  expect(new Set(order).size).toBe(20);
   clearInterval(counting);
   for (const buyer of buyers) buyer.destroy();
   credit.mockImplementation(() => true);
@@ -395,7 +404,7 @@ it("doesn't make players wait for all purchases of another player", async () => 
     serve = resolve;
   });
   credit.mockClear().mockReturnValueOnce(first as never);
-  const asked = vi.spyOn(accounts, "isAuthor");
+  const isAuthor = vi.spyOn(accounts, "isAuthor");
   const buy = (id: number) => {
     const body = new URLSearchParams({
       userId: `${id}`,
@@ -404,13 +413,13 @@ it("doesn't make players wait for all purchases of another player", async () => 
     return fetch(`${address}open/v6/pay/Purchase`, { method: "POST", body });
   };
   const greedy = Array.from({ length: 20 }, () => buy(7));
-  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(20));
+  await vi.waitFor(() => expect(isAuthor).toHaveBeenCalledTimes(20));
   const modest = buy(8);
-  await vi.waitFor(() => expect(asked).toHaveBeenCalledTimes(21));
+  await vi.waitFor(() => expect(isAuthor).toHaveBeenCalledTimes(21));
   serve(true);
   await Promise.all([...greedy, modest]);
   expect(credit.mock.calls.map(([{ userId }]) => userId).indexOf(8)).toBe(2);
-  asked.mockRestore();
+  isAuthor.mockRestore();
 });
 
 it("repeats an order until it is confirmed, even after a reload, and sells nothing else before", async () => {
@@ -421,7 +430,7 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   const numbers = () => new Set(credit.mock.calls.map(([{ order }]) => order)).size;
   // The server receives each order, but its responses are lost.
   const { send } = net;
-  const line = vi.spyOn(net, "send").mockImplementation(async (...request) => {
+  const sendSpy = vi.spyOn(net, "send").mockImplementation(async (...request) => {
     await send(...request);
     throw new Error("cut");
   });
@@ -430,12 +439,12 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   expect([questions.length, numbers()]).toEqual([1, 1]);
 
   // The page is closed during its next attempt.
-  line.mockClear().mockReturnValue(new Promise(() => {}));
+  sendSpy.mockClear().mockReturnValue(new Promise(() => {}));
   await vi.waitUntil(() => {
     scheduler.step(1);
-    return line.mock.calls.length > 0;
+    return sendSpy.mock.calls.length > 0;
   });
-  line.mockRestore();
+  sendSpy.mockRestore();
   const { call: reloaded } = startApp();
   await reloaded("loginHwGuest");
   // The store says nothing, because the game server notifies the player of the items.
@@ -458,13 +467,13 @@ it("keeps a pending order, even if another tab gets the response to an earlier o
   const second = startApp();
   const next = startApp();
   for (const { call } of [first, second, next]) await call("loginHwGuest");
-  const line = vi.spyOn(net, "send");
+  const send = vi.spyOn(net, "send");
   /** Returns a function that delivers the response. */
   const buy = async ({ app }: typeof first) => {
     let arrive = (_answer: HttpResponse) => {};
-    line.mockClear().mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+    send.mockClear().mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
     app.call("", "getPayReq", "gems_1", "4.99", "Gems");
-    await vi.waitFor(() => expect(line).toHaveBeenCalledOnce());
+    await vi.waitFor(() => expect(send).toHaveBeenCalledOnce());
     return () => arrive({ status: 200, statusText: "", text: '{"ret":0}' });
   };
   const answerFirst = await buy(first);
@@ -474,10 +483,10 @@ it("keeps a pending order, even if another tab gets the response to an earlier o
   answerFirst();
   await vi.waitFor(() => {
     scheduler.step(1);
-    expect(answers).toHaveLength(2);
+    expect(responses).toHaveLength(2);
   });
   expect((await next.call("queryAllProductDetail"))[1].errCode).toBe(0);
-  line.mockRestore();
+  send.mockRestore();
 });
 
 it("rewards an ad only if it was watched to the end", async () => {

@@ -16,19 +16,19 @@ import { Outbox } from "#server/outbox";
 import { receiveMessages, receiveRequests } from "#server/socket_messages";
 
 const port = new WebServer();
-let place: string;
+let address: string;
 let number: number;
 /** Number of responses to the last client that sent many requests. */
-let answered = 0;
+let answeredCount = 0;
 
 beforeAll(async () => {
-  place = mkdtempSync(join(tmpdir(), "port-"));
-  mkdirSync(join(place, "site"));
-  writeFileSync(join(place, "secret.json"), "{}");
-  writeFileSync(join(place, "site/index.html"), "<p>game</p>");
-  writeFileSync(join(place, "site/code-1a.js"), "let a = 1;");
-  writeFileSync(join(place, "site/code-1a.js.gz"), "packed");
-  port.route("/", serveFolder(join(place, "site")));
+  address = mkdtempSync(join(tmpdir(), "port-"));
+  mkdirSync(join(address, "site"));
+  writeFileSync(join(address, "secret.json"), "{}");
+  writeFileSync(join(address, "site/index.html"), "<p>game</p>");
+  writeFileSync(join(address, "site/code-1a.js"), "let a = 1;");
+  writeFileSync(join(address, "site/code-1a.js.gz"), "packed");
+  port.route("/", serveFolder(join(address, "site")));
   port.route("/lobby/", (_request, response) => void response.end("lobby"));
   port.route("/lobby/broken", () => {
     throw new Error("on purpose");
@@ -39,8 +39,8 @@ beforeAll(async () => {
   });
   port.socket("/who", (socket, request) => socket.send(clientAddress(request) ?? ""));
   const answerTo = (socket: WebSocket) => {
-    answered = 0;
-    return () => socket.send(Buffer.alloc(LARGE_BYTES, answered++));
+    answeredCount = 0;
+    return () => socket.send(Buffer.alloc(LARGE_BYTES, answeredCount++));
   };
   port.socket("/messages", (socket) => receiveMessages(socket, answerTo(socket)));
   port.socket("/requests", (socket) => receiveRequests(socket, answerTo(socket)));
@@ -59,13 +59,13 @@ beforeAll(async () => {
 afterAll(() => {
   port.server.closeAllConnections();
   port.server.close();
-  rmSync(place, { recursive: true });
+  rmSync(address, { recursive: true });
 });
 
 /** Sends the path unchanged, which `fetch` would normalize. */
 async function get(path: string, headers: Record<string, string> = {}) {
-  const asked = request({ port: number, host: "127.0.0.1", path, headers }).end();
-  const [answer] = await once(asked, "response");
+  const clientRequest = request({ port: number, host: "127.0.0.1", path, headers }).end();
+  const [answer] = await once(clientRequest, "response");
   let text = "";
   for await (const part of answer) text += part;
   return { status: answer.statusCode, headers: answer.headers, text };
@@ -92,9 +92,9 @@ it("serves the built client, compressed if possible, and lets browsers cache has
 });
 
 it("asks the player to wait while there is no built client", async () => {
-  rmSync(join(place, "site/index.html"));
+  rmSync(join(address, "site/index.html"));
   expect(await get("/")).toMatchObject({ status: 503, text: expect.stringContaining("in a minute") });
-  writeFileSync(join(place, "site/index.html"), "<p>game</p>");
+  writeFileSync(join(address, "site/index.html"), "<p>game</p>");
 });
 
 it("serves nothing outside its folder", async () => {
@@ -126,21 +126,21 @@ it("opens sockets only on the paths of services", async () => {
 });
 
 it("knows whether a client has received its messages", async () => {
-  const heard: Promise<boolean>[] = [];
-  port.socket("/news", (socket) => void heard.push(respondsToPing(socket)));
+  const events: Promise<boolean>[] = [];
+  port.socket("/news", (socket) => void events.push(respondsToPing(socket)));
   const slow = 3000;
   for (const delay of [0, slow, undefined]) {
     const socket = new WebSocket(`ws://127.0.0.1:${number}/news`, { autoPong: false });
     if (delay !== undefined) socket.on("ping", () => setTimeout(() => socket.pong(), delay));
     await once(socket, "open");
   }
-  expect(await Promise.all(heard)).toEqual([true, true, false]);
+  expect(await Promise.all(events)).toEqual([true, true, false]);
 });
 
 it("parses an address once, and survives a failing socket handler", async () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const socket = new WebSocket(`ws://127.0.0.1:${number}/game`, {
-    finishRequest: (asked) => void asked.end(),
+    finishRequest: (request) => void request.end(),
   });
   await once(socket, "open");
   const odd = request({
@@ -154,10 +154,10 @@ it("parses an address once, and survives a failing socket handler", async () => 
       "sec-websocket-key": "dGhlIHNhbXBsZSBub25jZQ==",
     },
   }).end();
-  const [, line] = await once(odd, "upgrade");
+  const [, upgraded] = await once(odd, "upgrade");
   // Nothing handles this connection, and its data is no valid message.
-  line.write(Buffer.alloc(20, 0xff));
-  await once(line.resume(), "close");
+  upgraded.write(Buffer.alloc(20, 0xff));
+  await once(upgraded.resume(), "close");
   expect(log.mock.calls.join()).toContain("on purpose now");
   expect(log.mock.calls.join()).not.toContain("secret");
   socket.send("still there");
@@ -196,15 +196,15 @@ it("warns if a proxy doesn't forward required headers", async () => {
 });
 
 describe("a page opens sockets", () => {
-  const own = hostname().toLowerCase().split(".")[0];
+  const hostName = hostname().toLowerCase().split(".")[0];
   it.each<[page: string, host: string, isOwn: boolean]>([
     ["http://127.0.0.1", "127.0.0.1", true],
     ["http://localhost:5000", "127.0.0.1:8080", true],
     ["http://192.168.1.5:8080", "192.168.1.5:8080", true],
     ["http://[fd00::2]:8080", "[fd00::2]:8080", true],
     // The game opens its sockets by IP address.
-    [`http://${own}:8080`, "192.168.1.5:8080", true],
-    [`http://${own}.local:8080`, "192.168.1.5:8080", true],
+    [`http://${hostName}:8080`, "192.168.1.5:8080", true],
+    [`http://${hostName}.local:8080`, "192.168.1.5:8080", true],
     ["http://games.lan:8080", "192.168.1.5:8080", true],
     ["https://games.example", "games.example", true],
     ["http://203.0.113.9", "127.0.0.1:8080", false],
@@ -239,40 +239,40 @@ it("trusts the address of a client that a proxy names only if the proxy runs on 
 describe("requests that arrive together get their responses in order", () => {
   const busy = new Set<object>();
   beforeAll(() =>
-    port.route("/echo/", async (asked, response) => {
-      if (busy.has(asked.socket)) return void response.end("<too early>");
-      busy.add(asked.socket);
+    port.route("/echo/", async (request, response) => {
+      if (busy.has(request.socket)) return void response.end("<too early>");
+      busy.add(request.socket);
       let length = 0;
-      for await (const part of asked) length += part.length;
+      for await (const part of request) length += part.length;
       await new Promise(setImmediate);
-      busy.delete(asked.socket);
-      response.end(`<${asked.url} ${length}>`);
+      busy.delete(request.socket);
+      response.end(`<${request.url} ${length}>`);
     }),
   );
 
   /** Sends the pieces, and returns all responses up to the one that matches `last`. */
   async function answersTo(pieces: string[], last: RegExp) {
-    const line = connect(number, "127.0.0.1").setNoDelay();
-    let heard = "";
+    const connection = connect(number, "127.0.0.1").setNoDelay();
+    let received = "";
     const isAnswered = new Promise<void>((resolve) => {
-      line.on("data", (bytes) => {
-        heard += bytes;
-        if (last.test(heard)) resolve();
+      connection.on("data", (bytes) => {
+        received += bytes;
+        if (last.test(received)) resolve();
       });
     });
     for (const piece of pieces) {
-      line.write(piece, "latin1");
+      connection.write(piece, "latin1");
       await new Promise((resolve) => setTimeout(resolve, 2));
     }
     await isAnswered;
-    line.destroy();
-    return heard.match(/<[^>]*>|lobby|101 Switching|hello/g);
+    connection.destroy();
+    return received.match(/<[^>]*>|lobby|101 Switching|hello/g);
   }
 
   it("wherever their bytes are split, with all kinds of bodies, and before a socket is opened", async () => {
     const inner = "\r\n\r\nGET / HTTP/1.1\r\n\r\n";
     const chunk = `${inner.length.toString(16)}\r\n${inner}\r\n`;
-    const said = [
+    const requests = [
       "GET /echo/1 HTTP/1.1\r\nHost: a\r\n\r\n",
       `POST /echo/2 HTTP/1.1\r\nHost: a\r\nContent-Length: ${inner.length}\r\n\r\n${inner}`,
       `POST /echo/3 HTTP/1.1\r\nHost: a\r\nTransfer-Encoding: chunked\r\n\r\n${chunk}${chunk}0\r\n\r\n`,
@@ -283,17 +283,19 @@ describe("requests that arrive together get their responses in order", () => {
       "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n",
       "\x81\x85\0\0\0\0hello",
     ].join("");
-    const cuts = Array.from(said, (_, at) => [said.slice(0, at), said.slice(at)]);
-    const crumbs = said.match(/.{1,7}/gs) ?? [];
-    const heard = await Promise.all([...cuts, crumbs].map((pieces) => answersTo(pieces, /hello/)));
+    const cuts = Array.from(requests, (_, at) => [requests.slice(0, at), requests.slice(at)]);
+    const crumbs = requests.match(/.{1,7}/gs) ?? [];
+    const events = await Promise.all([...cuts, crumbs].map((pieces) => answersTo(pieces, /hello/)));
     const { length } = inner;
     const bodies = ["</echo/1 0>", `</echo/2 ${length}>`, `</echo/3 ${2 * length}>`, "lobby", "</echo/4 0>"];
-    for (const answers of heard) expect(answers).toEqual([...bodies, "101 Switching", "hello"]);
+    for (const responses of events) expect(responses).toEqual([...bodies, "101 Switching", "hello"]);
   });
 
   it("even if there are hundreds", async () => {
-    const asked = Array.from({ length: 500 }, (_, at) => `GET /echo/${at} HTTP/1.1\r\nHost: a\r\n\r\n`);
-    expect(await answersTo([asked.join("")], /echo.499 /)).toEqual(asked.map((_, at) => `</echo/${at} 0>`));
+    const requests = Array.from({ length: 500 }, (_, at) => `GET /echo/${at} HTTP/1.1\r\nHost: a\r\n\r\n`);
+    expect(await answersTo([requests.join("")], /echo.499 /)).toEqual(
+      requests.map((_, at) => `</echo/${at} 0>`),
+    );
   });
 });
 
@@ -310,14 +312,14 @@ it.each([
   await once(socket, "open");
   socket.pause();
   for (const message of said) socket.send(message);
-  await vi.waitFor(() => expect(answered).toBeGreaterThan(0));
+  await vi.waitFor(() => expect(answeredCount).toBeGreaterThan(0));
   await new Promise((resolve) => setTimeout(resolve, 300));
-  expect(answered).toBeLessThan(MESSAGE_COUNT / 2);
-  const heard: number[] = [];
-  socket.on("message", (data: Buffer) => heard.push(data[0]));
+  expect(answeredCount).toBeLessThan(MESSAGE_COUNT / 2);
+  const events: number[] = [];
+  socket.on("message", (data: Buffer) => events.push(data[0]));
   socket.resume();
   await vi.waitFor(
-    () => expect(heard).toEqual(Array.from({ length: MESSAGE_COUNT }, (_, index) => index)),
+    () => expect(events).toEqual(Array.from({ length: MESSAGE_COUNT }, (_, index) => index)),
     10_000,
   );
   socket.close();
@@ -333,22 +335,22 @@ it.each([
     return socket;
   };
   const [other, ...crowd] = await Promise.all(Array.from({ length: 31 }, open));
-  let done = 0;
-  const known = new Set<WebSocket>();
+  let doneCount = 0;
+  const servedSockets = new Set<WebSocket>();
   for (const socket of crowd) {
     const ask = () => socket.send(Buffer.alloc(1, milliseconds));
     socket.on("message", () => {
-      done++;
-      known.add(socket);
+      doneCount++;
+      servedSockets.add(socket);
       ask();
     });
     for (let count = 0; count < atOnce; count++) ask();
   }
-  await vi.waitFor(() => expect(known.size).toBe(crowd.length), 5000);
-  const before = done;
+  await vi.waitFor(() => expect(servedSockets.size).toBe(crowd.length), 5000);
+  const before = doneCount;
   other.send(Buffer.alloc(1));
   await once(other, "message");
-  expect(done - before).toBeLessThan(crowd.length / 2);
+  expect(doneCount - before).toBeLessThan(crowd.length / 2);
   for (const socket of [other, ...crowd]) socket.terminate();
 });
 
@@ -406,12 +408,12 @@ it("pings silent connections, and closes those of strangers and of clients that 
   const quiet = new WebServer();
   quiet.socket("/stranger", () => {});
   quiet.socket("/player", (socket) => markAuthenticated(socket, 1));
-  const place = `ws://127.0.0.1:${await quiet.listen(0, "127.0.0.1")}`;
+  const address = `ws://127.0.0.1:${await quiet.listen(0, "127.0.0.1")}`;
   const [player, ...others] = [
-    new WebSocket(`${place}/player`),
-    new WebSocket(`${place}/player`, { autoPong: false }),
-    new WebSocket(`${place}/stranger`),
-    new WebSocket(`${place}/stranger`),
+    new WebSocket(`${address}/player`),
+    new WebSocket(`${address}/player`, { autoPong: false }),
+    new WebSocket(`${address}/stranger`),
+    new WebSocket(`${address}/stranger`),
   ];
   const ended = Promise.all(others.map((socket) => once(socket, "close")));
   await Promise.all([player, ...others].map((socket) => once(socket, "open")));
@@ -419,10 +421,10 @@ it("pings silent connections, and closes those of strangers and of clients that 
   others[2].send(Buffer.alloc(500_000));
   await once(others[2], "close");
   for (let count = 0; count < 4; count++) {
-    const asked = once(player, "ping");
+    const ping = once(player, "ping");
     // Reverse proxies close a silent connection after a minute.
     vi.advanceTimersByTime(15_000);
-    await asked;
+    await ping;
     // Wait until the response has arrived.
     await new Promise((resolve) => setTimeout(resolve, 50));
   }

@@ -18,8 +18,8 @@ afterAll(async () => {
 });
 
 /** Starts the server with this test's folder, and returns when it is ready or has exited. */
-async function start(settings: Record<string, string> = {}, ...words: string[]) {
-  const services = spawn("node", ["--import", "tsx", "server/main.ts", ...words], {
+async function start(settings: Record<string, string> = {}, ...expectedOutput: string[]) {
+  const services = spawn("node", ["--import", "tsx", "server/main.ts", ...expectedOutput], {
     env: { ...process.env, PORT: "0", DATA: folder, ...settings },
     stdio: ["ignore", "pipe", "pipe"],
   });
@@ -42,7 +42,7 @@ async function signIn(number: number) {
   const login = `http://127.0.0.1:${number}/open/v6/user/LoginByUserIdPasswd?userId=7&password=secret`;
   const { result } = (await (await fetch(login)).json()) as { result: { authorCode: string } };
   const client = await PlayerClient.connect(number);
-  await client.ask("Login", { UserId: 7, AuthorCode: result.authorCode });
+  await client.request("Login", { UserId: 7, AuthorCode: result.authorCode });
   return { client, authorCode: result.authorCode };
 }
 
@@ -71,8 +71,8 @@ it("the server locks its players, and saves a purchase before it confirms it", a
 }, 120_000);
 
 it("the server only uses the given port, and prints its addresses", async () => {
-  const place = (name: string) => ({ DATA: join(folder, name) });
-  const { number, said } = (await start({ ...place("one"), HOST: "0.0.0.0" })) as {
+  const dataFolder = (name: string) => ({ DATA: join(folder, name) });
+  const { number, said } = (await start({ ...dataFolder("one"), HOST: "0.0.0.0" })) as {
     number: number;
     said: string;
   };
@@ -82,7 +82,7 @@ it("the server only uses the given port, and prints its addresses", async () => 
     expect(address).not.toContain("0.0.0.0");
     expect((await fetch(`${address}api/ip`)).status).toBe(200);
   }
-  const second = await start({ ...place("two"), HOST: "0.0.0.0", PORT: String(number) });
+  const second = await start({ ...dataFolder("two"), HOST: "0.0.0.0", PORT: String(number) });
   expect(second).toMatchObject({ code: 1, said: expect.stringContaining("EADDRINUSE") });
 }, 120_000);
 

@@ -26,7 +26,7 @@ beforeEach(async () => {
   game = await openGame();
 });
 
-const shown = (nodes: readonly Node[]) => nodes.filter(({ active }) => active).map(({ name }) => name);
+const activeNames = (nodes: readonly Node[]) => nodes.filter(({ active }) => active).map(({ name }) => name);
 const box = () => game.findWindow<MsgBoxWindow>("msg_box_window");
 
 describe("the choice of a login", () => {
@@ -41,7 +41,7 @@ describe("the choice of a login", () => {
   ])("%s", async (_case, changeAccount, channel, mayClose) => {
     SystemInfo.channel = channel;
     const window = await game.openWindow<LoginAccountWindow>("login_account_window", { changeAccount });
-    expect(shown(window.channels.children)).toEqual(["google:but", "facebook:but", "guest:but"]);
+    expect(activeNames(window.channels.children)).toEqual(["google:but", "facebook:but", "guest:but"]);
     expect(window.closeButton.active).toBe(mayClose);
   });
 
@@ -68,7 +68,7 @@ it("another login channel can be chosen from the given ones", async () => {
     channels,
     callback,
   });
-  expect(shown(window.channels.children)).toEqual(["facebook:but", "google:but"]);
+  expect(activeNames(window.channels.children)).toEqual(["facebook:but", "google:but"]);
   game.tap(window.channels.getChildByName("google:but") as Node);
   expect(callback.mock.calls).toEqual([["google"]]);
 });
@@ -103,7 +103,7 @@ describe("a new name", () => {
   const tip = vi.fn();
   const open = async (changes: number) => {
     vi.spyOn(GF, "showTip").mockImplementation(tip.mockClear());
-    await game.enter();
+    await game.logIn();
     GameDataPlayer.getGamePlayer().UgcManager.editNickCnt = changes;
     return game.openWindow<ChangeNameWindow>("change_name_window");
   };
@@ -141,7 +141,7 @@ describe("a new name", () => {
       await game.play(0.5);
     }
     expect(game.server.requests()).toEqual([{ name: "SetStringProp", PropList: { nick: "i18n_3" } }]);
-    await game.server.answer("SetStringProp", { Code });
+    await game.server.respond("SetStringProp", { Code });
     expect(game.server.requests("SetStringProp")).toEqual([]);
     expect([window.isShow, back.mock.calls.length]).toEqual([!closes, Number(closes)]);
     Notifier.ignoreScope(back);

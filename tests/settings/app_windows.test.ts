@@ -29,13 +29,13 @@ import type { SelectPay } from "#scripts/shop/select_pay";
 import { type OpenGame, openGame } from "../support/open_game";
 
 let game: OpenGame;
-let told: object[];
+let reported: object[];
 beforeEach(async () => {
   vi.restoreAllMocks();
   game = await openGame();
-  told = [];
+  reported = [];
   vi.spyOn(GALog, "ga").mockImplementation((event, details) => {
-    if (event === "c_mark_app") told.push(details as object);
+    if (event === "c_mark_app") reported.push(details as object);
   });
 });
 
@@ -56,7 +56,7 @@ describe("a rating", () => {
       false,
     ]);
     rate(window, 1);
-    expect([window.isShow, markApp.mock.calls.length, told]).toEqual([
+    expect([window.isShow, markApp.mock.calls.length, reported]).toEqual([
       false,
       1,
       [{ stage: "start" }, { stage: "success", star: 1 }],
@@ -70,12 +70,12 @@ describe("a rating", () => {
     expect([window.rating.active, window.closeButton.active]).toEqual([false, true]);
     window.onClickSend();
     expect(window.isShow).toBe(true);
-    window.words.text = "More hats";
+    window.textBox.text = "More hats";
     window.onClickSend();
-    expect([window.isShow, told.at(-1)]).toEqual([false, { stage: "req", msg: "More hats" }]);
+    expect([window.isShow, reported.at(-1)]).toEqual([false, { stage: "req", msg: "More hats" }]);
     const next = await open();
     rate(next, 4);
-    expect(told.at(-1)).toEqual({ stage: "success", star: 4 });
+    expect(reported.at(-1)).toEqual({ stage: "success", star: 4 });
   });
 
   it("in the other prompt leads to the store or the support team, and five stars stay selected", async () => {
@@ -88,7 +88,7 @@ describe("a rating", () => {
     }
     expect(parts).toEqual([0, 2, 1, 1, 1]);
     window.onClickStore();
-    expect(told.at(-1)).toEqual({ stage: "success", star: 5 });
+    expect(reported.at(-1)).toEqual({ stage: "success", star: 5 });
   });
 });
 
@@ -135,7 +135,7 @@ describe("another server", () => {
   const cells = (list: ServerMainWindow["servers"]) => list.cellItemList.filter(({ active }) => active);
 
   it("is listed by region, and requested after a confirmation", async () => {
-    await game.enter();
+    await game.logIn();
     Object.assign(core.UserInfo, { userId: 7, serverId: 45 });
     const window = await game.openWindow<ServerMainWindow>("server_main_window");
     await game.play(0.1);
@@ -144,18 +144,18 @@ describe("another server", () => {
       new Map([put(45, 9), put(12, 3)]).get(id),
     );
     GameDataServer.serverList = [put(45, 9)[1], put(12, 3)[1]];
-    await game.server.answer("MultiServerList", { Code: 0, CurOpenServerId: 47 });
-    await game.until(() => window.servers.isItemInitCompleted() && window.regions.isItemInitCompleted());
+    await game.server.respond("MultiServerList", { Code: 0, CurOpenServerId: 47 });
+    await game.waitUntil(() => window.servers.isItemInitCompleted() && window.regions.isItemInitCompleted());
     expect([cells(window.regions).length, cells(window.servers).length]).toEqual([4, 2]);
 
     game.tap(cells(window.regions)[1].getChildByName("normal") as Node);
-    await game.until(() => cells(window.servers).length > 2 && window.servers.isItemInitCompleted());
-    const [newest, , own] = cells(window.servers);
-    const marks = (cell: Node) =>
+    await game.waitUntil(() => cells(window.servers).length > 2 && window.servers.isItemInitCompleted());
+    const [newest, , currentServer] = cells(window.servers);
+    const shownMarks = (cell: Node) =>
       ["current", "new", "full", "nobody"].filter((name) => cell.getChildByName(name)?.active);
-    expect([marks(newest), marks(own)]).toEqual([["new", "nobody"], ["current"]]);
+    expect([shownMarks(newest), shownMarks(currentServer)]).toEqual([["new", "nobody"], ["current"]]);
 
-    game.tap(own);
+    game.tap(currentServer);
     await game.play(0.5);
     expect(ViewFactory.findWindow("server_confirm_window")).toEqual([]);
     game.tap(newest);
@@ -168,8 +168,8 @@ describe("another server", () => {
 
   it("is available after a restart, which the player can't decline", async () => {
     const restart = vi.spyOn(core.Device, "restartMiniProgram").mockReturnValue();
-    await game.enter();
-    await game.server.answer("MultiServerSwitch", { Code: 0 });
+    await game.logIn();
+    await game.server.respond("MultiServerSwitch", { Code: 0 });
     const notice = await game.findWindow<ServerConfirmWindow>("server_confirm_window");
     expect([notice.cancel.active, notice.block.active, notice.confirm.x]).toEqual([false, true, 0]);
     notice.onClickConfirm();
@@ -180,7 +180,7 @@ describe("another server", () => {
 describe("a newer app", () => {
   const arrange = async (appVersion: string, claimed = 0) => {
     Object.assign(SystemInfo, { unLockAll: true, appVersion });
-    await game.enter();
+    await game.logIn();
     const item = Object.assign(new GameEntity.PersistItem(), { CurrValue: claimed });
     GameDataPlayer.getGamePlayer().PersistDataManager.add(3, item);
   };
@@ -193,9 +193,9 @@ describe("a newer app", () => {
   ])("%s", async (_case, appVersion, claimed, shown, red) => {
     await arrange(appVersion, claimed);
     const node = GF.instantiate(new Prefab(entrance("newVerEntrance", "", "")));
-    const way = GF.addScriptComponent<NewVersionEntrance>(node, "NewVersionEntrance");
-    way.init();
-    expect([node.active, way.red.active]).toEqual([shown, red]);
+    const versionEntrance = GF.addScriptComponent<NewVersionEntrance>(node, "NewVersionEntrance");
+    versionEntrance.init();
+    expect([node.active, versionEntrance.red.active]).toEqual([shown, red]);
   });
 
   it("marks its reward as received only after a successful response", async () => {
@@ -203,7 +203,7 @@ describe("a newer app", () => {
     const window = await game.openWindow<NewVersionRewardWIndow>("new_version_reward_window");
     const buttons = () => [window.goButton.active, window.claimButton.active];
     const received = () => window.rewards.children.map((cell) => cell.getChildByName("received")?.active);
-    await game.until(() => window.rewards.children.length === 3 && received()[2] !== undefined);
+    await game.waitUntil(() => window.rewards.children.length === 3 && received()[2] !== undefined);
     expect([buttons(), received()]).toEqual([
       [false, true],
       [false, false, false],
@@ -212,7 +212,7 @@ describe("a newer app", () => {
       const claim = Promise.all([window.onClickClaim(), window.onClickClaim()]);
       await game.play(0.1);
       expect(game.server.requests()).toEqual([{ name: "GetVersionRewards", version: 22 }]);
-      await game.server.answer("GetVersionRewards", { Code });
+      await game.server.respond("GetVersionRewards", { Code });
       await claim;
       expect(received()).toEqual([!Code, !Code, !Code]);
     }

@@ -27,29 +27,29 @@ beforeEach(async () => {
   SystemInfo.decorateOpen = 1;
 });
 
-function own(ID: number, more: { IsNew?: number; ExpireAt?: number } = {}) {
+function addDecoration(ID: number, more: { IsNew?: number; ExpireAt?: number } = {}) {
   game.player.DecorateManager.Stats.add(ID, Object.assign(new GameEntity.DecorateRecord(), { ID, ...more }));
 }
 
-const sent = () =>
+const takeRequests = () =>
   game.server.requests().map(({ name, Id, GloopId }: Record<string, unknown>) => [name, Id ?? GloopId]);
 
 describe("a player's decorations", () => {
   it("are the default ones until the player chooses others, and follow the record", async () => {
-    await game.enter(game.player);
-    const look = () => [UserInfo.userHeadFrame, UserInfo.chatTitle, UserInfo.bubble];
-    expect(look()).toEqual([PLAIN, 11142000, 11143000]);
+    await game.logIn(game.player);
+    const readState = () => [UserInfo.userHeadFrame, UserInfo.chatTitle, UserInfo.bubble];
+    expect(readState()).toEqual([PLAIN, 11142000, 11143000]);
     Object.assign(game.player.DecorateManager, { UsingAvatar: LEAFY, UsingTitle: 11142003 });
     await game.sync();
-    expect([look(), GameDataDecorate.usingTitle()]).toEqual([[LEAFY, 11142003, 11143000], 11142003]);
+    expect([readState(), GameDataDecorate.usingTitle()]).toEqual([[LEAFY, 11142003, 11143000], 11142003]);
   });
 
   it("are owned until they expire", async () => {
     const now = ServerTime.getServerTimeMS();
-    own(LEAFY);
-    own(ROPE, { ExpireAt: now - 1, IsNew: 1 });
-    own(11141003, { ExpireAt: now + 60_000 });
-    await game.enter(game.player);
+    addDecoration(LEAFY);
+    addDecoration(ROPE, { ExpireAt: now - 1, IsNew: 1 });
+    addDecoration(11141003, { ExpireAt: now + 60_000 });
+    await game.logIn(game.player);
     const ids = [PLAIN, LEAFY, ROPE, 11141003, 11141004];
     expect(ids.map((id) => GameDataDecorate.isOwned(id))).toEqual([true, true, false, true, false]);
     expect(GameDataDecorate.listOf(1).slice(0, 4)).toEqual([PLAIN, LEAFY, 11141003, ROPE]);
@@ -60,35 +60,35 @@ describe("a player's decorations", () => {
 it("shows titles on ribbons that fit their length, and hides the ribbon if there is no title", () => {
   const ribbon = new Node("title").addComponent(Sprite);
   ribbon.node.height = 32;
-  const look = () => {
+  const readState = () => {
     const { text, fontSize, node } = ribbon.node.getComponentsInChildren(Label)[0];
-    const left = node.x - node.width / 2;
+    const leftEdge = node.x - node.width / 2;
     const right = node.x + node.width / 2;
-    const isInside = left - ribbon.node.box.x > 30 && ribbon.node.width / 2 - right > 10;
+    const isInside = leftEdge - ribbon.node.box.x > 30 && ribbon.node.width / 2 - right > 10;
     return [node.active, text, fontSize, isInside];
   };
   showTitle(ribbon, 11142020);
   const short = ribbon.node.width;
-  expect(look()).toEqual([true, "Pioneer", 18, true]);
+  expect(readState()).toEqual([true, "Pioneer", 18, true]);
   showTitle(ribbon, 11142018);
-  expect(look()).toEqual([true, "New Server Champion", 18, true]);
+  expect(readState()).toEqual([true, "New Server Champion", 18, true]);
   expect(ribbon.node.width).toBeGreaterThan(short + 100);
   showTitle(ribbon, 11142018, 200);
   expect(ribbon.node.scale * ribbon.node.width).toBeCloseTo(200);
   showTitle(ribbon, 11142020, 200);
   expect(ribbon.node.scale, "a short title is not scaled").toBe(1);
-  expect([showTitle(ribbon, 11142000), look()[0], ribbon.frame]).toEqual([false, false, undefined]);
+  expect([showTitle(ribbon, 11142000), readState()[0], ribbon.frame]).toEqual([false, false, undefined]);
 });
 
 it("shows a badge for new decorations, but not if decorations are disabled", async () => {
-  own(LEAFY, { IsNew: 1 });
-  await game.enter(game.player);
+  addDecoration(LEAFY, { IsNew: 1 });
+  await game.logIn(game.player);
   await game.play(0.2);
   const badge = () => RedDotSystem.getInstance().getRedDot(RedDotKey.SetUpHead);
   expect(badge()).toBeTruthy();
   SystemInfo.decorateOpen = 0;
   await game.sync();
-  own(ROPE);
+  addDecoration(ROPE);
   await game.sync();
   await game.play(0.2);
   expect(badge()).toBeFalsy();
@@ -96,7 +96,7 @@ it("shows a badge for new decorations, but not if decorations are disabled", asy
 
 it("previews a tapped decoration, and equips it only if it is owned", async () => {
   game.player.GloopManager.add(FIRST_GLOOP, Object.assign(new GameEntity.GameGloop(), { ID: FIRST_GLOOP }));
-  own(LEAFY, { IsNew: 1 });
+  addDecoration(LEAFY, { IsNew: 1 });
   const { find, press, textAt } = await game.open("decorate_window");
   const items = (list: number) =>
     find(`windowNode/lists/list${list}/view/content`).children.flatMap((row) => row.children);
@@ -105,43 +105,43 @@ it("previews a tapped decoration, and equips it only if it is owned", async () =
     game.tap(item.getChildByName("btn") as Node);
     await game.play(0.4);
   };
-  await game.until(() => items(1).length > 8);
+  await game.waitUntil(() => items(1).length > 8);
   game.server.requests();
   // No avatar is chosen yet, so the first available one is selected.
   expect(details("name")).toBe("Dollop");
   await press("windowNode/details/use");
-  expect(sent()).toEqual([["UseGloopAvatar", FIRST_GLOOP]]);
+  expect(takeRequests()).toEqual([["UseGloopAvatar", FIRST_GLOOP]]);
 
   await press("windowNode/tabs/Toggle2");
-  await game.until(() => items(2).length > 8);
+  await game.waitUntil(() => items(2).length > 8);
   const [plain, leafy, rope] = items(2);
-  const marks = (item: Node) =>
+  const shownMarks = (item: Node) =>
     ["lock", "redpoint", "using", "chosen"].map((mark) => item.getChildByName(mark)?.active);
-  expect([plain, leafy, rope].map(marks)).toEqual([
+  expect([plain, leafy, rope].map(shownMarks)).toEqual([
     [false, false, true, true],
     [false, true, false, false],
     [true, false, false, false],
   ]);
   await tap(leafy);
-  expect([marks(leafy)[3], sent()]).toEqual([true, [["ClickDecorate", LEAFY]]]);
+  expect([shownMarks(leafy)[3], takeRequests()]).toEqual([true, [["ClickDecorate", LEAFY]]]);
   await press("windowNode/details/use");
-  expect(sent()).toEqual([["UseDecorate", LEAFY]]);
+  expect(takeRequests()).toEqual([["UseDecorate", LEAFY]]);
   await tap(rope);
   await press("windowNode/details/use");
-  expect([details("way"), sent()]).toEqual(["Conquer a difficulty to get it.", []]);
+  expect([details("way"), takeRequests()]).toEqual(["Conquer a difficulty to get it.", []]);
 });
 
 it("exchanges a code for rewards, or reports that it is invalid", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
   const { find, press } = await game.open("cd_key_window");
   const box = find("window/code").getComponent<EditBox>("EditBox") as EditBox;
-  const redeem = async (code: string, answer: object) => {
+  const redeem = async (code: string, response: object) => {
     box.text = code;
     game.opened();
     await press("window/confirm");
     await press("window/confirm");
     const codes = game.server.requests().map(({ Code }: Record<string, unknown>) => Code);
-    if (codes.length > 0) await game.server.answer("CDK", answer);
+    if (codes.length > 0) await game.server.respond("CDK", response);
     return [codes, game.opened(), tip.mock.calls.splice(0).flat()];
   };
   expect(await redeem(" ", {})).toEqual([[], [], ["i18n_606", "i18n_606"]]);
@@ -156,7 +156,7 @@ it("exchanges a code for rewards, or reports that it is invalid", async () => {
   box.text = "FIRST";
   await press("window/confirm");
   box.text = "SECO";
-  await game.server.answer("CDK", { Code: 0 });
+  await game.server.respond("CDK", { Code: 0 });
   expect(box.text, "the new input is kept").toBe("SECO");
   game.server.requests();
   const debug = vi.spyOn(core.ConsoleTool, "updateDebug").mockReturnValue();
@@ -178,14 +178,14 @@ it("exchanges a code for rewards, or reports that it is invalid", async () => {
 it("offers a reward for the sidebar only on platforms that have one", async () => {
   const { GameDataTTSidebar } = await import("#scripts/settings/gamedata_ttsidebar");
   SystemInfo.sidebarGiftCode = "SIDE";
-  await game.enter(game.player);
+  await game.logIn(game.player);
   expect(GameDataTTSidebar.canShow()).toBe(false);
   const check = vi.spyOn(core.Frame, "checkTTSidebar");
   const come = async (isFromSidebar: boolean) => {
     check.mockImplementation(
       (callback) => void (callback as (sidebar: object) => void)({ isFromSidebar }) as undefined,
     );
-    await game.enter(game.player);
+    await game.logIn(game.player);
     return [GameDataTTSidebar.canShow(), GameDataTTSidebar.canClaim()];
   };
   expect([await come(false), await come(true)]).toEqual([
@@ -193,8 +193,8 @@ it("offers a reward for the sidebar only on platforms that have one", async () =
     [true, true],
   ]);
   const claims = [GameDataTTSidebar.claim(), GameDataTTSidebar.claim()];
-  await game.server.answer("CDK", { Code: 0, Rewards: { 11011001: 1 } });
+  await game.server.respond("CDK", { Code: 0, Rewards: { 11011001: 1 } });
   await Promise.all(claims);
-  expect(sent().filter(([name]) => name === "CDK")).toHaveLength(1);
+  expect(takeRequests().filter(([name]) => name === "CDK")).toHaveLength(1);
   expect(GameDataTTSidebar.canShow()).toBe(false);
 });

@@ -16,7 +16,7 @@ let view: HomelandView;
 const open = new Set<string>();
 const research = { isRed: () => true, isResearching: vi.fn(() => false) };
 
-const place = (path: string) => view.node.find(`scroll_view/view/content/item/funcs/${path}`) as Node;
+const entryNode = (path: string) => view.node.find(`scroll_view/view/content/item/funcs/${path}`) as Node;
 
 beforeEach(async () => {
   game = await openSettings();
@@ -24,9 +24,9 @@ beforeEach(async () => {
   open.add("TerritoryMine");
   replaceFeature("gamedata_research", research);
   vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => open.has(key));
-  await game.enter(game.player);
+  await game.logIn(game.player);
   GameViewFactory.showView("homeland_view");
-  view = await game.until(() => {
+  view = await game.waitUntil(() => {
     const page = GameViewFactory.findView("homeland_view")[0]?.getMainComp();
     return page?.isShow ? (page as unknown as HomelandView) : undefined;
   });
@@ -35,28 +35,28 @@ beforeEach(async () => {
 });
 
 it("shows unlocked places, and new ones immediately", () => {
-  expect([place("research/btn").active, place("mine/btn").active]).toEqual([false, true]);
+  expect([entryNode("research/btn").active, entryNode("mine/btn").active]).toEqual([false, true]);
   open.add("TerritoryMineScience");
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect([place("research/btn").active, place("research/btn/redpoint").active]).toEqual([true, true]);
+  expect([entryNode("research/btn").active, entryNode("research/btn/redpoint").active]).toEqual([true, true]);
   const { height } = view.scrollView.viewSize;
   expect(view.scrollView.getScrollOffset().y).toBeCloseTo((1560 - height) / 2);
 });
 
 it("offers a notification about the current research", () => {
-  const offer = vi.spyOn(GameDataSubscribe, "subReserch").mockReturnValue();
+  const subReserch = vi.spyOn(GameDataSubscribe, "subReserch").mockReturnValue();
   view.onClickResearchBtn();
-  expect([game.opened(), offer.mock.calls.length]).toEqual([[["research_main_window", undefined]], 0]);
+  expect([game.opened(), subReserch.mock.calls.length]).toEqual([[["research_main_window", undefined]], 0]);
   research.isResearching.mockReturnValueOnce(true);
   view.onClickResearchBtn();
-  expect(offer).toHaveBeenCalledOnce();
+  expect(subReserch).toHaveBeenCalledOnce();
 });
 
 it("opens the mine after the server's response", async () => {
   game.server.requests();
   Notifier.trigger(GameEventType.OPEN_MINE_VIEW);
   expect([game.server.requests(), game.opened()]).toEqual([[{ name: "MineOpen" }], []]);
-  await game.server.answer("MineOpen", {});
+  await game.server.respond("MineOpen", {});
   expect(game.opened().map(([name]) => name)).toEqual(["mine_main_window"]);
 });
 
@@ -64,11 +64,11 @@ it("shares its badges with the bottom bar, whichever of them was added last", ()
   const tab = new Node();
   showBadge(tab, RedDotKey.Guild);
   const light = (isLit: boolean) => RedDotSystem.getInstance().setRedDot(RedDotKey.Guild, isLit);
-  const shown = () => [view.guildBadge.active, tab.active];
+  const badgeStates = () => [view.guildBadge.active, tab.active];
   light(true);
-  expect(shown()).toEqual([true, true]);
+  expect(badgeStates()).toEqual([true, true]);
   light(false);
-  expect(shown()).toEqual([false, false]);
+  expect(badgeStates()).toEqual([false, false]);
   view.close();
   light(true);
   expect(tab.active).toBe(true);

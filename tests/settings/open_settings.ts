@@ -10,14 +10,14 @@ import { openRoster } from "../roster/open_roster";
 const PLAYER = 7;
 /** A message that disappears by itself. */
 const TIP_WINDOW = "msg_box_tip";
-const opened: [name: string, param: unknown][] = [];
+const takeOpenedWindows: [name: string, param: unknown][] = [];
 const watcher = {};
 
 /** Starts the game with a player who is about to log in, and collects the windows that the game requests. */
 export async function openSettings() {
   const game = await openRoster();
   Object.assign(game.player, { PlayerUid: PLAYER, ServerId: 3 });
-  opened.length = 0;
+  takeOpenedWindows.length = 0;
   const { parseLoginData } = core.UserInfo;
   vi.spyOn(core.UserInfo, "parseLoginData").mockImplementation(function (this: typeof core.UserInfo, login) {
     parseLoginData.call(this, { ...login, loginChannelTypeS: "device" });
@@ -25,14 +25,14 @@ export async function openSettings() {
   Notifier.listen(
     FrameEvent.VIEW_EVENT,
     ({ action, name, param }: ViewRequest) =>
-      void (action === "show" && name !== TIP_WINDOW && opened.push([`${name}`, param])),
+      void (action === "show" && name !== TIP_WINDOW && takeOpenedWindows.push([`${name}`, param])),
     watcher,
   );
   return {
     ...game,
     /** Returns the windows that were requested since the last call. */
-    opened: () => opened.splice(0),
-    stored: (key: string) => core.Storage.getItem(key),
+    opened: () => takeOpenedWindows.splice(0),
+    storedValue: (key: string) => core.Storage.getItem(key),
   };
 }
 

@@ -53,12 +53,12 @@ it("stores switches per player, and applies them immediately", async () => {
     true,
   ]);
   for (const name of ["rate", "shake", "power_saving", "individuation"]) await turn(name);
-  const stored = ["localFrameRate", "shake_7", "power_saving_7", "indivKey7"].map(game.stored);
+  const stored = ["localFrameRate", "shake_7", "power_saving_7", "indivKey7"].map(game.storedValue);
   expect([stored, shake.mock.lastCall, isOn("rate")]).toEqual([["60", "0", "1", "0"], [0], true]);
   await turn("rate");
-  expect([game.stored("localFrameRate"), isOn("rate")]).toEqual(["40", false]);
+  expect([game.storedValue("localFrameRate"), isOn("rate")]).toEqual(["40", false]);
   await turn("effect");
-  expect([game.stored("effect"), isOn("effect")]).toEqual(["0", false]);
+  expect([game.storedValue("effect"), isOn("effect")]).toEqual(["0", false]);
 });
 
 it("shows the switch for the VIP level as the server has it", async () => {
@@ -111,7 +111,7 @@ it("shows the entries that the operators have enabled, even while it is open", a
 it("opens the decorations only if they are enabled", async () => {
   const { find, press } = await open();
   const head = "windowNode/top_content/head/common_head/click";
-  await game.until(() => find(head));
+  await game.waitUntil(() => find(head));
   await press(head);
   expect(game.opened()).toEqual([]);
   SystemInfo.decorateOpen = 1;
@@ -158,7 +158,7 @@ describe("a player who changes the account", () => {
     expect(logout).toHaveBeenCalledOnce();
     // The token for the way back must not be readable on the device.
     expect(JSON.parse(core.Storage.getSecret(FLAG))).toMatchObject({ channel: "hwGoogle", token: "token" });
-    expect(game.stored(FLAG) ?? "").not.toContain("token");
+    expect(game.storedValue(FLAG) ?? "").not.toContain("token");
   });
 
   it("can link the guest account first", async () => {

@@ -30,7 +30,7 @@ describe("power saving", () => {
   const fight = (id: number) => Object.assign(GameDataPlayer.getGamePlayer(), { _cur_fight_id: id });
 
   beforeEach(async () => {
-    await game.enter(game.player);
+    await game.logIn(game.player);
     control = PowerSavingControl.getInstance();
     control.isOpenWindow = false;
     fight(1);
@@ -68,8 +68,8 @@ describe("power saving", () => {
     const { node } = window as { node: { find(path: string): { getComponent(name: string): Slider } } };
     const slider = node.find("track/slider").getComponent("Slider");
     const slide = (...ways: number[]) => {
-      for (const way of ways) {
-        slider.progress = way;
+      for (const target of ways) {
+        slider.progress = target;
         slider.node.emit("slide", slider);
       }
       slider.node.emit("slide-ended", slider);
@@ -96,32 +96,32 @@ it("asks for a rating once per device, when the player isn't busy", async () => 
   SystemInfo.markHwAPP = 0;
   expect(ask()).toEqual([]);
   SystemInfo.markHwAPP = 1;
-  const lesson = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
-  expect([ask(), ask(), game.stored("LOCAL_MARK_APP")]).toEqual([[], [], "1"]);
-  lesson.mockReturnValue(false);
+  const isTeaching = vi.spyOn(GuideManager, "isTeaching").mockReturnValue(true);
+  expect([ask(), ask(), game.storedValue("LOCAL_MARK_APP")]).toEqual([[], [], "1"]);
+  isTeaching.mockReturnValue(false);
   await game.play(1);
   expect(names()).toEqual(["native_mark_window2"]);
 });
 
 it("records the screen for half a minute at most", async () => {
   const start = vi.spyOn(core.RecorderManager, "startRecorder").mockReturnValue(undefined);
-  const stop = vi.spyOn(core.RecorderManager, "stopRecorder").mockReturnValue(undefined);
+  const stopRecorder = vi.spyOn(core.RecorderManager, "stopRecorder").mockReturnValue(undefined);
   SystemInfo.checkScreenRecordAuth = 0;
   const node = game.roots.window.addChild(instantiate(recorderButton()));
   await game.play(0.1);
-  const shown = () => node.children.filter((child) => child.active).map((child) => child.name);
-  expect(shown()).toEqual(["record_btn", "record", "startLab"]);
+  const activeNames = () => node.children.filter((child) => child.active).map((child) => child.name);
+  expect(activeNames()).toEqual(["record_btn", "record", "startLab"]);
   // Wait for the start of a second, because the server's clock counts whole seconds.
   while (ServerTime.getServerTimeMS() % 1000 > 100) await game.play(0.05);
   game.tap(node.children[0]);
   await game.play(12.1);
-  expect([shown(), node.find("time")?.getComponent("Label")]).toMatchObject([
+  expect([activeNames(), node.find("time")?.getComponent("Label")]).toMatchObject([
     ["record_btn", "record_ing", "ingLab", "time"],
     { text: "00:12" },
   ]);
   await game.play(19);
-  expect([start.mock.calls.length, stop.mock.calls.length]).toEqual([1, 1]);
-  expect([GameDataByteRecorder._cur_status, shown()]).toEqual([
+  expect([start.mock.calls.length, stopRecorder.mock.calls.length]).toEqual([1, 1]);
+  expect([GameDataByteRecorder._cur_status, activeNames()]).toEqual([
     RECORD_STATUS.START,
     ["record_btn", "record", "startLab"],
   ]);
@@ -131,7 +131,7 @@ describe("a survey", () => {
   const survey = { sid: "spring", url: "https://survey.example/spring", rewards: ["11011001:500"] };
 
   it("is shown while it runs, until the player has answered it", async () => {
-    await game.enter(game.player);
+    await game.logIn(game.player);
     const isShown = (settings: object) => {
       Object.assign(SystemInfo, { questionnaire: 1, survey, ...settings });
       return GameDataQuestionnaire.canShow();
@@ -166,14 +166,14 @@ describe("a survey", () => {
     core.TCP.close();
     page.onMessage("survey-finished");
     expect([window.isShow, close.mock.calls.length > 0]).toEqual([false, true]);
-    await game.enter(game.player);
+    await game.logIn(game.player);
     await game.play(2);
     expect(game.server.requests()).toMatchObject([{ name: "RoleQuestionnaire", Sid: "spring" }]);
     // The connection is lost again before the response.
     core.TCP.close();
     await game.play(1.1);
-    await game.enter(game.player);
-    await game.server.answer("RoleQuestionnaire", { Code: 0, Sid: "spring", Rewards: { 11011001: 500 } });
+    await game.logIn(game.player);
+    await game.server.respond("RoleQuestionnaire", { Code: 0, Sid: "spring", Rewards: { 11011001: 500 } });
     expect(game.opened()).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 500 }] }]]);
   });
 });

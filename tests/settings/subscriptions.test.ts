@@ -24,17 +24,17 @@ beforeEach(async () => {
   });
 });
 
-const subscribed = (state: number, lastPopup = 0) =>
+const subscription = (state: number, lastPopup = 0) =>
   Object.assign(new GameEntity.SubscribeObj(), { state, lastPopup });
 
 /** Responds to the requests one by one, as the server does, and returns them. */
-async function reports() {
+async function takeReports() {
   const all: object[] = [];
   for (;;) {
     const sent = game.server.requests().filter(({ name }) => name?.startsWith("ReportSubscribe"));
     if (sent.length === 0) return all;
     all.push(...sent);
-    await game.server.answer(sent[0].name as "ReportSubscribe", { Code: 0 });
+    await game.server.respond(sent[0].name as "ReportSubscribe", { Code: 0 });
   }
 }
 
@@ -48,21 +48,21 @@ describe("on entering the hall", () => {
   ] as const)("%s", async (_case, allowed, appVersion, subOpen, count) => {
     permission = allowed;
     SystemInfo.appVersion = appVersion;
-    await game.enter(game.player);
+    await game.logIn(game.player);
     GameDataSubscribe.updateAlways();
-    const sent = (await reports()) as { name: string; Id: number[]; State: number }[];
+    const sent = (await takeReports()) as { name: string; Id: number[]; State: number }[];
     expect([SystemInfo.subOpen, sent.length, sent[0]?.Id.length ?? 0]).toEqual([subOpen, count && 1, count]);
     if (count) expect(sent[0]).toMatchObject({ name: "ReportSubscribeMulti", State: 1 });
   });
 });
 
 it("offers a notification again after a week, or sooner if it is always allowed", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const ago = async (milliseconds: number) => {
-    game.player.subscribeMgr.add(1, subscribed(0, ServerTime.getServerTimeMS() - milliseconds));
+    game.player.subscribeMgr.add(1, subscription(0, ServerTime.getServerTimeMS() - milliseconds));
     await game.sync();
     GameDataSubscribe.subSettle();
-    return reports();
+    return takeReports();
   };
   expect(await ago(7 * TIME_ONE_DAY_MSEC - 60_000)).toEqual([]);
   expect(await ago(7 * TIME_ONE_DAY_MSEC)).toEqual([report(1, 1)]);
@@ -76,31 +76,31 @@ it("offers a notification again after a week, or sooner if it is always allowed"
 });
 
 it("switches the notifications of a row together, and shows the server's state", async () => {
-  game.player.subscribeMgr.add(10, subscribed(1));
-  game.player.subscribeMgr.add(1, subscribed(0));
+  game.player.subscribeMgr.add(10, subscription(1));
+  game.player.subscribeMgr.add(1, subscription(0));
   const { press, find } = await game.open("subscribe_window", {});
-  await reports();
+  await takeReports();
   prompts.length = 0;
-  const line = (path: string) => `windowNode/ScrollView/view/content/Layout/${path}`;
-  const isOn = (path: string) => [find(line(path)).active, find(line(`${path}Off`)).active];
+  const rowPath = (path: string) => `windowNode/ScrollView/view/content/Layout/${path}`;
+  const isOn = (path: string) => [find(rowPath(path)).active, find(rowPath(`${path}Off`)).active];
   expect([isOn("camp/btn_meat1"), isOn("settle_down/btn_settle")]).toEqual([
     [true, false],
     [false, true],
   ]);
-  await press(line("camp/btn_meat1"));
-  expect([await reports(), prompts]).toEqual([[10, 11, 12].map((id) => report(id, 0)), []]);
+  await press(rowPath("camp/btn_meat1"));
+  expect([await takeReports(), prompts]).toEqual([[10, 11, 12].map((id) => report(id, 0)), []]);
   expect(isOn("camp/btn_meat1")).toEqual([true, false]);
-  game.player.subscribeMgr.add(10, subscribed(0));
+  game.player.subscribeMgr.add(10, subscription(0));
   await game.sync();
   expect(isOn("camp/btn_meat1")).toEqual([false, true]);
 
-  await press(line("settle_down/btn_settleOff"));
-  expect([await reports(), prompts]).toEqual([[report(1, 1)], [true]]);
+  await press(rowPath("settle_down/btn_settleOff"));
+  expect([await takeReports(), prompts]).toEqual([[report(1, 1)], [true]]);
   // The player has refused permanently, which only the platform's own settings can change.
   GameDataSubscribe.always = { notice_1: 0 };
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
-  await press(line("settle_down/btn_settleOff"));
-  expect([await reports(), tip.mock.calls]).toEqual([[], [["i18n_1160"]]]);
+  await press(rowPath("settle_down/btn_settleOff"));
+  expect([await takeReports(), tip.mock.calls]).toEqual([[], [["i18n_1160"]]]);
 });
 
 it("scrolls to the guild's notifications if it was opened from the guild", async () => {

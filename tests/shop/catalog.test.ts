@@ -25,7 +25,7 @@ beforeAll(async () => {
 
 beforeEach(async () => {
   game = await openGame();
-  await game.enter(new GameEntity.GamePlayer());
+  await game.logIn(new GameEntity.GamePlayer());
   UserInfo.roleId = 7;
 });
 
@@ -56,7 +56,7 @@ it("offers the first recharge in tiers by an account's age and last digit", () =
 });
 
 it("shows products by stage, purchases and the age of the server", () => {
-  const usual = ShopData.StoreConfigData;
+  const original = ShopData.StoreConfigData;
   const shows = (condition: string, UnlockServerOpen = "") => {
     const row = { ID: 1, storeID: "1", productId: "any", condition, UnlockServerOpen };
     ShopData.StoreConfigData = new StoreConfigData([row as ShelfRow]);
@@ -78,7 +78,7 @@ it("shows products by stage, purchases and the age of the server", () => {
   for (const [condition, shown] of cases) expect(shows(condition), condition).toBe(shown);
   expect(shows("1:1", "2")).toBe(true);
   expect(shows("1:1", "3")).toBe(false);
-  ShopData.StoreConfigData = usual;
+  ShopData.StoreConfigData = original;
 });
 
 it("sells a product as often as its cycle allows, and old starter packs only without the tiers", () => {
@@ -126,15 +126,15 @@ it("shows the store's prices, or else those in the table", () => {
 });
 
 it("confirms purchases, and then offers once to link the account", async () => {
-  const heard = vi.fn();
-  Notifier.listen(GameEventType.RECHARGE_SUCCESS, heard, heard);
-  const ask = vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
+  const listener = vi.fn();
+  Notifier.listen(GameEventType.RECHARGE_SUCCESS, listener, listener);
+  const showModal = vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
   const Items = { 11012001: 80, 11011001: 6000 };
   core.SDK.payingState = 1;
-  await game.server.answer("ShopRechargeNotify", { ProductId: "unknown", Items });
-  await game.server.answer("ShopRechargeNotify", { ProductId: "H5_P20551_BS30", Items });
-  expect(heard).toHaveBeenCalledTimes(2);
-  expect(heard.mock.lastCall?.[0]).toMatchObject({
+  await game.server.respond("ShopRechargeNotify", { ProductId: "unknown", Items });
+  await game.server.respond("ShopRechargeNotify", { ProductId: "H5_P20551_BS30", Items });
+  expect(listener).toHaveBeenCalledTimes(2);
+  expect(listener.mock.lastCall?.[0]).toMatchObject({
     ProductId: "H5_P20551_BS30",
     rewards: [
       { item: 11011001, count: 6000 },
@@ -143,16 +143,16 @@ it("confirms purchases, and then offers once to link the account", async () => {
   });
   expect(core.SDK.payingState).toBe(0);
   // The rewards are shown even though the windows that sold the products are closed.
-  const goods = () => ViewFactory.findView("reward_show_window");
-  await game.until(() => goods().length === 2);
+  const rewardWindows = () => ViewFactory.findView("reward_show_window");
+  await game.waitUntil(() => rewardWindows().length === 2);
   await game.play(2);
-  expect(ask, "the question waits for the rewards").not.toHaveBeenCalled();
+  expect(showModal, "the question waits for the rewards").not.toHaveBeenCalled();
   closeAllWindows();
   await game.play(2);
-  expect(ask).toHaveBeenCalledOnce();
+  expect(showModal).toHaveBeenCalledOnce();
   expect(ViewFactory.findView("account_channel_select_window")).toHaveLength(0);
-  ask.mockRestore();
-  Notifier.ignore(GameEventType.RECHARGE_SUCCESS, heard, heard);
+  showModal.mockRestore();
+  Notifier.ignore(GameEventType.RECHARGE_SUCCESS, listener, listener);
 });
 
 it("lets all players pay with coins, or only those on a list", () => {

@@ -24,12 +24,12 @@ const GIFT = "H5_P20551_Gift01_6";
 
 let game: OpenGame;
 let services: ReturnType<typeof startServices>;
-const bought = vi.fn();
+const onBought = vi.fn();
 
 const product = (id: string) => ShopData.getProductInfo(id) as Product;
 const orders = () => game.hostCalls.filter(([method]) => method === "getPayReq").length;
 
-async function hand(itemId: number, count: number) {
+async function grantItem(itemId: number, count: number) {
   give((services.players.get(1001) as Player).record, [{ itemId, count }]);
   services.service.deliver();
   await game.play(0.2);
@@ -40,7 +40,7 @@ beforeAll(async () => {
   services = startServices();
   services.signIn();
   await enterHall(game);
-  Notifier.listen(GameEventType.RECHARGE_SUCCESS, bought, bought);
+  Notifier.listen(GameEventType.RECHARGE_SUCCESS, onBought, onBought);
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 }, 60_000);
 
@@ -50,18 +50,18 @@ it("delivers a product once for each paid order", async () => {
   GF.gamePay(product(GIFT));
   GF.gamePay(product(GIFT));
   expect(orders()).toBe(1);
-  expect(bought).not.toHaveBeenCalled();
+  expect(onBought).not.toHaveBeenCalled();
   const gems = GameDataPlayer.getItemCount(GEM);
   expect(pay(GIFT)).toBe(true);
   await game.play(0.3);
-  expect(bought).toHaveBeenCalledOnce();
+  expect(onBought).toHaveBeenCalledOnce();
   expect(GameDataPlayer.getItemCount(GEM)).toBe(gems + 1500);
   expect(ShopData.canBuyProduct(GIFT)).toBe(false);
   expect([pay(GIFT), pay("unknown")]).toEqual([false, false]);
   // The store's response only ends the wait, and doesn't deliver the items again.
   core.SDK.onPayResponse({ errCode: 0 });
   await game.play(0.3);
-  expect(bought).toHaveBeenCalledOnce();
+  expect(onBought).toHaveBeenCalledOnce();
 });
 
 it("gives nothing for a canceled order, and delivers items once if the connection was lost", async () => {
@@ -75,26 +75,26 @@ it("gives nothing for a canceled order, and delivers items once if the connectio
 
   GF.gamePay(product(PACK_PRODUCT));
   // The connection is dead, but the server doesn't know yet.
-  const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  const decodeMessage = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   creditPurchases(services.service)({ userId: 1001, product: PACK_PRODUCT, extraProduct: "" });
   services.disconnect();
-  deaf.mockRestore();
+  decodeMessage.mockRestore();
   core.SDK.onPayResponse({ errCode: 0 });
   const paid = services.players.get(1001)?.record.BagManager.get(GEM)?.Count ?? 0;
   expect(paid).toBeGreaterThan(before.gems);
   await game.play(1.5);
-  services.reopen();
-  await game.until(() => stock() !== before.gems);
-  const news = await game.findWindow<MsgBoxWindow>("msg_box_window");
-  expect(news.content.text).toBe("Purchase Complete");
-  await game.press(news.right);
+  services.reconnect();
+  await game.waitUntil(() => stock() !== before.gems);
+  const popup = await game.findWindow<MsgBoxWindow>("msg_box_window");
+  expect(popup.content.text).toBe("Purchase Complete");
+  await game.tapAndWait(popup.right);
   expect([orders() - before.orders, stock(), ShopData.canBuyProduct(PACK_PRODUCT)]).toEqual([2, paid, false]);
   expect(core.SDK.getPayingState()).toBeFalsy();
 });
 
 it("shows items from an absence once, when the player is back in the hall", async () => {
   await resetGame(game);
-  const told = () =>
+  const purchaseReports = () =>
     ["reward_show_window", "msg_box_window"].filter((name) => ViewFactory.findView(name).length > 0);
   services.disconnect();
   creditPurchases(services.service)({ userId: 1001, product: "H5_P20551_Gift03_18", extraProduct: "" });
@@ -103,27 +103,27 @@ it("shows items from an absence once, when the player is back in the hall", asyn
   scene.name = "login_scene";
   services.signIn();
   // The connection is slow.
-  await services.answerAfter(() => game.play(1));
+  await services.delayResponses(() => game.play(1));
   await game.play(1);
-  expect(told()).toEqual([]);
+  expect(purchaseReports()).toEqual([]);
   scene.name = name;
-  const goods = await game.findWindow<BaseWindow>("reward_show_window");
-  expect(goods.showParam).toMatchObject({ rewards: expect.arrayContaining([{ item: GEM, count: 6500 }]) });
-  expect(told()).toEqual(["reward_show_window"]);
-  goods.close();
+  const window = await game.findWindow<BaseWindow>("reward_show_window");
+  expect(window.showParam).toMatchObject({ rewards: expect.arrayContaining([{ item: GEM, count: 6500 }]) });
+  expect(purchaseReports()).toEqual(["reward_show_window"]);
+  window.close();
   services.signIn();
   await game.play(1);
-  expect(told()).toEqual([]);
+  expect(purchaseReports()).toEqual([]);
 });
 
 it("uses token coins if there are enough, and charges each purchase once", async () => {
-  await hand(TOKEN, 98);
+  await grantItem(TOKEN, 98);
   const before = orders();
   GF.gamePay(product("H5_P20551_Daily01_6"));
   expect(orders()).toBe(before + 1);
   core.SDK.payingState = 0;
-  bought.mockClear();
-  await hand(TOKEN, 101);
+  onBought.mockClear();
+  await grantItem(TOKEN, 101);
   const done = vi.fn();
   GF.gamePay(product("H5_P20551_Daily01_6"), undefined, done);
   const window = await game.findWindow<TokenCoinPayWindow>("token_coin_pay_window");
@@ -135,29 +135,29 @@ it("uses token coins if there are enough, and charges each purchase once", async
   window.close();
   await game.play(1);
   expect(GameDataPlayer.getItemCount(TOKEN)).toBe(100);
-  expect(bought).toHaveBeenCalledOnce();
-  expect(bought.mock.lastCall?.[0]).toMatchObject({ ProductId: "H5_P20551_Daily01_6" });
+  expect(onBought).toHaveBeenCalledOnce();
+  expect(onBought.mock.lastCall?.[0]).toMatchObject({ ProductId: "H5_P20551_Daily01_6" });
   expect(done).toHaveBeenCalledOnce();
 });
 
 it("the coin window stays open after a refusal, and can pay again", async () => {
-  bought.mockClear();
+  onBought.mockClear();
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
     prodInfo: product("H5_P20551_Gift04_30"),
   });
   window.onClickPay();
   await game.play(0.5);
-  expect(bought).not.toHaveBeenCalled();
+  expect(onBought).not.toHaveBeenCalled();
   expect(ViewFactory.findView("token_coin_pay_window")).toHaveLength(1);
-  await hand(TOKEN, 499);
+  await grantItem(TOKEN, 499);
   window.onClickPay();
   await game.play(0.5);
-  expect(bought).toHaveBeenCalledOnce();
+  expect(onBought).toHaveBeenCalledOnce();
 });
 
 it("closes a question for coins that was opened again before the purchase was complete", async () => {
   const DAILY_PRODUCT = "H5_P20551_Daily05_12";
-  await hand(TOKEN, 499);
+  await grantItem(TOKEN, 499);
   await game.openWindow("token_coin_pay_window", { prodInfo: product(DAILY_PRODUCT) });
   void payWithCoins(DAILY_PRODUCT, () => {});
   await game.play(0.5);
@@ -166,16 +166,16 @@ it("closes a question for coins that was opened again before the purchase was co
 });
 
 it("doesn't ask again if the coins may have been spent already", async () => {
-  await hand(TOKEN, 499);
+  await grantItem(TOKEN, 499);
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
     prodInfo: product("H5_P20551_Daily01_6"),
   });
-  const deaf = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
+  const decodeMessage = vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   window.onClickPay();
   services.disconnect();
-  deaf.mockRestore();
-  await game.until(() => {
-    services.reopen();
+  decodeMessage.mockRestore();
+  await game.waitUntil(() => {
+    services.reconnect();
     return core.TCP.isOpened();
   });
   await game.play(1);

@@ -23,13 +23,13 @@ beforeEach(async () => {
   game = await openGame();
   const record = new GameEntity.GamePlayer();
   record.PlayerUid = players++;
-  await game.enter(record);
+  await game.logIn(record);
 }, 60_000);
 
 const windows = () => ViewFactory.findView("push_gift_window").length;
 
-function stock(...rows: [productId: string, popcondition: string][]) {
-  const shelf = rows.map(([productId, popcondition], index) => ({
+function setProducts(...rows: [productId: string, popcondition: string][]) {
+  const products = rows.map(([productId, popcondition], index) => ({
     ID: index + 1,
     storeID: "4",
     productId,
@@ -37,10 +37,10 @@ function stock(...rows: [productId: string, popcondition: string][]) {
     condition: "",
     serverGroup: [],
   }));
-  ShopData.StoreConfigData = new StoreConfigData(shelf as unknown as ShelfRow[]);
+  ShopData.StoreConfigData = new StoreConfigData(products as unknown as ShelfRow[]);
 }
 
-async function reach(stage: number) {
+async function setProgress(stage: number) {
   GameDataPlayer.getGamePlayer().MaxProgress = stage;
   Notifier.trigger(GameEventType.UPDATE_MAX_PROGRESS);
   await game.play(0.2);
@@ -66,13 +66,17 @@ it("offers the pack of a main task once", async () => {
 });
 
 it("shows simultaneous packs together, and later ones afterwards", async () => {
-  stock(["H5_P20551_Gift01_6", "1:10"], ["H5_P20551_Gift02_12", "1:5&1:10"], ["H5_P20551_Gift03_18", "1:20"]);
+  setProducts(
+    ["H5_P20551_Gift01_6", "1:10"],
+    ["H5_P20551_Gift02_12", "1:5&1:10"],
+    ["H5_P20551_Gift03_18", "1:20"],
+  );
   GameDataPushGift.init();
-  await reach(10);
+  await setProgress(10);
   const window = await game.findWindow<PushGiftWindow>("push_gift_window");
   const titles = () => window.content.children.filter((card) => card.active).length;
   expect(titles()).toBe(2);
-  await reach(20);
+  await setProgress(20);
   expect(titles()).toBe(2);
   window.close();
   const next = await game.findWindow<PushGiftWindow>("push_gift_window");
@@ -83,13 +87,13 @@ it("shows simultaneous packs together, and later ones afterwards", async () => {
 });
 
 it("never shows packs that came up during a guide, and none if the shop is disabled", async () => {
-  stock(["H5_P20551_Gift01_6", "1:10"], ["H5_P20551_Gift02_12", "1:30"]);
+  setProducts(["H5_P20551_Gift01_6", "1:10"], ["H5_P20551_Gift02_12", "1:30"]);
   const guide = bus.getModule("GuideManager" as string) as { isGuiding(): boolean };
   const isGuiding = vi.spyOn(guide, "isGuiding").mockReturnValue(true);
   GameDataPushGift.init();
-  await reach(10);
+  await setProgress(10);
   isGuiding.mockReturnValue(false);
-  await reach(11);
+  await setProgress(11);
   expect(windows()).toBe(0);
   expect(core.Storage.getItem(`ShowGift_1_${players - 1}`)).toBeTruthy();
   SystemInfo.showShop = 0;

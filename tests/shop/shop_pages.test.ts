@@ -50,7 +50,7 @@ function goTo(pages: number) {
 /** Opens a page of the shop, and waits until it is filled. */
 async function openPage<Page>(pages: number, name: ComponentName) {
   goTo(pages);
-  const page = await game.until(() => hall.node.getComponentInChildren(name));
+  const page = await game.waitUntil(() => hall.node.getComponentInChildren(name));
   await game.play(3);
   return page as unknown as Page & { node: Node };
 }
@@ -107,7 +107,7 @@ it.each([
 it("stops adding cards to a page that was left", async () => {
   const error = vi.spyOn(console, "error").mockReturnValue(undefined);
   goTo(2);
-  await game.until(() => hall.node.getComponentInChildren(ShopGiftItem));
+  await game.waitUntil(() => hall.node.getComponentInChildren(ShopGiftItem));
   goTo(3);
   await game.play(1);
   expect(error).not.toHaveBeenCalled();
@@ -165,9 +165,16 @@ it.each([
   ["1:H5_P20551_Daily01_6|H5_P20551_Daily02_12", 11014001, "Hero Snack"],
   ["2:H5_P20551_Gift02_12", GEM, "Armor Basket"],
 ])("offers %s to a player who lacks an item", async (source, good_id, name) => {
-  const way = { good_id, desc: "i18n_3", jump_fun: 0, icon: "daily", jump_desc: "", productgroup: [source] };
-  const window = await game.openWindow<BaseWindow>("obtain_window", way);
-  const card = await game.until(() => window.node.getComponentInChildren(ProductCard));
+  const obtainWay = {
+    good_id,
+    desc: "i18n_3",
+    jump_fun: 0,
+    icon: "daily",
+    jump_desc: "",
+    productgroup: [source],
+  };
+  const window = await game.openWindow<BaseWindow>("obtain_window", obtainWay);
+  const card = await game.waitUntil(() => window.node.getComponentInChildren(ProductCard));
   // Wait until earlier purchases have been shown.
   await game.play(2);
   expect(core.I18N.getCfgString(card.nameLabel.text)).toBe(name);

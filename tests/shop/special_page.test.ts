@@ -40,7 +40,7 @@ it("opens the available summons until they end", async () => {
   const hall = await enterHall(game);
   const options = { checkIndex: true, jumpData: { pages: 4 } };
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.SHOP, options);
-  const items = await game.until(() => {
+  const items = await game.waitUntil(() => {
     const found = hall.node.getComponentsInChildren(ShopSpecialItem);
     return found.length === specialRows().length && found;
   });

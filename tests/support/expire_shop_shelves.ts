@@ -6,5 +6,5 @@ export function expireShopShelves({ record }: Player, shopId: number) {
   const shop = record.ShopMgr.get(shopId);
   if (!shop) throw new Error(`the player has no record of shop ${shopId}: open it first`);
   shop.NextRefreshTime = clock.now();
-  for (const goods of shop.CircleStats.values()) goods.RandomDiscount = 0.1;
+  for (const item of shop.CircleStats.values()) item.RandomDiscount = 0.1;
 }

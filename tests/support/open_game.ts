@@ -62,22 +62,26 @@ Object.defineProperty(crypto, "randomUUID", { value: undefined });
 
 let awaited = 0;
 
-/** Stops the game's clock until `answer` is settled. */
-export async function stopClockUntil<Answer>(answer: Promise<Answer>) {
+/** Stops the game's clock until `response` is settled. */
+export async function stopClockUntil<Answer>(promise: Promise<Answer>) {
   awaited++;
   try {
-    return await answer;
+    return await promise;
   } finally {
     awaited--;
   }
 }
 
-const counted =
+const withStoppedClock =
   <Arguments extends unknown[], Answer>(read: (...args: Arguments) => Promise<Answer>) =>
   (...args: Arguments) =>
     stopClockUntil(read(...args));
 
-const files: Files = { ...diskFiles, text: counted(diskFiles.text), bytes: counted(diskFiles.bytes) };
+const files: Files = {
+  ...diskFiles,
+  text: withStoppedClock(diskFiles.text),
+  bytes: withStoppedClock(diskFiles.bytes),
+};
 
 /** Lets time pass frame by frame. Responses arrive between the frames. */
 async function play(seconds: number) {
@@ -96,7 +100,7 @@ async function frame() {
 }
 
 /** Plays until `find` returns a truthy value, and returns it. */
-async function until<Found>(find: () => Found): Promise<NonNullable<Found>> {
+async function waitUntil<Found>(find: () => Found): Promise<NonNullable<Found>> {
   const start = Date.now();
   for (;;) {
     const found = find();
@@ -118,7 +122,7 @@ async function openWindow<Window extends Component>(name: ComponentKey<Window>, 
 
 /** Waits for a window that is open or about to open, and returns it when it accepts taps. */
 async function findWindow<Window extends Component>(name: string): Promise<Window> {
-  const found = await until(() => {
+  const found = await waitUntil(() => {
     const window = ViewFactory.findView(name)[0]?.getMainComp() as BaseWindow | undefined;
     return window?.isShow && window.isFinish ? (window as unknown as Window) : undefined;
   });
@@ -148,7 +152,7 @@ const server = {
   },
 
   /** Sends a response or a notification. */
-  async answer<Name extends MessageName>(
+  async respond<Name extends MessageName>(
     name: Name,
     fields: ResponseInput<(typeof ClientProtocols)[Name]> = {},
   ) {
@@ -159,19 +163,19 @@ const server = {
 };
 
 /** Logs a player in, with `record` if it is given, and returns when the player is in the game. */
-async function enter(record?: GamePlayer) {
+async function logIn(record?: GamePlayer) {
   core.UserInfo.parseLoginData({ userId: 7, authorCode: "author", token: "token" });
   SystemInfo.webSocketUrl = "ws://game/";
   LoginManager.loginSuccess({ isCreate: 0 });
   LoginManager.contentTCP();
   sockets.at(-1)?.open();
-  const image = record && encodeSnapshot(takeSnapshot(record));
-  await server.answer("Login", { Code: 0, ServerTs: device.now(), GamePlayer: image, TargetTimeZone: 0 });
+  const snapshot = record && encodeSnapshot(takeSnapshot(record));
+  await server.respond("Login", { Code: 0, ServerTs: device.now(), GamePlayer: snapshot, TargetTimeZone: 0 });
   server.requests();
 }
 
 let booted: Promise<void> | undefined;
-let settings: Record<string, unknown> = {};
+let defaultSettings: Record<string, unknown> = {};
 
 async function boot() {
   const { error } = console;
@@ -186,12 +190,12 @@ async function boot() {
   Notifier.trigger(FrameEvent.SYS_START_BOOT);
   I18N.setLang("en");
   new LoadtaskLocalConfig().onStart();
-  await until(() => I18N.checkLanLoaded("en") && "ConfigLoad" in globalThis);
+  await waitUntil(() => I18N.checkLanLoaded("en") && "ConfigLoad" in globalThis);
   await new Promise<void>((resolve) => hallChunk.whenLoaded(resolve));
   console.error = error;
   // Greetings and the request for a rating would cover the windows that a test taps.
   // The chat has its own connection, which only the chat's tests open.
-  settings = { ...SystemInfo, popWnds: 0, markHwAPP: 0, closeChat: 1 };
+  defaultSettings = { ...SystemInfo, popWnds: 0, markHwAPP: 0, closeChat: 1 };
 }
 
 /**
@@ -203,7 +207,7 @@ export async function openGame() {
   booted ??= boot();
   await booted;
   hostCalls.length = 0;
-  Object.assign(SystemInfo, settings);
+  Object.assign(SystemInfo, defaultSettings);
   const roots = emptyScene();
   tapGuard.forgetTap();
   return {
@@ -212,12 +216,12 @@ export async function openGame() {
     server,
     hostCalls,
     play,
-    until,
+    waitUntil,
     openWindow,
     findWindow,
-    enter,
+    logIn,
     tap,
-    press: tapAndWait,
+    tapAndWait,
     takeExceptions,
   };
 }

@@ -60,11 +60,11 @@ export function startServices(folder = temporaryFolder()) {
   const players = new Players(store);
   const service = new GameService(accounts, players);
   running.push(service);
-  let line: LocalConnection;
+  let connection: LocalConnection;
   net.openSocket = () => {
-    line = new LocalConnection();
-    service.connect(line.server as never);
-    return line as never;
+    connection = new LocalConnection();
+    service.connect(connection.server as never);
+    return connection as never;
   };
 
   /** Logs in with an existing account, or as a new guest. */
@@ -74,20 +74,20 @@ export function startServices(folder = temporaryFolder()) {
     SystemInfo.webSocketUrl = "ws://game/";
     LoginManager.loginSuccess({ isCreate: 0 });
     LoginManager.contentTCP();
-    line.onopen?.();
+    connection.onopen?.();
     return players.get(userId);
   }
 
   /** Opens the new connection that the game requests by itself. */
-  const reconnect = () => line.onopen?.();
+  const reconnect = () => connection.onopen?.();
 
   /** Holds all responses back until `work` is done. */
   async function delayResponses(work: () => Promise<unknown>) {
-    line.delayed = [];
+    connection.delayed = [];
     await work();
-    const { delayed } = line;
-    line.delayed = undefined;
-    for (const bytes of delayed) line.deliver(bytes);
+    const { delayed } = connection;
+    connection.delayed = undefined;
+    for (const bytes of delayed) connection.deliver(bytes);
   }
 
   return {
@@ -95,9 +95,9 @@ export function startServices(folder = temporaryFolder()) {
     players,
     service,
     signIn,
-    disconnect: () => line.close(),
-    reopen: reconnect,
-    answerAfter: delayResponses,
+    disconnect: () => connection.close(),
+    reconnect,
+    delayResponses,
   };
 }
 
@@ -121,7 +121,7 @@ export async function playUnlockedGame(game: OpenGame) {
     change(() => {
       getOrCreateStack(player.record, item).Count = count;
     });
-  return { services, player, change, hold: setItemCount, hall: await enterHall(game) };
+  return { services, player, change, setItemCount, hall: await enterHall(game) };
 }
 
 export type Play = Awaited<ReturnType<typeof playUnlockedGame>>;
@@ -143,7 +143,7 @@ export async function resetGame(game: OpenGame) {
 export async function enterHall(game: OpenGame) {
   await game.play(0.5);
   SceneManager.run("hall_scene");
-  const scene = await game.until(() => engine.scene.getComponentInChildren<HallScene>("hall_scene"));
-  await game.until(() => scene.mainView);
+  const scene = await game.waitUntil(() => engine.scene.getComponentInChildren<HallScene>("hall_scene"));
+  await game.waitUntil(() => scene.mainView);
   return scene;
 }

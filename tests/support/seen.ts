@@ -3,10 +3,12 @@ import type { Label } from "#engine/widgets/label";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 
 /** A node, or a screen or cell that has one. */
-type Place = Node | { node: Node };
+type NodeOrOwner = Node | { node: Node };
 
-export const at = (place: Place, path: string) => ("node" in place ? place.node : place).find(path) as Node;
+export const nodeAt = (parent: NodeOrOwner, path: string) =>
+  ("node" in parent ? parent.node : parent).find(path) as Node;
 
-export const textAt = (place: Place, path: string) => at(place, path)?.getComponent<Label>("Label")?.text;
+export const textAt = (parent: NodeOrOwner, path: string) =>
+  nodeAt(parent, path)?.getComponent<Label>("Label")?.text;
 
 export const isLit = (badge: string) => Boolean(RedDotSystem.getInstance().getRedDot(badge));

@@ -18,18 +18,18 @@ export async function openTalents() {
     for (const [id, stage] of Object.entries(stages)) NodeStageMap.add(Number(id), stage);
   }
 
-  function forget() {
+  function clearStages() {
     for (const id of NodeStageMap.keys()) NodeStageMap.remove(id);
   }
 
-  const hold = (itemId: number, count: number) => {
+  const setItemCount = (itemId: number, count: number) => {
     getOrCreateStack(player, itemId).Count = count;
   };
 
   /** Sends all changes to the client. */
-  const sync = () => game.server.answer("SynData", { Buff: takeDelta(player) });
+  const sync = () => game.server.respond("SynData", { Buff: takeDelta(player) });
 
-  return { ...game, player, learn: setStages, forget, hold, sync };
+  return { ...game, player, setStages, clearStages, setItemCount, sync };
 }
 
 export type OpenTalents = Awaited<ReturnType<typeof openTalents>>;

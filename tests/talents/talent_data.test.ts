@@ -22,7 +22,7 @@ beforeEach(async () => {
 const states = (...ids: number[]) => ids.map((id) => mastery.getMasteryPointState(id));
 
 it("chooses the version of the trees once, when the server and the tables are known", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const form = (serverId: number | undefined) => {
     UserInfo.serverId = serverId;
     return mastery.getMasterServerType();
@@ -42,25 +42,25 @@ it("chooses the version of the trees once, when the server and the tables are kn
 });
 
 it("unlocks a talent when its parents have reached the required stage", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   expect(states(1011, 2011, 1021, 11011)).toEqual([Unlocked, Unlocked, Locked, Locked]);
   expect([mastery.needReset(1), mastery.getMasteryPointStage(1011)]).toEqual([false, 0]);
-  game.learn({ 1011: 4, 1101: 20, 1102: 19, 2201: 1 });
+  game.setStages({ 1011: 4, 1101: 20, 1102: 19, 2201: 1 });
   await game.sync();
   expect(states(1011, 1021, 1211, 2311)).toEqual([Researching, Locked, Locked, Unlocked]);
   // An unlocked talent may be stored with stage 0, even before its parents are complete.
-  game.learn({ 1011: 5, 1102: 20, 1032: 0, 1101: 999 });
+  game.setStages({ 1011: 5, 1102: 20, 1032: 0, 1101: 999 });
   await game.sync();
   expect(states(1011, 1021, 1211, 1032, 1101)).toEqual([Complete, Unlocked, Unlocked, Unlocked, Complete]);
   expect([mastery.needReset(1), mastery.needReset(2)]).toEqual([true, false]);
 });
 
 it("marks affordable talents in unlocked trees", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   expect(mastery.isRed()).toBe(false);
   const changed = vi.fn();
   Notifier.listen(GameEventType.MASTERY_POINT_UPDATE, changed, changed);
-  game.hold(PP, 1000);
+  game.setItemCount(PP, 1000);
   await game.sync();
   expect([mastery.isRed(), mastery.isMasteryTypeRed(1), mastery.isMasteryTypeRed(2)]).toEqual([
     true,
@@ -69,13 +69,13 @@ it("marks affordable talents in unlocked trees", async () => {
   ]);
   const locks = vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key !== "BreakProficiency");
   expect([mastery.isRed(), mastery.isMasteryTypeRed(2)]).toEqual([false, false]);
-  game.hold(SP, 1);
+  game.setItemCount(SP, 1);
   await game.sync();
   expect([mastery.isRed(), mastery.isMasteryPointRed(1011, 1)]).toEqual([true, true]);
   locks.mockReturnValue(false);
   expect(mastery.isRed()).toBe(false);
 
-  game.learn({ 1011: 5 });
+  game.setStages({ 1011: 5 });
   await game.sync();
   expect(changed.mock.calls).toEqual([[{ masteryPointId: 1011 }]]);
   expect([mastery.isMasteryPointRed(1011, 1), mastery.isMasteryPointRed(1021, 1)]).toEqual([false, true]);
@@ -84,8 +84,8 @@ it("marks affordable talents in unlocked trees", async () => {
 it("shows its badge as soon as the trees are unlocked", async () => {
   const isBadged = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalMastery));
   game.player.MaxProgress = 220101015;
-  game.hold(SP, 1);
-  await game.enter(game.player);
+  game.setItemCount(SP, 1);
+  await game.logIn(game.player);
   await game.play(0.1);
   expect(isBadged()).toBe(false);
   game.player.MaxProgress = 220999999;

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from "vitest";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const SP = 11022001;
 const PP = 11022002;
@@ -13,21 +13,22 @@ beforeEach(() => {
   player.record.MaxProgress = 220999999;
 });
 
-const buy = (NodeId: unknown, Stage: unknown = 1) => ask(player, "MasteryEnhance", { NodeId, Stage }).Code;
-const reset = (MasteryType: unknown) => ask(player, "MasteryReset", { MasteryType }).Code;
-const count = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
+const buy = (NodeId: unknown, Stage: unknown = 1) =>
+  sendRequest(player, "MasteryEnhance", { NodeId, Stage }).Code;
+const reset = (MasteryType: unknown) => sendRequest(player, "MasteryReset", { MasteryType }).Code;
+const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
 const stage = (id: number) => player.record.MasteryManager.NodeStageMap.get(id);
 
 it("sells one stage at a time, and each only once", () => {
   expect([buy(1011), stage(1011)]).toEqual([501, undefined]);
   give(player.record, [{ itemId: SP, count: 100 }]);
   const attack = player.record.AttackProp.Value;
-  expect([buy(1011), buy(1011), count(SP), stage(1011)]).toEqual([0, 0, 99, 1]);
+  expect([buy(1011), buy(1011), itemCount(SP), stage(1011)]).toEqual([0, 0, 99, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.04);
   // A later stage, stage 0, an invalid ID, another server's tree, and a locked talent.
   expect([buy(1011, 3), buy(1011, 0), buy("x"), buy(11011), buy(1021)]).toEqual([3, 3, 3, 3, 500]);
   for (let next = 2; next <= 5; next++) expect(buy(1011, next)).toBe(0);
-  expect([buy(1011, 6), buy(1021), count(SP)]).toEqual([1002, 0, 94]);
+  expect([buy(1011, 6), buy(1021), itemCount(SP)]).toEqual([1002, 0, 94]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.2);
 
   player.record.MaxProgress = 220103056;
@@ -52,10 +53,16 @@ it("refunds the points of one tree for gems", () => {
   expect([reset(1), reset(3), reset("x")]).toEqual([9999, 3, 3]);
   expect([buy(1011), buy(1011, 2), buy(2011)]).toEqual([0, 0, 0]);
   const attack = player.record.AttackProp.Value;
-  const held = count(GEM);
-  if (held < 10) expect([reset(1), stage(1011)]).toEqual([501, 2]);
+  const gemCount = itemCount(GEM);
+  if (gemCount < 10) expect([reset(1), stage(1011)]).toEqual([501, 2]);
   give(player.record, [{ itemId: GEM, count: 10 }]);
-  expect([reset(1), count(GEM), count(SP), stage(1011), stage(2011)]).toEqual([0, held, 50, undefined, 1]);
+  expect([reset(1), itemCount(GEM), itemCount(SP), stage(1011), stage(2011)]).toEqual([
+    0,
+    gemCount,
+    50,
+    undefined,
+    1,
+  ]);
   expect(player.record.AttackProp.Value).toBeLessThan(attack);
-  expect([reset(1), count(SP)]).toEqual([9999, 50]);
+  expect([reset(1), itemCount(SP)]).toEqual([9999, 50]);
 });

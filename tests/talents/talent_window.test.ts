@@ -18,7 +18,7 @@ beforeEach(async () => {
 
 async function open() {
   const window = await game.openWindow("personal_mastery_window");
-  const view = await game.until(() => window.node.find("window/holder/personal_mastery_view"));
+  const view = await game.waitUntil(() => window.node.find("window/holder/personal_mastery_view"));
   const find = (path: string) => view.find(path) as Node;
   const scroll = find("tree").getComponent<ScrollView>("ScrollView") as ScrollView;
   await game.play(2);
@@ -40,16 +40,16 @@ const isAtRoot = ({ scroll }: { scroll: ScrollView }) =>
   Math.round(scroll.getScrollOffset().y) === Math.round(scroll.getMaxScrollOffset().y);
 
 it("buys stages of the selected talent while there are points", async () => {
-  game.hold(SP, 2);
-  await game.enter(game.player);
+  game.setItemCount(SP, 2);
+  await game.logIn(game.player);
   const talents = await open();
   expect([mastery.selectMasteryPointId[1], isAtRoot(talents)]).toEqual([1011, true]);
   await talents.press(talents.find("detail/btn_strengthen"));
   expect(game.server.requests()).toEqual([{ name: "MasteryEnhance", NodeId: 1011, Stage: 1 }]);
   expect(talents.text("detail/stages/next/row1/value:lab")).toBe("+4%");
 
-  game.learn({ 1011: 1 });
-  game.hold(SP, 0);
+  game.setStages({ 1011: 1 });
+  game.setItemCount(SP, 0);
   await game.sync();
   await game.play(0.2);
   expect(talents.text("detail/point/label_layer/stage:lab")).toBe("1/5");
@@ -59,15 +59,15 @@ it("buys stages of the selected talent while there are points", async () => {
 });
 
 it("shows the requirements of a locked talent", async () => {
-  game.learn({ 1101: 7, 1102: 20 });
-  await game.enter(game.player);
+  game.setStages({ 1101: 7, 1102: 20 });
+  await game.logIn(game.player);
   mastery.selectMasteryPointId[1] = 1211;
   const talents = await open();
   // The window opens at the root, even if another talent was selected before.
   expect(isAtRoot(talents)).toBe(true);
-  const need = (place: number) =>
+  const need = (index: number) =>
     ["stage:lab", "need:lab"].map((name) => {
-      const label = talents.find(`detail/unlock/needs/need${place}/${name}`).getComponent<Label>("Label");
+      const label = talents.find(`detail/unlock/needs/need${index}/${name}`).getComponent<Label>("Label");
       return [label?.text, label?.color];
     });
   expect([need(1), need(2)]).toEqual([
@@ -87,7 +87,7 @@ it("shows the requirements of a locked talent", async () => {
 });
 
 it("only has nodes near the visible area, and reuses them", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const talents = await open();
   const highest = () => Math.max(...talents.nodes().map(({ y }) => y));
   const few = talents.nodes().length;
@@ -125,23 +125,23 @@ it("only has nodes near the visible area, and reuses them", async () => {
 
 it("asks before it resets a tree", async () => {
   SystemInfo.masteryOptimize = 0;
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const tips = vi.spyOn(GF, "showTip").mockImplementation(() => undefined as never);
   const talents = await open();
   expect(talents.icons()).toEqual([]);
   const reset = talents.find("detail/btn_reset");
   await talents.press(reset);
-  game.learn({ 1011: 2 });
+  game.setStages({ 1011: 2 });
   await game.sync();
   await talents.press(reset);
   expect(tips.mock.calls).toEqual([["i18n_918"], ["i18n_729"]]);
-  game.hold(GEM, 10);
+  game.setItemCount(GEM, 10);
   await game.sync();
   await talents.press(reset);
   const box = await game.findWindow("msg_box_window");
   await talents.press(box.node.find("window/right:but") as Node);
   expect(game.server.requests()).toEqual([{ name: "MasteryReset", MasteryType: 1 }]);
-  game.forget();
+  game.clearStages();
   await game.sync();
   await game.play(0.5);
   expect([talents.text("detail/point/label_layer/stage:lab"), mastery.needReset(1)]).toEqual(["0/5", false]);

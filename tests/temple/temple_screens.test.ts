@@ -42,10 +42,10 @@ beforeEach(() => resetGame(game));
 
 /** Sets the player's fragments of each gloop, and the state of the progress bar. */
 async function setFragments(counts: number[], progress = 0) {
-  for (const [place, count] of counts.entries())
-    getOrCreateStack(player.record, fragmentOf(OWNED_GLOOPS[place])).Count = count;
-  const held = player.record.BlopAwakeningMgr.get(AWAKENED);
-  if (held) held.ProgressBar = progress;
+  for (const [index, count] of counts.entries())
+    getOrCreateStack(player.record, fragmentOf(OWNED_GLOOPS[index])).Count = count;
+  const awakening = player.record.BlopAwakeningMgr.get(AWAKENED);
+  if (awakening) awakening.ProgressBar = progress;
   services.service.deliver();
   await game.play(0.3);
 }
@@ -53,7 +53,9 @@ async function setFragments(counts: number[], progress = 0) {
 async function openTemple() {
   RoleTemple.tryOpenWindow();
   const hub = await game.findWindow<DrawRoleMainWindow>("draw_role_main_window");
-  const page = await game.until(() => hub.node.getComponentInChildren<RoleTempleView>("role_temple_view"));
+  const page = await game.waitUntil(() =>
+    hub.node.getComponentInChildren<RoleTempleView>("role_temple_view"),
+  );
   await game.play(1);
   return page;
 }
@@ -123,7 +125,7 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
   await press(window, "windowNode/goto_summon:but");
   expect([page.light.node.active, page.fragmentButton.active]).toEqual([true, true]);
   const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
-  await game.until(() => received.content.children.length === 1);
+  await game.waitUntil(() => received.content.children.length === 1);
   expect([page.light.node.active, RoleTemple.getInjectCount(AWAKENED)]).toEqual([false, 0]);
   expect(player.record.GloopManager.get(AWAKENED)?.Level).toBe(1);
 });
@@ -148,7 +150,7 @@ it("says why nothing can be given, and forgets the choice when the window closes
 it("shows a gloop even if the player has left before the response", async () => {
   await setFragments([0, 0, 0], 100);
   const page = await openTemple();
-  await services.answerAfter(async () => {
+  await services.delayResponses(async () => {
     await press(page, "windowNode/summon:but");
     closeAllWindows();
     await game.play(0.5);
@@ -169,30 +171,30 @@ it("announces every awakened gloop, with or without the light's animation", asyn
   await game.play(0.5);
 
   page.light.data = figure;
-  const shown = vi.spyOn(page.light, "play");
+  const play = vi.spyOn(page.light, "play");
   for (const _turn of [1, 2]) {
     await setFragments([0, 0, 0], 100);
     await press(page, "windowNode/summon:but");
   }
-  expect(shown).toHaveBeenCalledTimes(1);
+  expect(play).toHaveBeenCalledTimes(1);
   await game.play(2.5);
-  expect(shown).toHaveBeenCalledTimes(2);
+  expect(play).toHaveBeenCalledTimes(2);
 });
 
 it("tells callers that jump there whether it can open", async () => {
-  const heard: unknown[][] = [];
+  const events: unknown[][] = [];
   const jump = () =>
     Jump.to(JumpTarget.RoleTemple, undefined, {
-      onJumpCheck: (...answer) => void heard.push(answer),
-      onViewOpened: () => void heard.push(["opened"]),
+      onJumpCheck: (...response) => void events.push(response),
+      onViewOpened: () => void events.push(["opened"]),
     });
   SystemInfo.RoleTemple = 0;
   jump();
   SystemInfo.RoleTemple = 1;
-  const lock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
+  const isUnlock = vi.spyOn(SystemLock, "isUnlock").mockReturnValue(false);
   jump();
-  lock.mockRestore();
+  isUnlock.mockRestore();
   jump();
   await game.findWindow("draw_role_main_window");
-  expect(heard).toEqual([[1], [2, SystemLock.getDesc("Valheim")], [0], ["opened"]]);
+  expect(events).toEqual([[1], [2, SystemLock.getDesc("Valheim")], [0], ["opened"]]);
 });

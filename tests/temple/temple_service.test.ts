@@ -2,7 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const AWAKENED = 19010043;
 const OTHER_SSS = 19010037;
@@ -22,9 +22,9 @@ beforeEach(() => {
   }
 });
 
-const inject = (shard: string, blopId = AWAKENED) =>
-  ask(player, "Blop_Awaken_Progress_Bar", { blopId, shard }).Code;
-const summon = () => ask(player, "Blop_Awaken_Summon", { blopId: AWAKENED });
+const donateFragments = (shard: string, blopId = AWAKENED) =>
+  sendRequest(player, "Blop_Awaken_Progress_Bar", { blopId, shard }).Code;
+const summon = () => sendRequest(player, "Blop_Awaken_Summon", { blopId: AWAKENED });
 const progress = () => player.record.BlopAwakeningMgr.get(AWAKENED);
 
 it.each([
@@ -37,21 +37,27 @@ it.each([
   ["half a pair", `${FIRST.fragment}`, 3],
   ["nothing", "", 3],
 ])("refuses an offer of %s", (_case, shard, code) => {
-  expect([inject(shard), countOf(player.record, FIRST.fragment), progress()]).toEqual([code, 70, undefined]);
+  expect([donateFragments(shard), countOf(player.record, FIRST.fragment), progress()]).toEqual([
+    code,
+    70,
+    undefined,
+  ]);
 });
 
 it("awakens a gloop for a full bar, up to a maximum number", () => {
-  expect([inject(`${FIRST.fragment},5`, OTHER_SSS), summon().Code]).toEqual([3, 501]);
-  expect(inject(`${FIRST.fragment},60,${SECOND.fragment},39`)).toBe(0);
-  expect([summon().Code, inject(`${THIRD.fragment},1`), countOf(player.record, THIRD.fragment)]).toEqual([
-    501, 0, 69,
-  ]);
+  expect([donateFragments(`${FIRST.fragment},5`, OTHER_SSS), summon().Code]).toEqual([3, 501]);
+  expect(donateFragments(`${FIRST.fragment},60,${SECOND.fragment},39`)).toBe(0);
+  expect([
+    summon().Code,
+    donateFragments(`${THIRD.fragment},1`),
+    countOf(player.record, THIRD.fragment),
+  ]).toEqual([501, 0, 69]);
   expect(summon()).toEqual({ Code: 0, Rewards: { 11061043: [11061043, 1] } });
   expect(player.record.GloopManager.get(AWAKENED)?.Level).toBe(1);
   expect(progress()).toMatchObject({ ProgressBar: 0, SummonCount: 1 });
 
   Object.assign(progress() ?? {}, { ProgressBar: 100, SummonCount: 12 });
-  expect([summon().Code, inject(`${FIRST.fragment},1`)]).toEqual([1002, 1002]);
+  expect([summon().Code, donateFragments(`${FIRST.fragment},1`)]).toEqual([1002, 1002]);
 });
 
 it("stays locked for players without three gloops with nine stars", () => {
@@ -60,5 +66,5 @@ it("stays locked for players without three gloops with nine stars", () => {
     AWAKENED,
     Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: AWAKENED, ProgressBar: 100 }),
   );
-  expect([inject(`${FIRST.fragment},1`), summon().Code]).toEqual([500, 500]);
+  expect([donateFragments(`${FIRST.fragment},1`), summon().Code]).toEqual([500, 500]);
 });

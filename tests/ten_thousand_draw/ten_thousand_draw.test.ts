@@ -35,8 +35,8 @@ it("gives rewards for summons", async () => {
 const cellsOf = (list: CommonTableView) => list.getVisibleCellList().map(({ node }) => node);
 
 async function filled(list: () => CommonTableView | undefined) {
-  const found = await game.until(list);
-  await game.until(() => found.itemInitCompleted && found.getVisibleCellList().length > 0);
+  const found = await game.waitUntil(list);
+  await game.waitUntil(() => found.itemInitCompleted && found.getVisibleCellList().length > 0);
   return found;
 }
 
@@ -60,8 +60,8 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
   expect([progress()[0], TenThousandDraw.getCanReceiveTaskIdList()]).toEqual(["720/1000", []]);
 
   game.tap(window.node.find("window/toggleContainer/toggle_shop") as Node);
-  const shelf = await filled(() => pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.list);
-  const products = () => (shelf.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
+  const shopList = await filled(() => pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.list);
+  const products = () => (shopList.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
   expect(products()).toEqual(["H5_P20551_WC_1_1_30"]);
   const RINGS_STAGE = 220206011;
   const { record } = play.player;
@@ -81,14 +81,14 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
   });
   const later = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
   game.tap(later.node.find("window/toggleContainer/toggle_shop") as Node);
-  await game.until(() => {
+  await game.waitUntil(() => {
     const [first] = (later.node.getComponentInChildren<TenThousandDrawShopView>("ten_thousand_draw_shop_view")
       ?.list.cellDatalist ?? []) as { productId: string }[];
     return first?.productId === "H5_P20551_WC_2_1_30";
   });
-  const tell = vi.spyOn(GF, "showTip");
+  const showTip = vi.spyOn(GF, "showTip");
   await game.play(61);
   expect(ViewFactory.findView("ten_thousand_draw_window")).toEqual([]);
-  expect(tell, "the player is told why the window closed").toHaveBeenCalledWith("i18n_12109");
+  expect(showTip, "the player is told why the window closed").toHaveBeenCalledWith("i18n_12109");
   expect(TenThousandDraw.isOpen()).toBe(false);
 });

@@ -24,7 +24,7 @@ const member = (fields: object) => {
   const land = Object.assign(new GameEntity.GameDomainMember(), fields);
   return encodeSnapshot(land.MsgWriteAll());
 };
-const held = (states: Record<number, BBQ_state>) =>
+const encodeBarbecues = (states: Record<number, BBQ_state>) =>
   encodeSnapshot(
     Object.fromEntries(
       Object.entries(states).map(([type, State]) => {
@@ -33,7 +33,7 @@ const held = (states: Record<number, BBQ_state>) =>
       }),
     ),
   );
-const reds = () => [
+const badgeStates = () => [
   TerritoryManager.isServerRed(),
   TerritoryManager.isReportRed(),
   TerritoryManager.isTributeRed(),
@@ -44,22 +44,26 @@ beforeEach(async () => {
   hall = await openHall();
   Object.assign(SystemInfo, { unLockAll: true });
   // Resets the state that earlier tests have left behind.
-  await hall.server.answer("DomainPush", { Data: [4] });
+  await hall.server.respond("DomainPush", { Data: [4] });
   TerritoryManager.reportRed = false;
-  await hall.server.answer("DomainQueryMain", { Code: 0, Self: member({ Tribute: 0 }), BBQ: held({}) });
+  await hall.server.respond("DomainQueryMain", {
+    Code: 0,
+    Self: member({ Tribute: 0 }),
+    BBQ: encodeBarbecues({}),
+  });
   await hall.play(1.2);
-  await hall.server.answer("DomainCheckUpdate", { Code: 0, Data: 0 });
+  await hall.server.respond("DomainCheckUpdate", { Code: 0, Data: 0 });
   hall.server.requests();
 });
 
 it("a notification from the server lights the badges that it concerns", async () => {
   const kinds = recordEvents(GameEventType.TERRITORY_RED_UPDATE);
-  await hall.server.answer("DomainPush", { Data: [1, 3] });
-  expect([reds(), kinds]).toEqual([[true, true, false, true], [[[1, 3]]]]);
+  await hall.server.respond("DomainPush", { Data: [1, 3] });
+  expect([badgeStates(), kinds]).toEqual([[true, true, false, true], [[[1, 3]]]]);
   await hall.play(0.5);
   expect(RedDotSystem.getInstance().getRedDot(RedDotKey.TerritoryReport)).toBeTruthy();
-  await hall.server.answer("DomainPush", { Data: [4] });
-  expect(reds()).toEqual([false, true, false, true]);
+  await hall.server.respond("DomainPush", { Data: [4] });
+  expect(badgeStates()).toEqual([false, true, false, true]);
   // The notification was about one crop, and another one may still need attention.
   await hall.play(1.2);
   expect(hall.requests("DomainCheckUpdate")).toHaveLength(1);
@@ -73,8 +77,8 @@ it("several callers share one request for updates", async () => {
   await hall.play(0.9);
   expect(hall.requests("DomainCheckUpdate")).toHaveLength(1);
   TerritoryManager.reportRed = true;
-  await hall.server.answer("DomainCheckUpdate", { Code: 0, Data: 2 });
-  expect(reds().slice(0, 2)).toEqual([true, false]);
+  await hall.server.respond("DomainCheckUpdate", { Code: 0, Data: 2 });
+  expect(badgeStates().slice(0, 2)).toEqual([true, false]);
 });
 
 it.each([
@@ -84,7 +88,10 @@ it.each([
   ["the player can't occupy any more", { 2: BBQ_state.occupied }, 0, false],
 ])("updates the badge of the barbecues when %s", async (_, states, territoryBBQCell, isRed) => {
   Object.assign(SystemInfo, { territoryBBQCell });
-  await hall.server.answer("DomainQueryMain", { Code: 0, BBQ: held(states as Record<number, BBQ_state>) });
+  await hall.server.respond("DomainQueryMain", {
+    Code: 0,
+    BBQ: encodeBarbecues(states as Record<number, BBQ_state>),
+  });
   expect(TerritoryManager.isSelfBBQStateRed()).toBe(isRed);
   Object.assign(SystemInfo, { territoryBBQCell: 1 });
 });
@@ -93,7 +100,7 @@ it("knows which parts of other camps are unlocked", async () => {
   const parts = () => [BBQ, Liege, Farm].map((part) => TerritoryManager.isOtherSubFuncUnlock(part, 9));
   expect(parts()).toEqual([false, false, false]);
   const UnlockStatus = encodeSnapshot({ 1: 1, 2: 0 });
-  await hall.server.answer("DomainQueryOther", { Code: 0, Self: member({ PlayerUid: 9 }), UnlockStatus });
+  await hall.server.respond("DomainQueryOther", { Code: 0, Self: member({ PlayerUid: 9 }), UnlockStatus });
   expect(parts()).toEqual([true, false, true]);
 });
 
@@ -102,15 +109,15 @@ it.each([
   ["0,0", [1, 2], [true, false]],
   ["5", [1, 5], [false, false]],
   ["", [1], [false]],
-])("only takes part on the servers in %j", async (value, servers, answers) => {
+])("only takes part on the servers in %j", async (value, servers, responses) => {
   vi.spyOn(ConfigLoad.GlobalConfigData, "getString").mockReturnValue(value);
-  for (const [place, ServerId] of servers.entries()) {
-    await onServer(ServerId);
-    expect(TerritoryManager.isOpenServer()).toBe(answers[place]);
+  for (const [index, ServerId] of servers.entries()) {
+    await setServer(ServerId);
+    expect(TerritoryManager.isOpenServer()).toBe(responses[index]);
   }
 });
 
-const onServer = (ServerId: number) => {
+const setServer = (ServerId: number) => {
   hall.record.ServerId = ServerId;
   return hall.sync();
 };
@@ -120,9 +127,9 @@ it.each([
   ["of another group", 61, 41, 40, false],
   ["that has just opened", 45, 41, 2, false],
   ["of the player's own", 41, 41, 2, true],
-])("judges a friend's call for help from a server %s", async (_, serverId, own, age, isHeard) => {
+])("judges a friend's call for help from a server %s", async (_, serverId, ownServerId, age, isHeard) => {
   hall.record.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 40 * TIME_ONE_DAY_MSEC;
-  await onServer(own);
+  await setServer(ownServerId);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const serverOpenTime = ServerTime.getServerTimeMS() - age * TIME_ONE_DAY_MSEC;
   Share.setQuery({ funcType: "help_share", shareRoleId: "9", serverId: `${serverId}`, serverOpenTime });
@@ -133,7 +140,7 @@ it.each([
     isHeard ? [expect.objectContaining({ PlayerUid: 9 })] : [],
   );
   expect(tips.mock.calls).toEqual(isHeard ? [] : [["i18n_13239"]]);
-  await hall.server.answer("DomainQueryOther", { Code: 3 });
+  await hall.server.respond("DomainQueryOther", { Code: 3 });
 });
 
 it("shows how long a new player is protected, with the creation time in seconds or milliseconds", () => {

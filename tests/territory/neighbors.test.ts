@@ -29,7 +29,7 @@ import { assignLiege, liegeOf, totalTribute } from "#server/game/territory/terri
 import { reportTo } from "#server/game/territory/territory_news";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, resetGame } from "../support/real_services";
-import { at, textAt } from "../support/seen";
+import { nodeAt, textAt } from "../support/seen";
 
 const ALL_UNLOCKED_STAGE = 220301011;
 
@@ -37,7 +37,7 @@ let game: OpenGame;
 let play: Awaited<ReturnType<typeof playUnlockedGame>>;
 /** Inhabitants who have had no contact with players. */
 let strangers: Person[];
-const self = () => playerDirectory(play.player.players).find(play.player.id) as Person;
+const ownPerson = () => playerDirectory(play.player.players).find(play.player.id) as Person;
 const serve = (vassal: Person, liege: { id: number } | undefined) =>
   assignLiege(play.player.players, vassal, liege?.id ?? 0);
 
@@ -56,9 +56,9 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
+const tap = (from: { node: Node }, path: string) => game.tapAndWait(nodeAt(from, path));
 const isShown = (from: { node: Node }, ...paths: string[]) =>
-  paths.filter((path) => at(from, path).activeInHierarchy);
+  paths.filter((path) => nodeAt(from, path).activeInHierarchy);
 
 const cellsOf = (list: CommonTableView) => list.content?.children ?? [];
 
@@ -71,23 +71,23 @@ async function openAnd<Window extends BaseWindow>(name: string, param?: unknown)
 
 it("the lists of neighbors don't mix, and a visit continues through the shown list", async () => {
   const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
-  const shown = () => window.table.getCellDatalist() as { Rank: number; BBQ: { Type: number } }[];
-  const people = shown();
+  const listedNeighbors = () => window.table.getCellDatalist() as { Rank: number; BBQ: { Type: number } }[];
+  const people = listedNeighbors();
   expect(people.length).toBeGreaterThan(0);
   // The player taps two tabs in quick succession.
-  game.tap(at(window, "toggleGroup/Toggle2"));
-  game.tap(at(window, "toggleGroup/Toggle3"));
+  game.tap(nodeAt(window, "toggleGroup/Toggle2"));
+  game.tap(nodeAt(window, "toggleGroup/Toggle3"));
   await game.play(0.6);
-  expect(shown().map(({ Rank }) => Rank)).toEqual(shown().map((_, place) => place + 1));
+  expect(listedNeighbors().map(({ Rank }) => Rank)).toEqual(listedNeighbors().map((_, index) => index + 1));
   const [third, fourth] = cellsOf(window.table).slice(2);
   expect(isShown({ node: third }, "layout/left/rank_3", "layout/left/rank_4")).toHaveLength(1);
   expect(textAt({ node: fourth }, "layout/left/rank_4/rank:lab")).toBe("4");
   await tap(window, "toggleGroup/Toggle1");
-  expect(shown()).toEqual(people);
-  const asked = vi.spyOn(TerritoryManager, "showNeighborList", "set");
+  expect(listedNeighbors()).toEqual(people);
+  const showNeighborList = vi.spyOn(TerritoryManager, "showNeighborList", "set");
   await tap(window, "filterbg/filter/Toggle2");
-  expect(new Set(shown().map(({ BBQ }) => BBQ.Type))).toEqual(new Set([2]));
-  expect(asked).toHaveBeenCalledTimes(1);
+  expect(new Set(listedNeighbors().map(({ BBQ }) => BBQ.Type))).toEqual(new Set([2]));
+  expect(showNeighborList).toHaveBeenCalledTimes(1);
   const [first] = TerritoryManager.showNeighborList;
   await tap({ node: cellsOf(window.table)[0] }, "btn_go");
   const visit = await game.findWindow<BaseWindow>("territory_other_window");
@@ -96,16 +96,16 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
   expect(textAt(visit, `${land}/top/g_name:lab`)).toBe(first.Name);
   expect(isShown(visit, `${land}/neighbor/change_view/right`)).toHaveLength(1);
   const [clouds, next] = ["change:ske", "neighbor/change_view/right"].map((path) =>
-    at(visit, `${land}/${path}`),
+    nodeAt(visit, `${land}/${path}`),
   );
-  const seen: number[] = [];
+  const listLengths: number[] = [];
   for (let taps = 0; taps < 2; taps++) {
     game.tap(next);
     await game.play(0.2);
-    seen.push(clouds.opacity);
+    listLengths.push(clouds.opacity);
   }
-  expect(seen[0], "clouds are shown during the change").toBeGreaterThan(0);
-  expect(seen[1], "a second tap does not restart the clouds").toBeGreaterThan(1.5 * seen[0]);
+  expect(listLengths[0], "clouds are shown during the change").toBeGreaterThan(0);
+  expect(listLengths[1], "a second tap does not restart the clouds").toBeGreaterThan(1.5 * listLengths[0]);
 });
 
 it("the guild's list contains the player, but without a button to visit", async () => {
@@ -119,14 +119,14 @@ it("the guild's list contains the player, but without a button to visit", async 
   const again = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
   await tap(again, "toggleGroup/Toggle2");
   const members = again.table.getCellDatalist() as { PlayerUid: number }[];
-  const place = members.findIndex(({ PlayerUid }) => PlayerUid === id);
-  again.table.scrollToIndexItem(place);
+  const index = members.findIndex(({ PlayerUid }) => PlayerUid === id);
+  again.table.scrollToIndexItem(index);
   await game.play(0.3);
   const cells = cellsOf(again.table);
   expect(
     cells
       .filter(({ active }) => active)
-      .map((cell) => [cell.cellID === place, at({ node: cell }, "btn_go").active]),
+      .map((cell) => [cell.cellID === index, nodeAt({ node: cell }, "btn_go").active]),
   ).toContainEqual([true, false]);
   expect(TerritoryManager.showNeighborList.some(({ PlayerUid }) => PlayerUid === id)).toBe(false);
 });
@@ -134,11 +134,11 @@ it("the guild's list contains the player, but without a button to visit", async 
 /** Opens the window with a person's liege and vassals, as their camp does. */
 async function openLiegeWindow(owner: Person) {
   const isOwn = owner.id === play.player.id;
-  const answer = isOwn
+  const response = isOwn
     ? sendRequest("DomainQueryMain")
     : sendRequest("DomainQueryOther", { PlayerUid: owner.id });
   await game.play(0.2);
-  const { Self, Master, Slaves } = (await answer) as Awaited<
+  const { Self, Master, Slaves } = (await response) as Awaited<
     ReturnType<typeof sendRequest<"DomainQueryOther">>
   >;
   const param = { boxRed: false, Self, Master, Slaves };
@@ -161,7 +161,7 @@ const actionsIn = (window: { node: Node }) =>
 
 it("the actions in the liege window depend on who serves whom", async () => {
   const [liege, vassal] = strangers;
-  const me = self();
+  const me = ownPerson();
   const cases: [owner: Person, serves: Person | undefined, iServe: Person | undefined, actions: string][] = [
     [me, undefined, undefined, "lineup box"],
     [me, liege, liege, "lineup rebel help box"],
@@ -183,15 +183,15 @@ it("the actions in the liege window depend on who serves whom", async () => {
 
 it("the open liege window updates when the player is conquered and released", async () => {
   const [liege] = strangers;
-  serve(self(), undefined);
-  const window = await openLiegeWindow(self());
+  serve(ownPerson(), undefined);
+  const window = await openLiegeWindow(ownPerson());
   const deeds = [
     [liege, DomainReportType.Conquered, "lineup rebel help box"],
     [undefined, DomainReportType.Released, "lineup box"],
   ] as const;
   for (const [captain, report, actions] of deeds) {
     await play.change(() => {
-      serve(self(), captain);
+      serve(ownPerson(), captain);
       reportTo(play.player, report, liege.id);
     });
     expect(actionsIn(window)).toBe(actions);
@@ -200,7 +200,7 @@ it("the open liege window updates when the player is conquered and released", as
 
 it("a rescue is fought, reported and rewarded once", async () => {
   const [liege, vassal] = strangers;
-  serve(self(), undefined);
+  serve(ownPerson(), undefined);
   serve(vassal, liege);
   const bonds = await openLiegeWindow(vassal);
   await tap(bonds, ACTION_PATHS.rescue);
@@ -225,15 +225,15 @@ it("a rescue is fought, reported and rewarded once", async () => {
 it("vassals fill the tribute box, and can be released", async () => {
   const [, , vassal] = strangers;
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  serve(vassal, self());
-  const empty = await openLiegeWindow(self());
+  serve(vassal, ownPerson());
+  const empty = await openLiegeWindow(ownPerson());
   expect(textAt(empty, "self_info/sub_num:lab")).toBe("1/3");
   await tap(empty, ACTION_PATHS.box);
   expect(tips.mock.calls).toEqual([["i18n_1002"]]);
   closeAllWindows();
   game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
   await game.play(0.5);
-  const full = await openLiegeWindow(self());
+  const full = await openLiegeWindow(ownPerson());
   expect(isShown(full, "btn_box/redpoint")).toHaveLength(1);
   const row = { node: cellsOf(full.table)[0] };
   expect(textAt(row, "tax:lab")).toMatch(/^Levied: [1-9]/);
@@ -252,23 +252,23 @@ it("vassals fill the tribute box, and can be released", async () => {
 
 it("a vassal sees the same tribute as the liege, even if the camp's data is old", async () => {
   const [liege] = strangers;
-  serve(self(), liege);
+  serve(ownPerson(), liege);
   const before = sendRequest("DomainQueryMain");
   await game.play(0.2);
   const { Self, Master } = await before;
   game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
   const param = { boxRed: false, Self, Master };
   const window = await openAnd<TerritoryLiegeWindow>("territory_liege_window", param);
-  const paid = totalTribute(play.player.players, self());
+  const paid = totalTribute(play.player.players, ownPerson());
   expect([paid > 0, window.liegeTribute.text]).toEqual([true, Util.formatNumber(`${paid}`)]);
-  serve(self(), undefined);
+  serve(ownPerson(), undefined);
 });
 
 it("a vassal who is already free disappears from the list without a message", async () => {
   const [, , vassal] = strangers;
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  serve(vassal, self());
-  const window = await openLiegeWindow(self());
+  serve(vassal, ownPerson());
+  const window = await openLiegeWindow(ownPerson());
   await tap({ node: cellsOf(window.table)[0] }, "btn_free");
   const question = await game.findWindow<BaseWindow>("msg_box_window");
   await game.play(0.5);
@@ -278,13 +278,13 @@ it("a vassal who is already free disappears from the list without a message", as
 });
 
 it("a new player can't be conquered", async () => {
-  const twin = play.player.players.create(77);
+  const secondPlayer = play.player.players.create(77);
   const { MaxProgress, UgcManager } = play.player.record;
-  Object.assign(twin.record, { MaxProgress });
-  twin.record.UgcManager.serverOpenTime = UgcManager.serverOpenTime;
-  settle(twin);
+  Object.assign(secondPlayer.record, { MaxProgress });
+  secondPlayer.record.UgcManager.serverOpenTime = UgcManager.serverOpenTime;
+  settle(secondPlayer);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  const window = await openLiegeWindow(playerDirectory(twin.players).find(twin.id) as Person);
+  const window = await openLiegeWindow(playerDirectory(secondPlayer.players).find(secondPlayer.id) as Person);
   await tap(window, ACTION_PATHS.conquer);
   expect(tips.mock.calls).toEqual([[expect.stringMatching(/^i18n_13225\((24:00|23:59):\d\d\)$/)]]);
   expect(window.isShow).toBe(true);
@@ -347,13 +347,13 @@ it("the homeland leads to the camp when that is unlocked", async () => {
   const jumps = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
   const isOpen = vi.spyOn(TerritoryManager, "isLiegeUnlock").mockReturnValue(false);
   GameViewFactory.showView("homeland_view");
-  const view = await game.until(() => GameViewFactory.findView("homeland_view")[0]?.getMainComp());
+  const view = await game.waitUntil(() => GameViewFactory.findView("homeland_view")[0]?.getMainComp());
   await game.play(0.5);
-  const place = { node: at(view, "scroll_view/view/content/item/funcs/territory") };
-  expect(isShown(place, "lock", "lock_view")).toEqual(["lock"]);
+  const homeNode = { node: nodeAt(view, "scroll_view/view/content/item/funcs/territory") };
+  expect(isShown(homeNode, "lock", "lock_view")).toEqual(["lock"]);
   isOpen.mockReturnValue(true);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect(isShown(place, "lock")).toEqual([]);
-  game.tap(at(place, "open"));
+  expect(isShown(homeNode, "lock")).toEqual([]);
+  game.tap(nodeAt(homeNode, "open"));
   expect(jumps).toHaveBeenCalledTimes(1);
 });

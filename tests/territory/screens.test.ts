@@ -31,7 +31,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import type { TerritoryBBQOccupyWindow } from "#scripts/territory/territory_bbq_occupy_window";
 import { TerritoryFight } from "#scripts/territory/territory_const";
-import { firstDraft } from "#scripts/territory/territory_draft";
+import { initialLineup } from "#scripts/territory/territory_draft";
 import type { TerritoryFightResultWindow } from "#scripts/territory/territory_fight_result_window";
 import type { TerritoryLiegeWindow } from "#scripts/territory/territory_liege_window";
 import { TerritoryLineupHeroItem } from "#scripts/territory/territory_lineup_cell";
@@ -48,7 +48,7 @@ import { editHome } from "#server/game/territory/territory_homes";
 import { reportTo } from "#server/game/territory/territory_news";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, resetGame } from "../support/real_services";
-import { at, textAt } from "../support/seen";
+import { nodeAt, textAt } from "../support/seen";
 
 const FIRST_GLOOP = 19010001;
 const GLOOPS = [19010002, 19010003, 19010004, 19010005];
@@ -72,7 +72,7 @@ beforeAll(async () => {
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
     home = node.getComponent("territory_main_window") as unknown as TerritoryMainWindow;
   });
-  await game.until(() => home);
+  await game.waitUntil(() => home);
   // Wait, because the offers for this stage open first.
   home.initTerritoryMain();
   await game.play(3);
@@ -80,14 +80,14 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
+const tap = (from: { node: Node }, path: string) => game.tapAndWait(nodeAt(from, path));
 
 it("a barbecue can be found, occupied and claimed with a few taps", async () => {
   const cell = "state_layout/bbq_view/cell3/bbq_state";
   expect(textAt(home, `${cell}/bbq_time`)).toBe("Find BBQ");
   const searches = vi.fn();
   messageManager.listen(ClientProtocols.DomainRandomBBQ, searches, searches);
-  game.tap(at(home, cell));
+  game.tap(nodeAt(home, cell));
   // The response has arrived, but the camp isn't visible yet.
   await game.play(0.05);
   await tap(home, cell);
@@ -95,7 +95,7 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.2);
   const land = "territory_view/territory_main_window";
-  expect(at(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(true);
+  expect(nodeAt(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(true);
   await tap(visit, `${land}/btn_bbq`);
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
   expect([grill.none.active, grill.clock.active, grill.occupyButton.active]).toEqual([true, false, true]);
@@ -103,12 +103,12 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
   expect(lineup.otherView.active).toBe(false);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  game.tap(at(lineup, "bottom_bg/btn_fight"));
+  game.tap(nodeAt(lineup, "bottom_bg/btn_fight"));
   await tap(lineup, "bottom_bg/btn_fight");
   expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1005"], ["i18n_1008"]]]);
   // The visited camp has requested its current state.
-  expect(at(visit, `${land}/bbq_time`).active).toBe(true);
-  expect(at(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(false);
+  expect(nodeAt(visit, `${land}/bbq_time`).active).toBe(true);
+  expect(nodeAt(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(false);
 
   closeAllWindows();
   home.initTerritoryMain();
@@ -119,7 +119,7 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   ]);
   game.clock.advance(TIME_ONE_DAY_MSEC / 24);
   await game.play(1.5);
-  expect([textAt(home, `${cell}/bbq_time`), at(home, `${cell}/redpoint`).active]).toEqual([
+  expect([textAt(home, `${cell}/bbq_time`), nodeAt(home, `${cell}/redpoint`).active]).toEqual([
     "Claimable",
     true,
   ]);
@@ -139,7 +139,7 @@ it("a call for help leads to the caller's camp, where anyone can send a team to 
   await tap(visit, "territory_view/territory_main_window/btn_bbq");
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
   expect(textAt(grill, "none/text")).toBe("Grab this BBQ before someone else does!");
-  expect(at(grill, "btn_attack").getComponent<Sprite>("Sprite")?.gray).toBe(false);
+  expect(nodeAt(grill, "btn_attack").getComponent<Sprite>("Sprite")?.gray).toBe(false);
   await tap(grill, "btn_attack");
   await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
 });
@@ -174,17 +174,17 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
 
   // A player who gives up a barbecue that another player has taken sees the new holder.
   const grills = players.shared.collection("grills");
-  const taken = { ...eaten, isEaten: false, from: device.now(), until: device.now() + TIME_ONE_DAY_MSEC };
-  grills.put(id, { ...taken, holder: id });
+  const occupied = { ...eaten, isEaten: false, from: device.now(), until: device.now() + TIME_ONE_DAY_MSEC };
+  grills.put(id, { ...occupied, holder: id });
   TerritoryManager.updateSelfInfo();
   home.initTerritoryMain();
-  await game.until(() => grill.abandonButton.active);
-  grills.put(id, { ...taken, holder: 900_000_001 });
+  await game.waitUntil(() => grill.abandonButton.active);
+  grills.put(id, { ...occupied, holder: 900_000_001 });
   await tap(grill, "btn_waive");
-  await game.until(() => !grill.abandonButton.active);
-  const ways = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
+  await game.waitUntil(() => !grill.abandonButton.active);
+  const gotoMineTerritory = vi.spyOn(TerritoryManager, "gotoMineTerritory").mockReturnValue(undefined);
   await tap(grill, "btn_goto");
-  expect([ways.mock.calls.length, grill.isShow]).toEqual([1, false]);
+  expect([gotoMineTerritory.mock.calls.length, grill.isShow]).toEqual([1, false]);
 });
 
 async function openFight() {
@@ -206,10 +206,10 @@ type Land = (typeof TerritoryManager.showNeighborList)[number];
 
 /** Returns the camps of the neighbors (2) or of the strongest players (4). */
 async function requestLands(Type: 2 | 4) {
-  const answer = sendRequest("DomainQueryList", { Type });
+  const response = sendRequest("DomainQueryList", { Type });
   await game.play(0.2);
   const lands = new GameObjectMap<Land>(GameEntity.GameDomainMember);
-  lands.MsgReadFromBuffer((await answer).Data);
+  lands.MsgReadFromBuffer((await response).Data);
   return lands.values();
 }
 
@@ -223,21 +223,21 @@ it("a visit leads from one camp to the next, without leftovers of the last one",
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.5);
   const land = "territory_view/territory_main_window";
-  const look = () => [
+  const readState = () => [
     textAt(visit, `${land}/top/g_name:lab`),
-    at(visit, `${land}/liege_icon:spr`).children.length,
+    nodeAt(visit, `${land}/liege_icon:spr`).children.length,
   ];
-  expect(look()).toEqual([served.Name, 1]);
+  expect(readState()).toEqual([served.Name, 1]);
   // The avatar on the button doesn't block the tap.
   await tap(visit, `${land}/btn_liege`);
   (await game.findWindow<TerritoryLiegeWindow>("territory_liege_window")).close();
   await game.play(0.5);
   await tap(visit, `${land}/neighbor/change_view/right/btn`);
   await game.play(1);
-  expect(look()).toEqual([free.Name, 0]);
+  expect(readState()).toEqual([free.Name, 0]);
   await tap(visit, `${land}/neighbor/change_view/right/btn`);
   await game.play(1);
-  expect(look()[0]).toBe(third.Name);
+  expect(readState()[0]).toBe(third.Name);
 });
 
 it("a camp that was covered is up to date when it is visible again", async () => {
@@ -249,13 +249,13 @@ it("a camp that was covered is up to date when it is visible again", async () =>
   await game.play(0.5);
   home.node.active = true;
   await game.play(1.5);
-  expect(at(home, "farm_plant/plant1/territory_farm_crops_land_item/root/clock").active).toBe(true);
+  expect(nodeAt(home, "farm_plant/plant1/territory_farm_crops_land_item/root/clock").active).toBe(true);
 });
 
 it("a camp that was closed before its data arrived is complete when it opens again", async () => {
   const holder = home.node.parent as Node;
   GF.addView("territory_main_window", holder);
-  const again = await game.until(() => {
+  const again = await game.waitUntil(() => {
     const last = holder.children.at(-1)?.getComponent<TerritoryMainWindow>("territory_main_window");
     return last === home ? undefined : last;
   });
@@ -274,8 +274,8 @@ it("after a lost connection, a camp is up to date, and a fight that has ended sh
   TerritoryManager.fight = { fightType: TerritoryFight.Conquest, aimUid: 1, fightWin: true };
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
   await game.play(2);
-  play.services.reopen();
-  await game.until(() => textAt(home, "top/g_name:lab") === "Bea");
+  play.services.reconnect();
+  await game.waitUntil(() => textAt(home, "top/g_name:lab") === "Bea");
   await game.findWindow("territory_fight_result_window");
 });
 
@@ -300,20 +300,20 @@ it("a line-up has three fighters, and as many helpers as are allowed", async () 
     game.tap((cards.find(({ roleId }) => roleId === id) as TerritoryLineupHeroItem).node);
     await game.play(0.4);
   };
-  const chosen = () => TerritoryManager.selectList.join();
+  const selectedIds = () => TerritoryManager.selectList.join();
   const [first, ...others] = [FIRST_GLOOP, ...GLOOPS];
   for (const id of others.slice(0, 2)) await pick(id);
   await pick(FIGHT_ONLY_GLOOP);
   await pick(others[2]);
   await pick(others[3]);
-  expect([chosen(), tips.mock.calls]).toEqual([
+  expect([selectedIds(), tips.mock.calls]).toEqual([
     [first, ...others.slice(0, 3)].join(),
     [["i18n_755"], ["i18n_1004"]],
   ]);
   // The gloops after the removed one move up.
-  game.tap(at(window, "layout/self_view/f_main1/territory_lineup_item/click"));
+  game.tap(nodeAt(window, "layout/self_view/f_main1/territory_lineup_item/click"));
   await game.play(0.4);
-  expect(chosen()).toBe(others.slice(0, 3).join());
+  expect(selectedIds()).toBe(others.slice(0, 3).join());
   for (const id of others.slice(0, 3)) await pick(id);
   await tap(window, "bottom_bg/btn_fight");
   expect(tips).toHaveBeenLastCalledWith("i18n_1006");
@@ -322,7 +322,8 @@ it("a line-up has three fighters, and as many helpers as are allowed", async () 
 it("defenders are saved once, even with two taps, and don't keep the window from closing", async () => {
   const lineup = await game.openWindow<TerritoryLineupWindow>("territory_lineup_window");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  for (const button of ["btn_fight", "btn_fight", "btn_close"]) game.tap(at(lineup, `bottom_bg/${button}`));
+  for (const button of ["btn_fight", "btn_fight", "btn_close"])
+    game.tap(nodeAt(lineup, `bottom_bg/${button}`));
   await game.play(0.5);
   expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1007"]]]);
 });
@@ -332,9 +333,9 @@ it("a line-up starts with the saved gloops or the first one, except those at ano
   const saved = vi.spyOn(TerritoryManager, "getLineInfo").mockReturnValue([]);
   const team = [FIRST_GLOOP, first, second, FIGHT_ONLY_GLOOP, third, fourth];
   vi.spyOn(GameDataLineup, "getLineByType").mockReturnValue(team);
-  const draft = (busy: number[]) => firstDraft(AppConst.DomainBBQBig, busy, 1);
+  const draft = (busy: number[]) => initialLineup(AppConst.DomainBBQBig, busy, 1);
   expect([draft([]), draft([FIRST_GLOOP])]).toEqual([[FIRST_GLOOP], []]);
-  expect(firstDraft(AppConst.DomainFight, [], 1), "land defense").toEqual([
+  expect(initialLineup(AppConst.DomainFight, [], 1), "land defense").toEqual([
     FIRST_GLOOP,
     first,
     second,
@@ -349,8 +350,8 @@ it("a line-up starts with the saved gloops or the first one, except those at ano
 
 it("the hall's tab only reloads when a part of the camp is unlocked", async () => {
   Jump.to(JumpTarget.TerritoryMineView);
-  const tab = await game.until(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
-  const land = await game.until(() =>
+  const tab = await game.waitUntil(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
+  const land = await game.waitUntil(() =>
     tab.node.getComponentInChildren<TerritoryMainMyView>("territory_main_my_view"),
   );
   const starts = vi.spyOn(land, "initTerritoryMain");
@@ -371,9 +372,9 @@ it("the hall's tab only reloads when a part of the camp is unlocked", async () =
   TerritoryManager.reportRed = true;
   Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   await game.play(0.3);
-  expect(at(land, "bottom_bg/self/btn_report/redpoint").active).toBe(true);
+  expect(nodeAt(land, "bottom_bg/self/btn_report/redpoint").active).toBe(true);
   // New players only see the number of pickaxes when they have some.
-  const pickaxes = at(tab, "mine_place/mine/num:lab");
+  const pickaxes = nodeAt(tab, "mine_place/mine/num:lab");
   getOrCreateStack(play.player.record, MineTool.Pickaxe).Count = 0;
   play.services.service.deliver();
   await game.play(0.2);
@@ -389,9 +390,9 @@ it("the hall's tab only reloads when a part of the camp is unlocked", async () =
 
 it("buttons in a camp never overlap, and only wide screens show scenery around it", async () => {
   Jump.to(JumpTarget.TerritoryMineView);
-  const tab = await game.until(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
-  const land = await game.until(() => tab.node.find("territory_view/territory_main_window"));
-  const places = [
+  const tab = await game.waitUntil(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
+  const land = await game.waitUntil(() => tab.node.find("territory_view/territory_main_window"));
+  const cases = [
     ...["bbq_view/cell1", "bbq_view/cell2", "bbq_view/cell3", "farm_view/cell1", "farm_view/cell2"].map(
       (cell) => `state_layout/${cell}`,
     ),
@@ -406,7 +407,7 @@ it("buttons in a camp never overlap, and only wide screens show scenery around i
   ]) {
     engine.resize(across, up);
     await game.play(0.5);
-    const boxes = [...places.map((path) => at(land, path)), at(tab, "mine_place/mine/mine:but")].map(
+    const boxes = [...cases.map((path) => nodeAt(land, path)), nodeAt(tab, "mine_place/mine/mine:but")].map(
       (node) => ({ name: node.name, ...node.worldBox }),
     );
     const covered = boxes.flatMap((one, i) =>
@@ -415,7 +416,7 @@ it("buttons in a camp never overlap, and only wide screens show scenery around i
         .flatMap((other) => (overlap(one, other) ? `${one.name} ${other.name} at ${up}` : [])),
     );
     expect(covered).toEqual([]);
-    expect(at(land, "bg_ske/outskirts").children.filter(({ active }) => active)).toHaveLength(
+    expect(nodeAt(land, "bg_ske/outskirts").children.filter(({ active }) => active)).toHaveLength(
       across > 720 ? 1 : 0,
     );
   }
@@ -450,26 +451,26 @@ it("a fight is shown whatever its result is, and leads back to the camp", async 
 it.each([
   ["arrives", /^The connection broke off/],
   ["is lost as well", undefined],
-])("reports a lost connection correctly if the fight's request %s", async (way, told) => {
+])("reports a lost connection correctly if the fight's request %s", async (outcome, isReported) => {
   const { window } = await openFight();
   const send = ClientMessageHandle.sendTcp.bind(ClientMessageHandle);
   vi.spyOn(ClientMessageHandle, "sendTcp").mockImplementation((info, ...rest) => {
     if (info !== ClientProtocols.DomainConquer) return send(info, ...rest);
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-    if (way === "arrives") send(info, ...rest);
+    if (outcome === "arrives") send(info, ...rest);
     play.services.disconnect();
     vi.restoreAllMocks();
   });
   await tap(window, "bottom_bg/btn_fight");
   await game.play(1.5);
-  play.services.reopen();
-  await game.until(() => LoginManager.completed);
+  play.services.reconnect();
+  await game.waitUntil(() => LoginManager.completed);
   await game.play(2);
   const [found] = ViewFactory.findWindow("msg_box_window");
   const box = found?.getMainComp() as unknown as MsgBoxWindow | undefined;
-  if (told) expect(box?.content.text).toMatch(told);
+  if (isReported) expect(box?.content.text).toMatch(isReported);
   else expect(box).toBeUndefined();
-  if (box) await game.press(box.right);
+  if (box) await game.tapAndWait(box.right);
 });
 
 it("a fight doesn't wait for the energy response, and is shown however late its report arrives", async () => {
@@ -480,13 +481,13 @@ it("a fight doesn't wait for the energy response, and is shown however late its 
     if (info === ClientProtocols.DomainConquer) fight = () => send(info, ...rest);
     else if (info !== ClientProtocols.DomainCheckPh) send(info, ...rest);
   });
-  const shown = vi.fn();
-  Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, shown, undefined, true);
+  const onShow = vi.fn();
+  Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, onShow, undefined, true);
   await tap(window, "bottom_bg/btn_fight");
   await game.play(12);
   fight();
   await game.play(0.5);
-  expect(shown).toHaveBeenCalledOnce();
+  expect(onShow).toHaveBeenCalledOnce();
 });
 
 it.each([
@@ -527,13 +528,13 @@ it("a player who loses a barbecue during a visit can take another one there", as
   home.node.active = false;
   TerritoryManager.gotoOtherTerritory(visited.PlayerUid);
   await game.findWindow("territory_other_window");
-  const held = () => TerritoryManager.selfBBQInfo?.get(Type)?.State;
-  expect(held()).toBe(BBQ_state.occupied);
+  const barbecueState = () => TerritoryManager.selfBBQInfo?.get(Type)?.State;
+  expect(barbecueState()).toBe(BBQ_state.occupied);
   await play.change(() => {
     takeGrill(players, host, robber);
     reportTo(player, DomainReportType.BBQRobbed, robber.id);
   });
-  expect(held()).toBe(BBQ_state.robbed);
+  expect(barbecueState()).toBe(BBQ_state.robbed);
   home.node.active = true;
 });
 

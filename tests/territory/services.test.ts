@@ -19,8 +19,8 @@ import { Players } from "#server/game/players";
 import { settle } from "#server/game/settle";
 import { editHome } from "#server/game/territory/territory_homes";
 import { reportTo } from "#server/game/territory/territory_news";
-import { fighter } from "../battle/fighter";
-import { ask } from "../server/game/new_player";
+import { createFighter } from "../battle/fighter";
+import { sendRequest } from "../server/game/new_player";
 
 /** A stage that unlocks barbecues, lieges and farms. */
 const ALL_UNLOCKED_STAGE = 220301011;
@@ -31,24 +31,25 @@ let player: Player;
 
 type Member = InstanceType<typeof GameEntity.GameDomainMember>;
 
-const readAll = <Entry>(make: new () => Entry, image: SentSnapshot) => {
+const readAll = <Entry>(make: new () => Entry, snapshot: SentSnapshot) => {
   const map = new GameObjectMap(make as never) as unknown as GameObjectMap<never>;
-  map.MsgReadFromBuffer(image);
+  map.MsgReadFromBuffer(snapshot);
   return map as unknown as { get(key: number): Entry | undefined; values(): Entry[]; size: number };
 };
-const members = (image: SentSnapshot) => readAll<Member>(GameEntity.GameDomainMember, image).values();
-const member = (image: SentSnapshot) => {
+const members = (snapshot: SentSnapshot) => readAll<Member>(GameEntity.GameDomainMember, snapshot).values();
+const member = (snapshot: SentSnapshot) => {
   const read = new GameEntity.GameDomainMember();
-  read.MsgReadFromBuffer(image);
+  read.MsgReadFromBuffer(snapshot);
   return read;
 };
-const list = (Type: number, who = player) => members(ask(who, "DomainQueryList", { Type }).Data);
-const ownBarbecues = (who = player) => readAll(GameEntity.GameDomainBBQ, ask(who, "DomainQueryMain").BBQ);
+const list = (Type: number, who = player) => members(sendRequest(who, "DomainQueryList", { Type }).Data);
+const ownBarbecues = (who = player) =>
+  readAll(GameEntity.GameDomainBBQ, sendRequest(who, "DomainQueryMain").BBQ);
 const reports = (who: Player) =>
-  readAll(GameEntity.GameDomainReport, ask(who, "DomainQueryReports").Data)
+  readAll(GameEntity.GameDomainReport, sendRequest(who, "DomainQueryReports").Data)
     .values()
     .map(({ Type }) => Type);
-const visit = (PlayerUid: number, who = player) => ask(who, "DomainQueryOther", { PlayerUid });
+const visit = (PlayerUid: number, who = player) => sendRequest(who, "DomainQueryOther", { PlayerUid });
 
 function strengthen(who: Player, level: number) {
   for (const prop of [who.record.AttackProp, who.record.HpProp]) prop.Level = level;
@@ -57,7 +58,7 @@ function strengthen(who: Player, level: number) {
 
 /** Creates another player on the same server. */
 function secondPlayer(strength: number, id = 8) {
-  const other = fighter(strength, id);
+  const other = createFighter(strength, id);
   const twin = player.players.create(id);
   twin.record.MsgReadFromBuffer(other.record.MsgWriteAll(), true);
   Object.assign(twin.record, { MaxProgress: ALL_UNLOCKED_STAGE });
@@ -70,14 +71,14 @@ beforeEach(() => {
   vi.restoreAllMocks();
   now = timeOf("2026-12-30 10:05:00");
   vi.spyOn(clock, "now").mockImplementation(() => now);
-  player = fighter(3000);
+  player = createFighter(3000);
   player.record.MaxProgress = ALL_UNLOCKED_STAGE;
   player.record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
   settle(player);
 });
 
 /** Lets time pass for all players. */
-function wait(milliseconds: number) {
+function advanceTime(milliseconds: number) {
   now += milliseconds;
   for (const { id } of player.players.listed("steps")) settle(player.players.get(id) as Player);
 }
@@ -89,10 +90,10 @@ function freeGrill(type = 1) {
 }
 
 const occupy = (PlayerUid: number, Occupant: number, who = player) =>
-  ask(who, "DomainBBQOccupy", { PlayerUid, Occupant });
+  sendRequest(who, "DomainBBQOccupy", { PlayerUid, Occupant });
 
 it("the neighbors are the players with the most similar power", () => {
-  const others = Array.from({ length: 14 }, (_, place) => secondPlayer(10 ** (2 + place / 2), 20 + place).id);
+  const others = Array.from({ length: 14 }, (_, index) => secondPlayer(10 ** (2 + index / 2), 20 + index).id);
   const isPlayer = (id: number) => id === player.id || others.includes(id);
   const met = () =>
     list(2)
@@ -109,36 +110,36 @@ it("a barbecue can be occupied, and claimed when it is ready", () => {
   const owner = freeGrill();
   expect(occupy(owner, 5).Code).toBe(2004);
   expect(occupy(owner, 0)).toEqual({ Code: 0 });
-  expect(ask(player, "DomainCheckPh")).toEqual({ Code: 0, ph: 90, cd: 300, cdLeft: 300 });
-  const [held] = ownBarbecues().values();
-  expect(held).toMatchObject({ Type: 1, State: BBQ_state.occupied, PlayerUid: owner });
+  expect(sendRequest(player, "DomainCheckPh")).toEqual({ Code: 0, ph: 90, cd: 300, cdLeft: 300 });
+  const [barbecue] = ownBarbecues().values();
+  expect(barbecue).toMatchObject({ Type: 1, State: BBQ_state.occupied, PlayerUid: owner });
   expect(member(visit(owner).Self).BBQ).toMatchObject({ PlayerUid: player.id, State: BBQ_state.occupied });
   expect(occupy(freeGrill(), 0).Code).toBe(2021);
-  expect(ask(player, "DomainBBQClaim", { Type: 1, Skip: 0 }).Code).toBe(2027);
+  expect(sendRequest(player, "DomainBBQClaim", { Type: 1, Skip: 0 }).Code).toBe(2027);
 
-  now = held.ClaimTime;
+  now = barbecue.ClaimTime;
   player.takePushes();
   settle(player);
   settle(player);
   expect(player.takePushes()).toHaveLength(1);
   expect(ownBarbecues().get(1)?.State).toBe(BBQ_state.unclaimed);
-  expect(ask(player, "DomainCheckUpdate").Data).toBe(3);
-  const { Code, Rewards } = ask(player, "DomainBBQClaim", { Type: 1, Skip: 0 });
+  expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(3);
+  const { Code, Rewards } = sendRequest(player, "DomainBBQClaim", { Type: 1, Skip: 0 });
   expect([Code, Object.keys(Rewards).length > 0]).toEqual([0, true]);
-  expect([ownBarbecues().size, ask(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([0, 9999]);
+  expect([ownBarbecues().size, sendRequest(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([0, 9999]);
 });
 
 it("an inhabitant who has eaten leaves, and the grill waits for fresh meat", () => {
   now += 50 * TIME_ONE_MIN_MSEC;
   const eaten = list(2).flatMap(({ BBQ }) => (BBQ.State === BBQ_state.empty ? BBQ : []));
-  const left = new Set(eaten.map(({ PlayerUid, ClaimTime }) => `${PlayerUid} ${ClaimTime}`));
-  expect([...left]).toEqual([`0 ${timeOf("2026-12-30 12:00:00")}`]);
+  const claimStates = new Set(eaten.map(({ PlayerUid, ClaimTime }) => `${PlayerUid} ${ClaimTime}`));
+  expect([...claimStates]).toEqual([`0 ${timeOf("2026-12-30 12:00:00")}`]);
 });
 
 it("an abandoned barbecue can be occupied again", () => {
   const owner = freeGrill();
   occupy(owner, 0);
-  expect(ask(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
+  expect(sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
   expect([ownBarbecues().size, occupy(owner, 0).Code]).toEqual([0, 0]);
 });
 
@@ -147,7 +148,7 @@ it("abandoning a barbecue keeps an older, unclaimed one from the same camp", () 
   occupy(owner, 0);
   const { stakes: held } = editHome(player);
   held[1] = { ...held[2], type: 1, until: now };
-  expect(ask(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
+  expect(sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
   expect(Object.keys(held)).toEqual(["1"]);
 });
 
@@ -156,8 +157,8 @@ it("players can fight for each other's barbecues, but not for those of new playe
   const rival = secondPlayer(9000);
   occupy(owner, 0);
   expect(occupy(owner, player.id, rival).Code).toBe(2001);
-  wait(TIME_ONE_DAY_MSEC);
-  ask(player, "DomainBBQClaim", { Type: 1 });
+  advanceTime(TIME_ONE_DAY_MSEC);
+  sendRequest(player, "DomainBBQClaim", { Type: 1 });
   const other = freeGrill();
   occupy(other, 0);
   player.takePushes();
@@ -171,17 +172,17 @@ it("players can fight for each other's barbecues, but not for those of new playe
     BBQ_state.robbed,
     [DomainReportType.BBQRobbed],
   ]);
-  expect([player.takePushes().length > 0, ask(player, "DomainCheckUpdate").Data]).toEqual([true, 1]);
+  expect([player.takePushes().length > 0, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([true, 1]);
 
-  const lost = occupy(other, rival.id);
-  expect([lost.Code, lost.FightInfo.length > 100, reports(rival)]).toEqual([
+  const lostFight = occupy(other, rival.id);
+  expect([lostFight.Code, lostFight.FightInfo.length > 100, reports(rival)]).toEqual([
     2019,
     true,
     [DomainReportType.BBQDefended],
   ]);
-  ask(player, "DomainDelRobBBQ", { Type: 1 });
-  ask(player, "DomainReportRead", { ReportId: 0 });
-  ask(player, "DomainReportDel", { ReportId: 0 });
+  sendRequest(player, "DomainDelRobBBQ", { Type: 1 });
+  sendRequest(player, "DomainReportRead", { ReportId: 0 });
+  sendRequest(player, "DomainReportDel", { ReportId: 0 });
   expect([ownBarbecues().size, reports(player)]).toEqual([0, []]);
 });
 
@@ -197,13 +198,13 @@ it("an owner is notified of all players who come to the grill or leave it", () =
   const visits = [
     () => occupy(player.id, 0, guest),
     () => occupy(player.id, guest.id, rival),
-    () => ask(rival, "DomainBBQAbandon", { PlayerUid: player.id }),
+    () => sendRequest(rival, "DomainBBQAbandon", { PlayerUid: player.id }),
   ];
-  const news = visits.map((come) => {
+  const visitReports = visits.map((come) => {
     player.takePushes();
     return [come().Code, player.takePushes().length];
   });
-  expect(news).toEqual([
+  expect(visitReports).toEqual([
     [0, 1],
     [0, 1],
     [0, 1],
@@ -213,32 +214,37 @@ it("an owner is notified of all players who come to the grill or leave it", () =
 it("vassals bring coins until they are released", () => {
   const first = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
   strengthen(player, 1_000_000);
-  expect(ask(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(0);
-  expect(ask(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(2013);
+  expect(sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(0);
+  expect(sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(2013);
   expect(list(1).map(({ PlayerUid }) => PlayerUid)).toEqual([first.PlayerUid]);
-  expect(ask(player, "DomainCoinCollect").Code).toBe(2008);
+  expect(sendRequest(player, "DomainCoinCollect").Code).toBe(2008);
   const push = vi.spyOn(player, "push");
   now += 3 * TIME_ONE_HOUR_MSEC + TIME_ONE_MIN_MSEC;
-  for (let look = 0; look < 2; look++) settle(player);
-  const news = push.mock.calls.filter(([name]) => name === "DomainPush").map(([, fields]) => fields);
-  expect(news, "one notification for an open page").toEqual([{ Data: [DomainDataUpdateType.Tribute] }]);
-  const tribute = Number(member(ask(player, "DomainQueryMain").Self).Tribute);
+  for (let check = 0; check < 2; check++) settle(player);
+  const pushedFields = push.mock.calls.filter(([name]) => name === "DomainPush").map(([, fields]) => fields);
+  expect(pushedFields, "one notification for an open page").toEqual([
+    { Data: [DomainDataUpdateType.Tribute] },
+  ]);
+  const tribute = Number(member(sendRequest(player, "DomainQueryMain").Self).Tribute);
   const before = player.record.BagManager.get(COIN)?.Count ?? 0;
-  expect([tribute > 0, ask(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);
-  expect([player.record.BagManager.get(COIN)?.Count, ask(player, "DomainCoinCollect").Code]).toEqual([
+  expect([tribute > 0, sendRequest(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);
+  expect([player.record.BagManager.get(COIN)?.Count, sendRequest(player, "DomainCoinCollect").Code]).toEqual([
     before + tribute,
     2008,
   ]);
   const collectAfter = (minutes: number) => {
     now += minutes * TIME_ONE_MIN_MSEC;
-    return ask(player, "DomainCoinCollect").Code;
+    return sendRequest(player, "DomainCoinCollect").Code;
   };
   expect([collectAfter(58), collectAfter(1)], "the current hour still counts").toEqual([2008, 0]);
-  expect(ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(0);
-  expect([list(1), ask(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([[], 9999]);
+  expect(sendRequest(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(0);
+  expect([list(1), sendRequest(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([
+    [],
+    9999,
+  ]);
 
-  ask(player, "DomainConquer", { PlayerUid: first.PlayerUid });
-  const waiting = () => member(ask(player, "DomainQueryMain").Self).Tribute;
+  sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid });
+  const waiting = () => member(sendRequest(player, "DomainQueryMain").Self).Tribute;
   now -= TIME_ONE_HOUR_MSEC;
   expect(waiting(), "no tribute after the clock was set back").toBe(0);
   now += 70 * TIME_ONE_HOUR_MSEC;
@@ -249,15 +255,15 @@ it("vassals bring coins until they are released", () => {
 
 it("a conquered player can revolt, or be freed by a friend", () => {
   const weak = secondPlayer(500);
-  expect(ask(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(2001);
-  wait(TIME_ONE_DAY_MSEC);
-  expect(ask(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(0);
+  expect(sendRequest(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(2001);
+  advanceTime(TIME_ONE_DAY_MSEC);
+  expect(sendRequest(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(0);
   expect(reports(weak)).toEqual([DomainReportType.Conquered]);
-  expect(member(ask(weak, "DomainQueryMain").Master).PlayerUid).toBe(player.id);
-  expect(ask(player, "DomainConquer", { PlayerUid: player.id }).Code).toBe(2012);
-  expect(ask(weak, "DomainRevolt").Code).toBe(2019);
+  expect(member(sendRequest(weak, "DomainQueryMain").Master).PlayerUid).toBe(player.id);
+  expect(sendRequest(player, "DomainConquer", { PlayerUid: player.id }).Code).toBe(2012);
+  expect(sendRequest(weak, "DomainRevolt").Code).toBe(2019);
   strengthen(weak, 9000);
-  expect([ask(weak, "DomainRevolt").Code, ask(weak, "DomainRevolt").Code]).toEqual([0, 2016]);
+  expect([sendRequest(weak, "DomainRevolt").Code, sendRequest(weak, "DomainRevolt").Code]).toEqual([0, 2016]);
   expect(reports(player)).toEqual([DomainReportType.Repelled, DomainReportType.VassalLost]);
 
   const liegeOf = ({ PlayerUid }: Member) => member(visit(PlayerUid).Master);
@@ -265,59 +271,62 @@ it("a conquered player can revolt, or be freed by a friend", () => {
   const [served] = vassals.sort((a, b) => liegeOf(a).Fp - liegeOf(b).Fp);
   const rescue = { SelfUid: 1, SlaveUid: served.PlayerUid, SlaveMasterUid: served.MasterPlayerUid };
   strengthen(weak, 10_000_000);
-  expect(ask(weak, "DomainHelpRelease", rescue)).toMatchObject({ Code: 0, Rewards: { 11011001: 10 } });
+  expect(sendRequest(weak, "DomainHelpRelease", rescue)).toMatchObject({
+    Code: 0,
+    Rewards: { 11011001: 10 },
+  });
   expect(member(visit(served.PlayerUid).Self).MasterPlayerUid).toBe(0);
 
   strengthen(player, 1e9);
-  ask(player, "DomainConquer", { PlayerUid: weak.id });
-  expect(ask(player, "DomainRelease", { PlayerUid: weak.id }).Code).toBe(0);
+  sendRequest(player, "DomainConquer", { PlayerUid: weak.id });
+  expect(sendRequest(player, "DomainRelease", { PlayerUid: weak.id }).Code).toBe(0);
   expect(reports(weak).at(-1)).toBe(DomainReportType.Released);
 });
 
 it("a vassal can be won from another liege, and is notified of the new one", () => {
   const vassal = secondPlayer(500);
   const rival = secondPlayer(9000, 9);
-  wait(TIME_ONE_DAY_MSEC);
-  ask(player, "DomainConquer", { PlayerUid: vassal.id });
+  advanceTime(TIME_ONE_DAY_MSEC);
+  sendRequest(player, "DomainConquer", { PlayerUid: vassal.id });
   const win = (MasterUid: number) =>
-    ask(rival, "DomainConquerMaster", { PlayerUid: vassal.id, MasterUid }).Code;
+    sendRequest(rival, "DomainConquerMaster", { PlayerUid: vassal.id, MasterUid }).Code;
   expect([win(vassal.id), win(player.id), win(player.id)]).toEqual([2004, 0, 2004]);
-  expect(member(ask(vassal, "DomainQueryMain").Master).PlayerUid).toBe(rival.id);
+  expect(member(sendRequest(vassal, "DomainQueryMain").Master).PlayerUid).toBe(rival.id);
   const { Conquered, Rescued, VassalLost } = DomainReportType;
   expect([reports(player), reports(vassal)]).toEqual([[VassalLost], [Conquered, Conquered]]);
   strengthen(player, 1e9);
-  ask(player, "DomainHelpRelease", { SelfUid: 1, SlaveUid: vassal.id, SlaveMasterUid: rival.id });
+  sendRequest(player, "DomainHelpRelease", { SelfUid: 1, SlaveUid: vassal.id, SlaveMasterUid: rival.id });
   expect(reports(vassal).at(-1)).toBe(Rescued);
 });
 
 it("fights cost energy, which refills over time", () => {
-  for (let left = 10; left > 0; left--) {
+  for (let remaining = 10; remaining > 0; remaining--) {
     const owner = freeGrill();
     occupy(owner, 0);
-    ask(player, "DomainBBQAbandon", { PlayerUid: owner });
+    sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner });
   }
-  expect([ask(player, "DomainCheckPh").ph, occupy(freeGrill(), 0).Code]).toEqual([0, 2002]);
+  expect([sendRequest(player, "DomainCheckPh").ph, occupy(freeGrill(), 0).Code]).toEqual([0, 2002]);
   // The clock was ahead, and is corrected.
   now -= TIME_ONE_HOUR_MSEC;
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   now += 49 * TIME_ONE_MIN_MSEC;
-  expect(ask(player, "DomainCheckPh")).toMatchObject({ ph: 9, cdLeft: 60 });
+  expect(sendRequest(player, "DomainCheckPh")).toMatchObject({ ph: 9, cdLeft: 60 });
   now += TIME_ONE_DAY_MSEC;
-  expect(ask(player, "DomainCheckPh")).toMatchObject({ ph: 100, cdLeft: 0 });
+  expect(sendRequest(player, "DomainCheckPh")).toMatchObject({ ph: 100, cdLeft: 0 });
 });
 
 it("inhabitants attack now and then, but not new players", () => {
-  for (let hours = 0; hours < 60; hours += 4) wait(4 * TIME_ONE_HOUR_MSEC);
+  for (let hours = 0; hours < 60; hours += 4) advanceTime(4 * TIME_ONE_HOUR_MSEC);
   expect(reports(player)).toEqual([]);
   const { PlayerUid } = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
   strengthen(player, 1_000_000);
-  ask(player, "DomainConquer", { PlayerUid });
+  sendRequest(player, "DomainConquer", { PlayerUid });
   strengthen(player, 3000);
   for (let days = 0; days < 20; days++) {
     occupy(freeGrill(), 0);
-    wait(TIME_ONE_DAY_MSEC / 4);
-    ask(player, "DomainBBQClaim", { Type: 1 });
-    ask(player, "DomainDelRobBBQ", { Type: 1 });
+    advanceTime(TIME_ONE_DAY_MSEC / 4);
+    sendRequest(player, "DomainBBQClaim", { Type: 1 });
+    sendRequest(player, "DomainDelRobBBQ", { Type: 1 });
   }
   expect([list(1), reports(player)], "the vassal has left").toEqual([
     [],
@@ -326,7 +335,7 @@ it("inhabitants attack now and then, but not new players", () => {
   const calls = reports(player).length;
   expect([calls > 0, calls < 20]).toEqual([true, true]);
   // After an absence of a month, there are only a few more reports.
-  wait(30 * TIME_ONE_DAY_MSEC);
+  advanceTime(30 * TIME_ONE_DAY_MSEC);
   expect(reports(player).length - calls).toBeLessThanOrEqual(3);
 });
 
@@ -340,7 +349,7 @@ it("camps are listed by type, and have locked parts", () => {
   newcomer.record.MaxProgress = 220101011;
   expect(toSnapshot(visit(8).UnlockStatus)).toEqual({ 1: 0, 2: 0, 3: 0, 4: 0 });
   expect([member(visit(8).Self).BBQ.State, occupy(freeGrill(), 0, newcomer).Code]).toEqual([0, 500]);
-  expect([visit(12345).Code, ask(player, "DomainQueryList", { Type: 9 }).Code]).toEqual([2, 3]);
+  expect([visit(12345).Code, sendRequest(player, "DomainQueryList", { Type: 9 }).Code]).toEqual([2, 3]);
 });
 
 it("lists show players without loading their whole records", () => {

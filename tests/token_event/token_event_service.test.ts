@@ -3,7 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { Player } from "#server/game/player";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const GEM = 11011001;
 const EXPERIENCE = 11012001;
@@ -17,7 +17,7 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 const progress = () => player.record.ActivityManager.GameTokenActMgr;
-const take = (RewardId: unknown) => ask(player, "GetGameTokenProcessReward", { RewardId });
+const claimReward = (RewardId: unknown) => sendRequest(player, "GetGameTokenProcessReward", { RewardId });
 
 /** Runs the effects of a purchase in the store. */
 function buy(content: string[]) {
@@ -27,31 +27,31 @@ function buy(content: string[]) {
 
 it("counts coins that are gained during the event, and rewards each tier once", () => {
   buy(["11011007:99", `${GEM}:5`]);
-  expect([progress().GameTokenNum, take(3).Code]).toEqual([99, 1614]);
-  expect([take(1), take(1).Code, take(2).Code]).toEqual([
+  expect([progress().GameTokenNum, claimReward(3).Code]).toEqual([99, 1614]);
+  expect([claimReward(1), claimReward(1).Code, claimReward(2).Code]).toEqual([
     { Code: 0, RewardId: 1, Items: { [GEM]: 500, [EXPERIENCE]: 10 } },
     1051,
     0,
   ]);
-  expect([take(7).Code, take("x").Code]).toEqual([3, 3]);
+  expect([claimReward(7).Code, claimReward("x").Code]).toEqual([3, 3]);
 });
 
 it("neither counts coins nor gives rewards outside the event", () => {
   buy(["11011007:99"]);
   clock.shiftWallClock(-60 * TIME_ONE_DAY_MSEC);
   buy(["11011007:99"]);
-  expect([progress().GameTokenNum, take(1).Code]).toEqual([99, 1614]);
+  expect([progress().GameTokenNum, claimReward(1).Code]).toEqual([99, 1614]);
 });
 
 it("starts again with each run of the event, and mails unclaimed rewards", () => {
   buy(["11011007:99"]);
-  take(1);
+  claimReward(1);
   clock.shiftWallClock(14 * TIME_ONE_DAY_MSEC);
-  ask(player, "RefreshChapter");
+  sendRequest(player, "RefreshChapter");
   expect([progress().GameTokenNum, progress().ProgressRewards.size]).toEqual([0, 0]);
-  const letter = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();
+  const mail = player.record.MailMgr.Mails.values().at(-1)?.MailRewards.values();
   expect(
-    letter?.map(({ ItemId, Count }) => [ItemId, Count]),
+    mail?.map(({ ItemId, Count }) => [ItemId, Count]),
     "only the unclaimed second reward",
   ).toEqual([[11080227, 1]]);
 });

@@ -44,13 +44,15 @@ beforeEach(async () => {
 });
 
 const open = () => hall.openWindow<TokenWindow>("token_window");
-const at = (node: Node, path: string) => node.find(path) as Node;
+const nodeAt = (node: Node, path: string) => node.find(path) as Node;
 const textOf = (node: Node) => node.getComponent<Label>("Label")?.text;
 const badge = () => RedDotSystem.getInstance().getRedDot("Token");
 /** Marks of each tier: mask, tick, badge. */
 const marksOf = ({ grades }: TokenWindow) =>
   grades.children.map((cell) =>
-    ["mask", "received", "redpoint"].map((mark) => Number(at(cell, `reward:but/${mark}`).active)).join(""),
+    ["mask", "received", "redpoint"]
+      .map((mark) => Number(nodeAt(cell, `reward:but/${mark}`).active))
+      .join(""),
   );
 
 it("gives a tier's reward as soon as there are enough coins", async () => {
@@ -64,7 +66,7 @@ it("gives a tier's reward as soon as there are enough coins", async () => {
     1,
   ]);
 
-  const reward = at(window.grades.children[2], "reward:but");
+  const reward = nodeAt(window.grades.children[2], "reward:but");
   hall.tap(reward);
   hall.tap(reward);
   expect(hall.requests("GetGameTokenProcessReward")).toEqual([
@@ -73,9 +75,9 @@ it("gives a tier's reward as soon as there are enough coins", async () => {
   hall.record.ActivityManager.GameTokenActMgr.ProgressRewards.add(3, 1);
   await hall.sync();
   const items = { 11014001: 5, [GEM]: 5000 };
-  await hall.server.answer("GetGameTokenProcessReward", { Code: 0, RewardId: 3, Items: items });
-  const shown = await hall.findWindow<BaseWindow>("reward_show_window");
-  expect(shown.showParam.rewards).toEqual([
+  await hall.server.respond("GetGameTokenProcessReward", { Code: 0, RewardId: 3, Items: items });
+  const popup = await hall.findWindow<BaseWindow>("reward_show_window");
+  expect(popup.showParam.rewards).toEqual([
     { item: GEM, count: 5000 },
     { item: 11014001, count: 5 },
   ]);
@@ -84,19 +86,19 @@ it("gives a tier's reward as soon as there are enough coins", async () => {
   // The next response is lost with the connection, but after the login the record shows that the tier was
   // claimed.
   hall.record.ActivityManager.GameTokenActMgr.ProgressRewards.add(4, 1);
-  await hall.enter(hall.record);
+  await hall.logIn(hall.record);
   expect(marksOf(window)[3]).toBe("110");
 });
 
 it("sells packs in the store, and shows the larger one's contents once its chest has come down", async () => {
   const window = await open();
   const order = vi.spyOn(core.SDK, "createOrder").mockReturnValue(undefined as never);
-  hall.tap(at(window.node, "packs/buy:but"));
+  hall.tap(nodeAt(window.node, "packs/buy:but"));
   await hall.play(0.5);
-  hall.tap(at(window.node, "packs/toggles/Toggle2"));
+  hall.tap(nodeAt(window.node, "packs/toggles/Toggle2"));
   await hall.play(0.5);
   expect(window.price.text).toBe("$99.99");
-  hall.tap(at(window.node, "packs/buy:but"));
+  hall.tap(nodeAt(window.node, "packs/buy:but"));
   expect(order.mock.calls.map(([product]) => product.productId)).toEqual([SMALL, LARGE]);
 
   const buy = (productId: string) => finishPurchase(productId, { [TOKEN_COIN]: 1 });
@@ -115,16 +117,16 @@ it("sells packs in the store, and shows the larger one's contents once its chest
 it("leads to the shop, and to the celebration if there is one", async () => {
   const selected = recordEvents(GameEventType.HALL_SELECT_VIEW);
   const jumps: unknown[] = [];
-  let answer = 0;
+  let response = 0;
   JumpModule.registerTarget(JumpTarget.NationalDay, {
     onHandleJump(data, extra) {
       jumps.push(data);
-      extra?.onJumpCheck?.(answer);
+      extra?.onJumpCheck?.(response);
     },
   });
   const tap = async (path: string) => {
     const window = await open();
-    hall.tap(at(window.node, path));
+    hall.tap(nodeAt(window.node, path));
     await hall.play(0.5);
     return ViewFactory.findView("token_window").length;
   };
@@ -133,7 +135,7 @@ it("leads to the shop, and to the celebration if there is one", async () => {
   expect(ViewFactory.findView("gift_item_tips")).toEqual([]);
   expect([await tap("celebration/enter:but"), pages()]).toEqual([0, []]);
   expect([await tap("celebration/exchange:but"), jumps]).toEqual([0, [undefined, { actId: 15 }]]);
-  answer = 1;
+  response = 1;
   expect([await tap("celebration/enter:but"), pages()]).toEqual([0, [{ pages: 3 }]]);
   expect(await tap("celebration/exchange:but")).toBe(1);
   JumpModule.unregisterTarget(JumpTarget.NationalDay);
@@ -153,16 +155,16 @@ it("closes and removes its badge when the event ends, but still shows a pending 
   await hall.play(1.5);
   expect(ViewFactory.findView("token_window")).toHaveLength(0);
   expect([TokenData.isOpen(), badge()]).toEqual([false, 0]);
-  await hall.server.answer("ShopRechargeNotify", { ProductId: SMALL, Items: { [TOKEN_COIN]: 3280 } });
-  const shown = await hall.findWindow<BaseWindow>("reward_show_window");
-  expect(shown.showParam.rewards).toEqual([{ item: TOKEN_COIN, count: 3280 }]);
+  await hall.server.respond("ShopRechargeNotify", { ProductId: SMALL, Items: { [TOKEN_COIN]: 3280 } });
+  const window = await hall.findWindow<BaseWindow>("reward_show_window");
+  expect(window.showParam.rewards).toEqual([{ item: TOKEN_COIN, count: 3280 }]);
   vi.restoreAllMocks();
   SystemInfo.tokenPreallocationOpen = 0;
   expect(TokenData.isOpen()).toBe(false);
 });
 
 it("shows the contents of a chest on the side that has room", async () => {
-  const tell = async (y: number) => {
+  const showTip = async (y: number) => {
     const tips = await hall.openWindow<TokenRewardTips>("token_reward_tips", {
       itemId: 11080228,
       isBox: true,
@@ -171,13 +173,13 @@ it("shows the contents of a chest on the side that has room", async () => {
     });
     const { tipBg, tipArrow, contents, node } = tips;
     const point = node.toLocal(340, y).y;
-    const place = [Math.sign(tipBg.y - point), Math.sign(tipArrow.scaleY), tipBg.x + tipBg.width / 2];
-    expect(textOf(at(contents.children[0], "num"))).toBe("X5000");
+    const layout = [Math.sign(tipBg.y - point), Math.sign(tipArrow.scaleY), tipBg.x + tipBg.width / 2];
+    expect(textOf(nodeAt(contents.children[0], "num"))).toBe("X5000");
     tips.close();
     await hall.play(0.3);
-    return place;
+    return layout;
   };
-  expect([await tell(560), await tell(-560)]).toEqual([
+  expect([await showTip(560), await showTip(-560)]).toEqual([
     [-1, -1, 350],
     [1, 1, 350],
   ]);

@@ -17,7 +17,7 @@ beforeEach(async () => {
   SystemInfo.unLockAll = true;
 });
 
-function hold(Count: number) {
+function setExperience(Count: number) {
   const item = Object.assign(new GameEntity.GameItem(), { ItemId: EXPERIENCE, Count });
   game.player.BagManager.add(EXPERIENCE, item);
 }
@@ -32,14 +32,14 @@ it.each([
   [9_999_999, 17],
   [10_000_000, 18],
 ])("converts %i experience to level %i", async (exp, level) => {
-  hold(exp);
-  await game.enter(game.player);
+  setExperience(exp);
+  await game.logIn(game.player);
   expect(VipData.getCurVipLevel()).toBe(level);
 });
 
 it("has no level outside the table, and no badge for players who hide it", async () => {
   game.player.PersistDataManager.add(3001, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
-  await game.enter(game.player);
+  await game.logIn(game.player);
   expect([0, 19].map((level) => VipData.getExpByLevel(level))).toEqual([500, 9_999_999]);
   expect([VipData.getVipIcon(0), VipData.getVipHeadDi(12)]).toEqual([
     "images/hall/shop/vip/vip1",
@@ -54,60 +54,60 @@ it("has no level outside the table, and no badge for players who hide it", async
 
 it.each([
   ["even if a screen has read it before", 8, () => game.sync()],
-  ["even if it came without a connection", 9, () => game.enter(game.player)],
-])("announces a new level once, %s", async (_, PlayerUid, learn) => {
+  ["even if it came without a connection", 9, () => game.logIn(game.player)],
+])("announces a new level once, %s", async (_, PlayerUid, updateLevel) => {
   Object.assign(game.player, { PlayerUid });
-  hold(9000);
-  await game.enter(game.player);
+  setExperience(9000);
+  await game.logIn(game.player);
   game.opened();
   const rises = () => game.opened().filter(([name]) => name === "vip_level_up_window");
-  hold(9500);
-  await learn();
+  setExperience(9500);
+  await updateLevel();
   await game.play(0.3);
   expect(rises()).toEqual([]);
   // The claim's counter arrives together with the experience, and makes the badges read the level.
   count(1011);
-  hold(26_000);
-  await learn();
+  setExperience(26_000);
+  await updateLevel();
   await game.play(0.3);
   expect(rises()).toEqual([["vip_level_up_window", { nowLevel: 3, newLevel: 5 }]]);
 });
 
 it("sends one request however often the player taps, and opens nothing after a refusal", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   game.opened();
   const claims = () => game.server.requests().filter(({ name }) => name?.startsWith("NewVip"));
   for (let tap = 0; tap < 2; tap++) void VipData.getDailyExp();
   expect(claims()).toEqual([{ name: "NewVipGetExp" }]);
-  await game.server.answer("NewVipGetExp", { Code: 0, CurrExp: 100, AddExp: 100 });
+  await game.server.respond("NewVipGetExp", { Code: 0, CurrExp: 100, AddExp: 100 });
   expect(game.opened()).toMatchObject([["vip_daily_exp_window", { AddExp: 100 }]]);
   VipData.getDailyGift();
   expect(claims()).toEqual([{ name: "NewVipGetDailyReward", Selects: [], SelectType: 2 }]);
-  await game.server.answer("NewVipGetDailyReward", { Code: 1051 });
+  await game.server.respond("NewVipGetDailyReward", { Code: 1051 });
   expect(game.opened().map(([name]) => name)).not.toContain("reward_show_window");
 });
 
 it("offers each box with a choice in turn, and requests nothing if one was canceled", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   game.opened();
   const all = Object.values(ConfigLoad.BoxConfigData.getAll());
   const [box, other] = all.filter(({ type }) => type === "optional");
   const gift = [`${other.ID}:1`, `${GEM}:5`, `${box.ID}:2`];
   expect(VipData.getSelfSelectItem(gift)).toEqual([other, box]);
   const done = vi.fn();
-  const answer = (place: number, sure: boolean) =>
-    (game.opened()[0][1] as { callback(answer: object): void }).callback({ index: place, itemId: 1, sure });
+  const respond = (index: number, sure: boolean) =>
+    (game.opened()[0][1] as { callback(response: object): void }).callback({ index, itemId: 1, sure });
   VipData.selectBoxReward([box, other], done);
-  answer(2, true);
-  answer(0, true);
+  respond(2, true);
+  respond(0, true);
   expect(done).toHaveBeenCalledExactlyOnceWith([2, 0]);
   VipData.selectBoxReward([box], done);
-  answer(0, false);
+  respond(0, false);
   expect(done).toHaveBeenCalledOnce();
 });
 
 it("shows the best rewards first", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   game.opened();
   VipData.showReward({ [COIN]: 5, [EXPERIENCE]: 1 });
   expect(game.opened()).toMatchObject([
@@ -116,13 +116,13 @@ it("shows the best rewards first", async () => {
 });
 
 it("offers the customer service until the player has visited it", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const pop = () => {
     game.opened();
     gamedata_vip.checkPopVipWindow();
     return game.opened().length;
   };
-  await game.server.answer("VipFlag", { Mark: 1, Open: 1 });
+  await game.server.respond("VipFlag", { Mark: 1, Open: 1 });
   expect(pop()).toBe(0);
   SystemInfo.vipOpen = 1;
   expect([pop(), gamedata_vip.isRed()]).toEqual([1, true]);

@@ -40,7 +40,7 @@ beforeEach(() => {
   vi.spyOn(core.UIUtils, "showModal").mockReturnValue(undefined);
 });
 
-async function hold(item: number, count: number) {
+async function setItemCount(item: number, count: number) {
   getOrCreateStack(player.record, item).Count = count;
   services.service.deliver();
   await game.play(0.5);
@@ -49,13 +49,14 @@ async function hold(item: number, count: number) {
 
 const isGray = (node: Node) => node.getComponent<Sprite>("Sprite")?.gray === true;
 const textOf = (label: Label) => core.I18N.getCfgString(label.text);
-const lines = (screen: ShopVipView | ShopVipWindow) => screen.grants.children.filter(({ active }) => active);
+const grantRows = (screen: ShopVipView | ShopVipWindow) =>
+  screen.grants.children.filter(({ active }) => active);
 
 it("shows the requested level in the shop", async () => {
-  await hold(EXPERIENCE, 3000);
+  await setItemCount(EXPERIENCE, 3000);
   UserInfo.showTokenPay = false;
   Jump.to(JumpTarget.ShopVip, "5");
-  const page = await game.until(() => hall.node.getComponentInChildren<ShopVipView>("shop_vip_view"));
+  const page = await game.waitUntil(() => hall.node.getComponentInChildren<ShopVipView>("shop_vip_view"));
   await game.play(0.5);
   expect([page.curLevel, page.showLevel, page.locked.active, isGray(page.buyButton)]).toEqual([
     3,
@@ -63,7 +64,7 @@ it("shows the requested level in the shop", async () => {
     true,
     true,
   ]);
-  expect(lines(page)).toHaveLength(4);
+  expect(grantRows(page)).toHaveLength(4);
   // Today's gift is on the page of the player's own level.
   expect([isGray(page.dailyButton), page.dailyBadge.active]).toEqual([true, false]);
   page.onClickLeft();
@@ -77,17 +78,17 @@ it("shows the requested level in the shop", async () => {
 });
 
 it("sells a level's pack until it is sold out, and gives the daily gift once", async () => {
-  await hold(GEM, 10_000);
+  await setItemCount(GEM, 10_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
-  window.turnTo(1);
-  for (let bought = 0; bought < 3; bought++) {
+  window.showPage(1);
+  for (let i = 0; i < 3; i++) {
     expect([window.offer.active, isGray(window.buyButton)]).toEqual([true, false]);
     window.onClickLimit();
     await game.play(0.5);
   }
   expect([window.soldOut.active, isGray(window.buyButton)]).toEqual([true, true]);
   expect(player.record.BagManager.get(GEM)?.Count).toBe(8500);
-  window.turnTo(3);
+  window.showPage(3);
   window.onClickDailyGift();
   await game.play(0.5);
   expect([isGray(window.dailyButton), textOf(window.dailyText)]).toEqual([
@@ -108,16 +109,16 @@ it("sells a level's pack until it is sold out, and gives the daily gift once", a
 });
 
 it("stays on its page if the player reaches a new level while it is open", async () => {
-  await hold(EXPERIENCE, 450);
+  await setItemCount(EXPERIENCE, 450);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
-  await hold(EXPERIENCE, 550);
+  await setItemCount(EXPERIENCE, 550);
   expect([textOf(window.current), window.expText.text, window.showLevel]).toEqual(["VIP 2", "550/2500", 1]);
   window.close();
   await game.play(0.5);
 });
 
 it("has a full bar on the highest level, and shows its limit on the lower pages", async () => {
-  await hold(EXPERIENCE, 12_000_000);
+  await setItemCount(EXPERIENCE, 12_000_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   expect([window.progress.progress, window.expText.text, window.rightArrow.active]).toEqual([
     1,

@@ -8,7 +8,7 @@ import { TOKEN_COIN } from "#server/game/items";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { experienceFor } from "#server/game/shop/vip";
 import { setMainProgress } from "../gear/open_gear";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const GEM = 11011001;
 const EXPERIENCE = 11190101;
@@ -23,7 +23,7 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 it("gives a reward once a day, and more for consecutive days", () => {
-  const claim = () => ask(player, "NewVipGetExp");
+  const claim = () => sendRequest(player, "NewVipGetExp");
   expect([claim(), claim()]).toEqual([{ Code: 0, CurrExp: 100, AddExp: 100 }, { Code: 1051 }]);
   clock.advance(TIME_ONE_DAY_MSEC);
   expect(claim()).toEqual({ Code: 0, CurrExp: 250, AddExp: 150 });
@@ -33,15 +33,16 @@ it("gives a reward once a day, and more for consecutive days", () => {
 
 it("sells the packs of reached levels, up to their limit", () => {
   const { record } = player;
-  const buy = (Level: unknown) => ask(player, "NewVipGetReward", { Level, Selects: [], SelectType: 2 });
+  const buy = (Level: unknown) =>
+    sendRequest(player, "NewVipGetReward", { Level, Selects: [], SelectType: 2 });
   expect(buy(1).Code).toBe(501);
   getOrCreateStack(record, GEM).Count = 5000;
   expect([1, 1, 1, 1, 2, 0, "x"].map((level) => buy(level).Code)).toEqual([0, 0, 0, 1051, 3, 3, 3]);
   expect([record.BagManager.get(GEM)?.Count, record.NewVipMgr.RewardTimes.get(1)]).toEqual([3500, 3]);
   const coins = record.CoinAdditionProp.Value;
   getOrCreateStack(record, EXPERIENCE).Count = 500;
-  const gift = ask(player, "NewVipGetDailyReward", { Selects: [], SelectType: 2 });
-  expect([gift.Rewards[GEM], ask(player, "NewVipGetDailyReward", {}).Code]).toEqual([150, 1051]);
+  const gift = sendRequest(player, "NewVipGetDailyReward", { Selects: [], SelectType: 2 });
+  expect([gift.Rewards[GEM], sendRequest(player, "NewVipGetDailyReward", {}).Code]).toEqual([150, 1051]);
   expect(record.CoinAdditionProp.Value).toBeCloseTo(coins + 0.05);
 });
 
@@ -51,23 +52,23 @@ it("opens one box for each choice, and keeps the others for later", () => {
   const FRAGMENTS = 11062006;
   getOrCreateStack(record, GEM).Count = 10_000;
   getOrCreateStack(record, EXPERIENCE).Count = 500_000;
-  const { Rewards } = ask(player, "NewVipGetReward", { Level: 10, Selects: [1], SelectType: 2 });
+  const { Rewards } = sendRequest(player, "NewVipGetReward", { Level: 10, Selects: [1], SelectType: 2 });
   expect([Rewards[FRAGMENTS], Rewards[BOXES], record.BagManager.get(BOXES)?.Count]).toEqual([10, 59, 59]);
 });
 
 it("gives no daily reward before the shop is unlocked", () => {
   const fresh = createNewPlayer(8);
   fresh.record.GameSimpleTaskManager.add(51010001, new GameEntity.GameSimpleTask());
-  expect(ask(fresh, "NewVipGetExp").Code).toBe(500);
+  expect(sendRequest(fresh, "NewVipGetExp").Code).toBe(500);
 });
 
 it("gives experience for every purchase in the store, and gems for the first one", () => {
   const service = new GameService(undefined as never, player.players);
   const credit = creditPurchases(service);
-  const held = () => [EXPERIENCE, TOKEN_COIN, GEM].map((item) => countOf(player.record, item));
+  const itemCount = () => [EXPERIENCE, TOKEN_COIN, GEM].map((item) => countOf(player.record, item));
   const after = [1, 2].map(() => {
     credit({ userId: player.id, product: "H5_P20551_DB30", extraProduct: "" });
-    return held();
+    return itemCount();
   });
   service.close();
   expect(after).toEqual([

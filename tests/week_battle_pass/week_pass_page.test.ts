@@ -10,7 +10,7 @@ import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
-import { at } from "../support/seen";
+import { nodeAt } from "../support/seen";
 
 const PRODUCT = "H5_P20551_WeekBP_68";
 const GEM = 11011001;
@@ -26,7 +26,7 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-async function reach(score: number) {
+async function setScore(score: number) {
   player.record.WeekBattlePassMgr.Score = score;
   services.service.deliver();
   await game.play(0.5);
@@ -35,10 +35,10 @@ async function reach(score: number) {
 async function openPage() {
   const window = await game.openWindow<DailyHandbookWindow>("daily_handbook_window");
   window.tabs.changeTab(1);
-  const page = await game.until(() =>
+  const page = await game.waitUntil(() =>
     window.node.getComponentInChildren<WeekBattlePassView>("week_battle_pass_view"),
   );
-  await game.until(() => page.list.itemInitCompleted);
+  await game.waitUntil(() => page.list.itemInitCompleted);
   await game.play(0.5);
   return page;
 }
@@ -49,18 +49,18 @@ const cellOf = (page: WeekBattlePassView, step: number) =>
 const marksOf = (page: WeekBattlePassView, step: number) =>
   [0, 1, 2].map((slot) =>
     ["claimed", "lock", "glow"]
-      .map((mark) => Number(at(cellOf(page, step), `reward${slot}/${mark}`).active))
+      .map((mark) => Number(nodeAt(cellOf(page, step), `reward${slot}/${mark}`).active))
       .join(""),
   );
 
 async function take(page: WeekBattlePassView, step: number, slot: number) {
-  game.tap(at(cellOf(page, step), `reward${slot}/click:but`));
+  game.tap(nodeAt(cellOf(page, step), `reward${slot}/click:but`));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
 }
 
 it("gives free rewards immediately, and the others once the pass is bought", async () => {
-  await reach(3);
+  await setScore(3);
   const page = await openPage();
   expect([page.score.text, page.price.text, page.lock.active]).toEqual(["Quests claimed: 3", "$9.99", true]);
   expect(marksOf(page, 2)).toEqual(["001", "010", "010"]);
@@ -69,7 +69,7 @@ it("gives free rewards immediately, and the others once the pass is bought", asy
   expect([marksOf(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "010", "010"], false]);
 
   const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
-  game.tap(at(cellOf(page, 2), "reward1/click:but"));
+  game.tap(nodeAt(cellOf(page, 2), "reward1/click:but"));
   expect(tips).toHaveBeenCalledOnce();
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   game.tap(page.buyButton);
@@ -78,9 +78,9 @@ it("gives free rewards immediately, and the others once the pass is bought", asy
   creditPurchases(services.service)({ userId: 1001, product: PRODUCT, extraProduct: "" });
   await game.play(0.5);
   expect([tip.mock.calls, page.lock.active, page.buyButton.active]).toEqual([[["i18n_836"]], false, false]);
-  const bought = await game.findWindow<RewardShowWindow>("reward_show_window");
-  expect(bought.showParam).toEqual({ rewards: [{ item: GEM, count: 5000 }] });
-  bought.close();
+  const rewardWindow = await game.findWindow<RewardShowWindow>("reward_show_window");
+  expect(rewardWindow.showParam).toEqual({ rewards: [{ item: GEM, count: 5000 }] });
+  rewardWindow.close();
   expect([marksOf(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "001", "001"], true]);
   await take(page, 2, 2);
   expect(marksOf(page, 2)).toEqual(["100", "100", "100"]);

@@ -38,10 +38,10 @@ const poolsOf = (data: typeof DiamondDrawWeekData) => [
 
 async function open<Page>(page: ComponentName) {
   const window = await game.openWindow<BaseWindow & { node: Node }>("diamond_draw_week_main_window" as never);
-  const found = await game.until(
+  const found = await game.waitUntil(
     () => window.node.getComponentInChildren(page) as (Page & DrawWeekTaskPage) | undefined,
   );
-  await game.until(() => found.list.itemInitCompleted && found.list.getVisibleCellList().length > 0);
+  await game.waitUntil(() => found.list.itemInitCompleted && found.list.getVisibleCellList().length > 0);
   return { window, page: found };
 }
 
@@ -69,10 +69,10 @@ it("has an edition for new players", async () => {
   ).toBe(51078001);
 
   game.tap(window.node.find("tabs/tab2") as Node);
-  const store = await game.until(() =>
+  const store = await game.waitUntil(() =>
     window.node.getComponentInChildren<DrawWeekStorePage>("diamond_draw_week_store_view"),
   );
-  await game.until(() => store.list.itemInitCompleted && store.list.getVisibleCellList().length > 0);
+  await game.waitUntil(() => store.list.itemInitCompleted && store.list.getVisibleCellList().length > 0);
   const free = () =>
     (store.list.cellDatalist as { free: boolean }[]).map((entry) => entry.free).indexOf(true);
   expect(free()).toBe(0);
@@ -121,8 +121,8 @@ it("continues with the regular edition, round by round", async () => {
     }
   });
   expect([DiamondDrawWeekData.getShowCount(), poolsOf(DiamondDrawWeekData)]).toEqual([1, [21]]);
-  const begun = ({ ID }: { ID: number }) => play.player.record.GameSimpleTaskManager.get(ID) !== undefined;
-  expect(DiamondDrawWeekData.getTasks().every(begun)).toBe(true);
+  const hasTask = ({ ID }: { ID: number }) => play.player.record.GameSimpleTaskManager.get(ID) !== undefined;
+  expect(DiamondDrawWeekData.getTasks().every(hasTask)).toBe(true);
   const { page } = await open<DrawWeekTaskPage>("diamond_draw_week_task_view");
   expect(page.roundCount.text).toBe("2/4");
 });

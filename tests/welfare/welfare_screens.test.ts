@@ -26,7 +26,7 @@ import { creditPurchases } from "#server/game/shop/purchases";
 import { WebServer } from "#server/http";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
-import { at, textAt } from "../support/seen";
+import { nodeAt, textAt } from "../support/seen";
 
 const LIFE = 1;
 const MONTH = 2;
@@ -71,14 +71,14 @@ const cardsView = (window: WelfaresMainWindow) =>
 
 /** The open page of the privilege tab. Pages load asynchronously. */
 const openCard = (window: WelfaresMainWindow) =>
-  game.until(() => {
+  game.waitUntil(() => {
     const pages = cardsView(window)?.node.find("pages")?.children ?? [];
     return pages.find(({ active }) => active)?.getComponent<PrivilegeCardPage>("privilege_card");
   });
 
 it("opens from the hall, on the first enabled page", async () => {
   expect(entrance.active).toBe(true);
-  game.tap(at(entrance, "inner:but"));
+  game.tap(nodeAt(entrance, "inner:but"));
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
   await game.play(0.5);
   expect([shownTabs(window), window.tabs.getTabIdx()]).toEqual([[0, 1, 2, 3], 0]);
@@ -141,8 +141,8 @@ it("sells a card, gives its daily rewards, and counts down its days", async () =
   ]);
   expect(page.time.text).toBe("Countdown: 29 days");
 
-  const held = Cards.getPrivilegeCardDataById(MONTH);
-  if (held) held.ExpirtionTime = ServerTime.getServerTime() - 1;
+  const card = Cards.getPrivilegeCardDataById(MONTH);
+  if (card) card.ExpirtionTime = ServerTime.getServerTime() - 1;
   page.updateView();
   expect([page.greenButton.active, page.greenText.text]).toEqual([true, "$4.99"]);
 });
@@ -152,8 +152,8 @@ it("gives rewards again in the hour in which the next day begins", async () => {
   const window = await open(3);
   const page = await openCard(window);
   const hour = Math.floor(ServerTime.getServerTime() / TIME_ONE_HOUR_SEC + 1) * TIME_ONE_HOUR_SEC;
-  const held = Cards.getPrivilegeCardDataById(LIFE);
-  if (held) held.NextGetRewardTime = hour;
+  const card = Cards.getPrivilegeCardDataById(LIFE);
+  if (card) card.NextGetRewardTime = hour;
   page.updateView();
   game.clock.advance(hour * 1000 - ServerTime.getServerTimeMS() - 500);
   expect([page.yellowText.text, page.redpoint.active]).toEqual(["Claimed", false]);
@@ -177,9 +177,9 @@ it("shows no badge for cards that are disabled or unknown", () => {
 
 it("gives the free card's reward once a day", async () => {
   const window = await open("3,3");
-  const page = await game.until(() => cardsView(window)?.node.find("pages/welfare_card"));
+  const page = await game.waitUntil(() => cardsView(window)?.node.find("pages/welfare_card"));
   expect(Cards.isFreeItemRed()).toBe(true);
-  game.tap(at(page, "yellow:but"));
+  game.tap(nodeAt(page, "yellow:but"));
   await closeRewards();
   expect([Cards.isFreeItemRed(), textAt(page, "yellow:but/face/label:lab")]).toEqual([false, "Claimed"]);
 });
@@ -187,17 +187,17 @@ it("gives the free card's reward once a day", async () => {
 it("lets the owner of the bundle claim all specials in one go", async () => {
   SystemInfo.hwDailyDisCount = true;
   const window = await open(0);
-  await game.until(() => window.buyAll.active);
+  await game.waitUntil(() => window.buyAll.active);
   expect([window.buyAll.active, window.exchange.active, isGray(window.buyAll)]).toEqual([true, true, false]);
   expect([window.formerPrice.text, window.price.text]).toEqual(["$12.39", "$9.99"]);
-  const view = await game.until(() => window.node.find("pages/daily_discount_view"));
+  const view = await game.waitUntil(() => window.node.find("pages/daily_discount_view"));
   game.tap(window.buyAll);
   await game.findWindow("daily_discount_window");
   await buy("MR60_new");
   await closeRewards();
   expect(ViewFactory.findView("daily_discount_window")).toHaveLength(0);
   expect([isGray(window.buyAll), GameDataWelfares.isDailyDiscountRed()]).toEqual([true, true]);
-  game.tap(at(view, "bundle/claim:but"));
+  game.tap(nodeAt(view, "bundle/claim:but"));
   await closeRewards();
   expect(GameDataWelfares.getDailySpecials().some(GameDataWelfares.canTakeDaily)).toBe(false);
   const tomorrow = TimeUtils.getResetTimeStamp() + TIME_ONE_DAY_MSEC;
@@ -222,24 +222,26 @@ it("opens the shop for the specials' coins, with the server's own configuration"
   player.record.MaxProgress = 220102011;
   game.tap((await open(0)).exchange);
   const shop = await game.findWindow<GuildShopWindow>("guild_shop_window");
-  expect(await game.until(() => shop.list.getCellDatalist()?.flat().length)).toBe(6);
+  expect(await game.waitUntil(() => shop.list.getCellDatalist()?.flat().length)).toBe(6);
   SystemInfo.hwDailyDisCount = false;
 });
 
 it("unlocks the next gift with each day with payments", async () => {
   const window = await open(1);
-  const list = await game.until(() => window.node.find("pages/cumulative_recharge_view/list/view/content"));
+  const list = await game.waitUntil(() =>
+    window.node.find("pages/cumulative_recharge_view/list/view/content"),
+  );
   await game.play(0.5);
-  const shown = () =>
-    list.children.slice(0, 2).map((cell) => [at(cell, "go:but").active, at(cell, "done").active]);
+  const shownCards = () =>
+    list.children.slice(0, 2).map((cell) => [nodeAt(cell, "go:but").active, nodeAt(cell, "done").active]);
   expect(GameDataWelfares.isRechargeRed()).toBe(true);
-  game.tap(at(list.children[0], "claim:but"));
+  game.tap(nodeAt(list.children[0], "claim:but"));
   await closeRewards();
-  expect(shown()).toEqual([
+  expect(shownCards()).toEqual([
     [false, true],
     [true, false],
   ]);
-  game.tap(at(list.children[1], "go:but"));
+  game.tap(nodeAt(list.children[1], "go:but"));
   await game.play(0.5);
   expect(window.tabs.getTabIdx()).toBe(0);
 });
@@ -261,7 +263,7 @@ it("fits the help window to its text, and reports a missing text", async () => {
   openWindow("welfares_help_window", { name: "GuideBook" });
   const { node } = await game.findWindow<BaseWindow>("welfares_help_window");
   await game.play(0.5);
-  const heightOf = (path: string) => at(node, path).height;
+  const heightOf = (path: string) => nodeAt(node, path).height;
   const list = heightOf("window/list");
   expect([list < 480, heightOf("window"), heightOf("window/list/view/content")]).toEqual([
     true,
@@ -273,7 +275,7 @@ it("fits the help window to its text, and reports a missing text", async () => {
 
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   openWindow("welfares_help_window", { name: "nothing" });
-  await game.until(() => tip.mock.calls.length > 0);
+  await game.waitUntil(() => tip.mock.calls.length > 0);
   await game.play(0.5);
   expect(tip).toHaveBeenCalledWith("没有nothing对应的帮助");
   expect(ViewFactory.findView("welfares_help_window")).toHaveLength(0);
@@ -286,9 +288,9 @@ it("leads from an ad to the card that replaces ads", async () => {
   UIUtils.addView("ad_privilege_card_jump_view", hall.node, { callback }, (node) => {
     offer = node;
   });
-  const made = await game.until(() => offer);
+  const made = await game.waitUntil(() => offer);
   expect(made.active).toBe(true);
-  game.tap(at(made, "jump:but"));
+  game.tap(nodeAt(made, "jump:but"));
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
   await game.play(0.5);
   expect([callback.mock.calls.length, (await openCard(window)).cfg?.ID]).toEqual([1, MONTH]);

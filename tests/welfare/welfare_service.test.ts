@@ -4,7 +4,7 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/t
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const TOKEN_COIN = 11011007;
 const GEM = 11011001;
@@ -22,8 +22,9 @@ beforeEach(() => {
 });
 afterEach(() => time.restore());
 
-const buy = (name: string) => ask(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
-const claim = (typeId: unknown) => ask(player, "Get_Privilege_Rewards", { typeId });
+const buy = (name: string) =>
+  sendRequest(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
+const claim = (typeId: unknown) => sendRequest(player, "Get_Privilege_Rewards", { typeId });
 const cards = () => player.record.PrivilegeMgr;
 
 it("rewards the owner of a card once a day", () => {
@@ -70,7 +71,7 @@ it("sells the lifetime card once, and gives the rewards of the gloop draws' card
 it("gives the daily specials to the owner of the bundle for seven days", () => {
   const SMALL = 41;
   const OF_OTHER_SET = 45;
-  const take = (Id: unknown) => ask(player, "TakeDaily", { Id }).Code;
+  const take = (Id: unknown) => sendRequest(player, "TakeDaily", { Id }).Code;
   expect(take(SMALL)).toBe(9999);
   expect([buy("MR60"), buy("MR60")]).toEqual([0, 502]);
   expect([take(SMALL), take(SMALL), take(OF_OTHER_SET), take(null)]).toEqual([0, 1051, 9999, 3]);
@@ -83,7 +84,7 @@ it("gives the daily specials to the owner of the bundle for seven days", () => {
 });
 
 it("unlocks one gift for each day with enough payments", () => {
-  const take = (Id: number) => ask(player, "TakeAccumulate", { Id }).Code;
+  const take = (Id: number) => sendRequest(player, "TakeAccumulate", { Id }).Code;
   const { accumulateMgr } = player.record;
   buy("MR01");
   expect([accumulateMgr.payDays, take(1)]).toEqual([0, 3]);
@@ -106,7 +107,7 @@ it("unlocks one gift for each day with enough payments", () => {
 });
 
 it("counts days with payments toward the next round if the last gift is claimed late", () => {
-  const take = (Id: number) => ask(player, "TakeAccumulate", { Id }).Code;
+  const take = (Id: number) => sendRequest(player, "TakeAccumulate", { Id }).Code;
   for (let day = 1; day <= 16; day++) {
     buy("MR06");
     if (day < 16) time.advance(TIME_ONE_DAY_MSEC);

@@ -3,7 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { addGloop, getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
-import { ask, createNewPlayer } from "../server/game/new_player";
+import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const DOLLOP = 19010001;
 const TONK = 19010002;
@@ -31,10 +31,10 @@ afterEach(() => {
   seedRandom();
 });
 
-const asked = (name: Parameters<typeof ask>[1], claims = {}) => ask(player, name, claims);
+const request = (name: Parameters<typeof sendRequest>[1], claims = {}) => sendRequest(player, name, claims);
 
 /** Returns which gloop wears which wings, after checking that both maps agree. */
-function worn() {
+function wornWings() {
   const { WingToGloop, GloopToWing } = player.record.WingsManager;
   const there = WingToGloop.keys().map((wing) => [Number(wing), WingToGloop.get(wing)]);
   expect(
@@ -47,18 +47,18 @@ function worn() {
 
 it("unlocks and upgrades wings with their fragments, by either of their IDs", () => {
   getOrCreateStack(player.record, LEAF_PIECE).Count = 45;
-  expect(asked("WingUpgrade", { WingId: 100 * LEAF })).toEqual({ Code: 0, IsUpgrade: 0 });
+  expect(request("WingUpgrade", { WingId: 100 * LEAF })).toEqual({ Code: 0, IsUpgrade: 0 });
   const before = player.record.AttackProp.Value;
-  expect(asked("WingUpgrade", { WingId: LEAF })).toEqual({ Code: 0, IsUpgrade: 1 });
+  expect(request("WingUpgrade", { WingId: LEAF })).toEqual({ Code: 0, IsUpgrade: 1 });
   expect(player.record.AttackProp.Value / before).toBeCloseTo(1.2 / 1.1);
   expect([
-    asked("WingUpgrade", { WingId: LEAF }).Code,
+    request("WingUpgrade", { WingId: LEAF }).Code,
     getOrCreateStack(player.record, LEAF_PIECE).Count,
   ]).toEqual([501, 5]);
-  expect([1, 999].map((WingId) => asked("WingUpgrade", { WingId }).Code)).toEqual([3, 3]);
+  expect([1, 999].map((WingId) => request("WingUpgrade", { WingId }).Code)).toEqual([3, 3]);
   const wing = player.record.WingsManager.Wings.get(LEAF);
   Object.assign(wing as object, { Level: 30 });
-  expect(asked("WingUpgrade", { WingId: LEAF }).Code).toBe(1002);
+  expect(request("WingUpgrade", { WingId: LEAF }).Code).toBe(1002);
 });
 
 it("lets each gloop wear one pair of wings, and each pair have one wearer", () => {
@@ -66,17 +66,17 @@ it("lets each gloop wear one pair of wings, and each pair have one wearer", () =
     player.record,
     [LEAF, EAGLE].map((itemId) => ({ itemId, count: 1 })),
   );
-  asked("WingWear", { WingId: 100 * LEAF + 1, GloopId: DOLLOP });
-  asked("WingWear", { WingId: 100 * EAGLE + 1, GloopId: TONK });
-  expect(worn()).toEqual({ [LEAF]: DOLLOP, [EAGLE]: TONK });
+  request("WingWear", { WingId: 100 * LEAF + 1, GloopId: DOLLOP });
+  request("WingWear", { WingId: 100 * EAGLE + 1, GloopId: TONK });
+  expect(wornWings()).toEqual({ [LEAF]: DOLLOP, [EAGLE]: TONK });
   expect(player.record.GloopManager.get(TONK)).toMatchObject({ WingGroupId: EAGLE, SeniorWingId: 0 });
   // Dollop takes Tonk's wings, and takes off its own.
-  asked("WingReplace", { WingId: EAGLE, TargetGloopId: DOLLOP, OldGloopId: TONK });
-  expect(worn()).toEqual({ [EAGLE]: DOLLOP });
-  asked("WingUnwear", { WingId: EAGLE });
-  expect(worn()).toEqual({});
-  expect(asked("WingWear", { WingId: 11150002, GloopId: TONK }).Code).toBe(3);
-  expect(asked("WingWear", { WingId: LEAF, GloopId: 19010099 }).Code).toBe(1011);
+  request("WingReplace", { WingId: EAGLE, TargetGloopId: DOLLOP, OldGloopId: TONK });
+  expect(wornWings()).toEqual({ [EAGLE]: DOLLOP });
+  request("WingUnwear", { WingId: EAGLE });
+  expect(wornWings()).toEqual({});
+  expect(request("WingWear", { WingId: 11150002, GloopId: TONK }).Code).toBe(3);
+  expect(request("WingWear", { WingId: LEAF, GloopId: 19010099 }).Code).toBe(1011);
 });
 
 it("turns wings into senior ones, which are upgraded with pieces from the bag", () => {
@@ -85,16 +85,16 @@ it("turns wings into senior ones, which are upgraded with pieces from the bag", 
     player.record,
     [LEAF, EAGLE, SENIOR].map((itemId) => ({ itemId, count: 1 })),
   );
-  asked("WingWear", { WingId: LEAF, GloopId: DOLLOP });
+  request("WingWear", { WingId: LEAF, GloopId: DOLLOP });
   expect(WingsManager.SeniorWings.get(SENIOR)).toMatchObject({ Level: 0, Count: 1 });
-  expect(asked("SeniorWingWear", { SeniorWingId: 100 * SENIOR + 1, TargetWingId: LEAF }).Code).toBe(3);
-  expect(asked("SeniorWingUpgrade", { SeniorWingId: 100 * SENIOR + 1 })).toEqual({ Code: 0, NewLevel: 1 });
+  expect(request("SeniorWingWear", { SeniorWingId: 100 * SENIOR + 1, TargetWingId: LEAF }).Code).toBe(3);
+  expect(request("SeniorWingUpgrade", { SeniorWingId: 100 * SENIOR + 1 })).toEqual({ Code: 0, NewLevel: 1 });
   expect(WingsManager.SeniorWings.get(SENIOR)).toMatchObject({ Level: 1, Count: 0 });
-  expect(asked("SeniorWingUpgrade", { SeniorWingId: SENIOR }).Code).toBe(501);
+  expect(request("SeniorWingUpgrade", { SeniorWingId: SENIOR }).Code).toBe(501);
 
-  asked("SeniorWingWear", { SeniorWingId: 100 * SENIOR + 1, TargetWingId: 100 * LEAF + 1 });
+  request("SeniorWingWear", { SeniorWingId: 100 * SENIOR + 1, TargetWingId: 100 * LEAF + 1 });
   expect(player.record.GloopManager.get(DOLLOP)?.SeniorWingId).toBe(100 * SENIOR + 1);
-  expect(asked("SeniorWingWear", { SeniorWingId: SENIOR, TargetWingId: EAGLE })).toMatchObject({
+  expect(request("SeniorWingWear", { SeniorWingId: SENIOR, TargetWingId: EAGLE })).toMatchObject({
     ExtraWingId: LEAF,
   });
   const joined = () => [
@@ -102,14 +102,14 @@ it("turns wings into senior ones, which are upgraded with pieces from the bag", 
     WingsManager.WingToSeniorWing.keys().map(Number),
   ];
   expect(joined()).toEqual([EAGLE, [EAGLE]]);
-  asked("SeniorWingUnwear", { SeniorWingId: SENIOR });
+  request("SeniorWingUnwear", { SeniorWingId: SENIOR });
   expect(joined()).toEqual([undefined, []]);
 });
 
 it("draws wings the first time and within each guarantee, and has a free single draw every day", () => {
   const { record } = player;
   const { WingsDraw, Wings } = record.WingsManager;
-  const draw = (DrawCount: number) => asked("WingDraw", { DrawCount });
+  const draw = (DrawCount: number) => request("WingDraw", { DrawCount });
   const { Rewards } = draw(1);
   expect([Rewards, Wings.keys().map(Number)]).toEqual([[[expect.any(Number), 1]], [Rewards[0][0]]]);
   expect([draw(1).Code, draw(2).Code, WingsDraw.GuaranteeCount]).toEqual([501, 3, 0]);

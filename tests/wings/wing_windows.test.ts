@@ -8,7 +8,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataWing } from "#scripts/wings/gamedata_wing";
 import { PersonalWingItem } from "#scripts/wings/personal_wing_item";
-import { stepOf } from "#scripts/wings/wing_detail_window";
+import { splitLevel } from "#scripts/wings/wing_detail_window";
 import { WingList } from "#scripts/wings/wing_list";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
 import { seedRandom } from "#server/game/random";
@@ -35,8 +35,8 @@ beforeAll(async () => {
 }, 90_000);
 
 const wings = () => play.player.record.WingsManager;
-const held = (item: number) => getOrCreateStack(play.player.record, item);
-const own = (group: number, Level: number) =>
+const stackOf = (item: number) => getOrCreateStack(play.player.record, item);
+const addWings = (group: number, Level: number) =>
   wings().Wings.add(group, Object.assign(new GameEntity.GameGoods(), { ID: group, Level }));
 
 async function sync() {
@@ -49,12 +49,12 @@ beforeEach(async () => {
   const { Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing } = wings();
   for (const map of [Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing])
     for (const key of map.keys()) map.remove(Number(key));
-  for (const item of [LEAF_PIECE, TICKET, SENIOR]) held(item).Count = 0;
+  for (const item of [LEAF_PIECE, TICKET, SENIOR]) stackOf(item).Count = 0;
   await sync();
 });
 
 /** Accesses a screen's nodes and texts by path. */
-const lookAt = (root: Node) => ({
+const finderFor = (root: Node) => ({
   at: (path: string) => root.find(path) as Node,
   text: (path: string) => {
     const node = root.find(path);
@@ -69,24 +69,24 @@ const lookAt = (root: Node) => ({
 async function open(name: string, param?: unknown) {
   const window = await game.openWindow<BaseWindow>(name as never, param);
   await game.play(0.5);
-  return { window, ...lookAt(window.node) };
+  return { window, ...finderFor(window.node) };
 }
 
 async function openBoard(gloopId: number, groupId: number) {
   const { window, at } = await open("personal_wing_new_window", { gloopId, groupId });
-  const page = await game.until(() => at("windowNode/contentView").getChildByName("personal_wing_view"));
+  const page = await game.waitUntil(() => at("windowNode/contentView").getChildByName("personal_wing_view"));
   await game.play(0.6);
   const tiles = () => page.getComponentsInChildren(PersonalWingItem);
   const tile = (group: number) =>
     tiles().find(
       ({ nameLabel }) => nameLabel.text === I18N.getCfgString(GameDataWing.getWingName(group)),
     ) as PersonalWingItem;
-  return { window, page, tiles, tile, ...lookAt(page.getChildByName("board") as Node) };
+  return { window, page, tiles, tile, ...finderFor(page.getChildByName("board") as Node) };
 }
 
 it("lets a gloop put on, change and take off its wings", async () => {
-  own(LEAF, 2);
-  own(EAGLE, 1);
+  addWings(LEAF, 2);
+  addWings(EAGLE, 1);
   await sync();
   const { page, tiles, tile, text, tap, at } = await openBoard(DOLLOP, LEAF);
   expect([tiles().length, text("sums/count:lab"), text("btn_equip/face/label:lab")]).toEqual([
@@ -121,7 +121,7 @@ it("lets a gloop put on, change and take off its wings", async () => {
 
 it("upgrades wings with their fragments, and shows how many are missing", async () => {
   const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
-  held(LEAF_PIECE).Count = 15;
+  stackOf(LEAF_PIECE).Count = 15;
   await sync();
   const { text, tap, at } = await open("wing_detail_window", { groupId: LEAF });
   expect([text("windowNode/upgrade/face/title:lab"), text("windowNode/upgrade/face/cost/num:lab")]).toEqual([
@@ -130,7 +130,7 @@ it("upgrades wings with their fragments, and shows how many are missing", async 
   ]);
   await tap("windowNode/upgrade");
   expect(tip.mock.lastCall?.[0]).toMatch(/^i18n_10421\(5,/);
-  held(LEAF_PIECE).Count = 20;
+  stackOf(LEAF_PIECE).Count = 20;
   await sync();
   expect(at("windowNode/upgrade/redpoint").active).toBe(true);
   await tap("windowNode/upgrade");
@@ -138,7 +138,7 @@ it("upgrades wings with their fragments, and shows how many are missing", async 
     1,
     "Upgrade",
   ]);
-  own(LEAF, 30);
+  addWings(LEAF, 30);
   await sync();
   expect([at("windowNode/max").active, at("windowNode/upgrade").active]).toEqual([true, false]);
 });
@@ -150,12 +150,12 @@ it.each([
   [6, 5, 1],
   [30, 25, 5],
 ])("splits level %i into full steps of five and the rest", (level, before, reached) => {
-  expect(stepOf(level, 5)).toEqual({ before, reached });
+  expect(splitLevel(level, 5)).toEqual({ before, reached });
 });
 
 it("draws wings, lists them all, and offers another draw", async () => {
   seedRandom(1);
-  held(TICKET).Count = 10;
+  stackOf(TICKET).Count = 10;
   wings().WingsDraw.NextFreeTime = 0;
   wings().WingsDraw.Count = 0;
   await sync();
@@ -164,31 +164,31 @@ it("draws wings, lists them all, and offers another draw", async () => {
     "Free",
     "Free now!",
   ]);
-  const obtain = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
+  const showObtainWay = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
   await draw.tap("sheet/btn_sen");
-  expect(obtain).toHaveBeenCalledWith(TICKET);
+  expect(showObtainWay).toHaveBeenCalledWith(TICKET);
   game.tap(draw.at("sheet/btn_nor"));
   // The player can't leave during the animation of the egg.
   await draw.tap("top/back:but");
   expect(draw.window.isShow).toBe(true);
   const received = await game.findWindow<BaseWindow>("wing_receive_window");
   await game.play(1);
-  await lookAt(received.node).tap("window/ok:but");
+  await finderFor(received.node).tap("window/ok:but");
   const all = await game.findWindow<BaseWindow>("wing_reward_show_window");
-  expect(lookAt(all.node).text("window/again:but/face/cost/cost:lab")).toBe("x10");
-  expect([GameDataWing.getOwnCnt(), held(TICKET).Count]).toEqual([1, 10]);
-  game.tap(lookAt(all.node).at("window/again:but"));
-  await game.until(() => held(TICKET).Count === 0);
+  expect(finderFor(all.node).text("window/again:but/face/cost/cost:lab")).toBe("x10");
+  expect([GameDataWing.getOwnCnt(), stackOf(TICKET).Count]).toEqual([1, 10]);
+  game.tap(finderFor(all.node).at("window/again:but"));
+  await game.waitUntil(() => stackOf(TICKET).Count === 0);
   await game.play(2);
 });
 
 it("can be used again after a refused draw", async () => {
   wings().WingsDraw.NextFreeTime = 4_000_000_000;
-  held(TICKET).Count = 10;
+  stackOf(TICKET).Count = 10;
   await sync();
   const { window, tap } = await open("wing_draw_window", 4);
   // The tickets were spent elsewhere, which the client doesn't know yet.
-  held(TICKET).Count = 0;
+  stackOf(TICKET).Count = 0;
   await tap("sheet/btn_nor");
   await tap("help_btn");
   const help = await game.findWindow<BaseWindow>("guild_help_window");
@@ -199,16 +199,16 @@ it("can be used again after a refused draw", async () => {
 });
 
 it("turns wings into senior ones, and adds stars", async () => {
-  own(LEAF, 1);
-  held(SENIOR).Count = 1;
+  addWings(LEAF, 1);
+  stackOf(SENIOR).Count = 1;
   await sync();
   const { at } = await open("personal_wing_new_window", { gloopId: DOLLOP, groupId: LEAF });
-  await lookAt(at("windowNode")).tap("toggleGroup/Toggle2");
-  const page = await game.until(() =>
+  await finderFor(at("windowNode")).tap("toggleGroup/Toggle2");
+  const page = await game.waitUntil(() =>
     at("windowNode/contentView").getChildByName("personal_wing_senior_view"),
   );
   await game.play(0.6);
-  const view = lookAt(page);
+  const view = finderFor(page);
   // Pieces without a star count as locked wings.
   expect([
     GameDataWing.WingsManager.SeniorWings.get(SENIOR)?.Level,
@@ -219,7 +219,7 @@ it("turns wings into senior ones, and adds stars", async () => {
   );
   game.tap(view.at("skill_view/btnUpgrade"));
   const pop = await game.findWindow<BaseWindow>("personal_wing_senior_pop_window");
-  await lookAt(pop.node).tap("windowNode/close");
+  await finderFor(pop.node).tap("windowNode/close");
   expect([view.at("wingView/worn").active, view.text("wingView/worn/state:lab")]).toEqual([
     true,
     "Not equipped",
@@ -227,7 +227,7 @@ it("turns wings into senior ones, and adds stars", async () => {
 
   await view.tap("wingView/worn");
   const choice = await game.findWindow<BaseWindow>("personal_wing_senior_preview_window");
-  const chooser = lookAt(choice.node);
+  const chooser = finderFor(choice.node);
   // A quick second tap doesn't take them off again.
   game.tap(chooser.at("windowNode/btn_detail"));
   await game.play(0.3);

@@ -31,25 +31,26 @@ beforeEach(async () => {
   vi.spyOn(GF, "showTip").mockImplementation((text) => void tips.push(text));
 });
 
-const goods = (ID: number, Level: number, Count = 0) =>
+const createItem = (ID: number, Level: number, Count = 0) =>
   Object.assign(new GameEntity.GameGoods(), { ID, Level, Count });
-const own = (group: number, level: number) => game.player.WingsManager.Wings.add(group, goods(group, level));
+const addWings = (group: number, level: number) =>
+  game.player.WingsManager.Wings.add(group, createItem(group, level));
 
-function wear(group: number, gloop: number) {
+function wearWings(group: number, gloop: number) {
   game.player.WingsManager.WingToGloop.add(group, gloop);
   game.player.WingsManager.GloopToWing.add(gloop, group);
 }
 
 it("sorts worn wings first, then by level, then by missing fragments", async () => {
   getOrCreateStack(game.player, 11151003).Count = 5;
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const order = () => wings.getShowData()[3];
   expect([order(), wings.getOwnCnt(), wings.getTotalCnt()]).toEqual([[PAPER, LEAF, MOTH], 0, 16]);
-  own(LEAF, 1);
-  own(MOTH, 30);
+  addWings(LEAF, 1);
+  addWings(MOTH, 30);
   await game.sync();
   expect(order()).toEqual([MOTH, LEAF, PAPER]);
-  wear(LEAF, DOLLOP);
+  wearWings(LEAF, DOLLOP);
   await game.sync();
   expect(order()).toEqual([LEAF, MOTH, PAPER]);
   expect([wings.getAllOwnWingData(), wings.getCntByQuality(3)]).toEqual([{ 3: [LEAF, MOTH] }, 3]);
@@ -65,7 +66,7 @@ it("sorts worn wings first, then by level, then by missing fragments", async () 
 it("finds the wings even if the tables load late", async () => {
   const tables = ConfigLoad.WingsAttributeConfigData;
   ConfigLoad.WingsAttributeConfigData = undefined as never;
-  await game.enter(game.player);
+  await game.logIn(game.player);
   expect(wings.getTotalCnt()).toBe(0);
   ConfigLoad.WingsAttributeConfigData = tables;
   wings.initData();
@@ -73,9 +74,9 @@ it("finds the wings even if the tables load late", async () => {
 });
 
 it("adds up the wings' bonuses, without rounding errors", async () => {
-  own(LEAF, 3);
-  own(11150101, 1);
-  await game.enter(game.player);
+  addWings(LEAF, 3);
+  addWings(11150101, 1);
+  await game.logIn(game.player);
   expect(wings.getOwnAllProperties()).toEqual({ AttackProp: 50, HpProp: 50 });
   expect(wings.getAddAndProp("HpProp:0.07")).toEqual({ prop: "HpProp", add: 7 });
   expect(wings.getSkillHelpList(11150301).slice(0, 4)).toEqual([
@@ -88,8 +89,8 @@ it("adds up the wings' bonuses, without rounding errors", async () => {
 
 it("treats senior wings as locked if there are only pieces of them", async () => {
   SystemInfo.unLockAll = true;
-  game.player.WingsManager.SeniorWings.add(SENIOR, goods(SENIOR, 0, 1));
-  await game.enter(game.player);
+  game.player.WingsManager.SeniorWings.add(SENIOR, createItem(SENIOR, 0, 1));
+  await game.logIn(game.player);
   expect([wings.getSeniorWingLevel(SENIOR), wings.getIdBySeniorGroupId(SENIOR)]).toEqual([
     0,
     100 * SENIOR + 1,
@@ -98,19 +99,19 @@ it("treats senior wings as locked if there are only pieces of them", async () =>
   getOrCreateStack(game.player, SENIOR).Count = 1;
   await game.sync();
   expect(wings.isSeniorRed()).toBe(true);
-  game.player.WingsManager.SeniorWings.add(SENIOR, goods(SENIOR, 5, 9));
+  game.player.WingsManager.SeniorWings.add(SENIOR, createItem(SENIOR, 5, 9));
   getOrCreateStack(game.player, SENIOR).Count = 9;
   await game.sync();
   expect(wings.isSeniorRed()).toBe(false);
 });
 
 it("reports the success of a request, and nothing after a refusal", async () => {
-  await game.enter(game.player);
-  const asked = wings.upgrade(100 * LEAF);
-  await game.server.answer("WingUpgrade", { Code: 0, IsUpgrade: 1 });
-  expect([await asked, tips.splice(0)]).toEqual([true, ["i18n_10420i18n_12058"]]);
+  await game.logIn(game.player);
+  const response = wings.upgrade(100 * LEAF);
+  await game.server.respond("WingUpgrade", { Code: 0, IsUpgrade: 1 });
+  expect([await response, tips.splice(0)]).toEqual([true, ["i18n_10420i18n_12058"]]);
   const refused = wings.wear(100 * LEAF, DOLLOP);
-  await game.server.answer("WingWear", { Code: 3 });
+  await game.server.respond("WingWear", { Code: 3 });
   expect(await refused).toBe(false);
   expect(tips).not.toContain("i18n_1018");
 });
@@ -119,7 +120,7 @@ it("marks what can be unlocked as soon as the feature is unlocked", async () => 
   const badges = () => [isLit("JuniorWing"), isLit("SeniorWing")];
   game.player.MaxProgress = 220101015;
   for (const item of [11151001, SENIOR]) getOrCreateStack(game.player, item).Count = 20;
-  await game.enter(game.player);
+  await game.logIn(game.player);
   expect(badges()).toEqual([false, false]);
   game.player.MaxProgress = 220999999;
   await game.sync();
@@ -128,18 +129,22 @@ it("marks what can be unlocked as soon as the feature is unlocked", async () => 
 
 it("shows a badge as soon as the free draw is available", async () => {
   SystemInfo.unLockAll = true;
-  const told: unknown[] = [];
-  Notifier.listen(GameEventType.DRAW_WING_FREE, () => void told.push(gamedata_draw_wing.isRed()), told);
+  const notifications: unknown[] = [];
+  Notifier.listen(
+    GameEventType.DRAW_WING_FREE,
+    () => void notifications.push(gamedata_draw_wing.isRed()),
+    notifications,
+  );
   game.player.WingsManager.WingsDraw.NextFreeTime = ServerTime.getServerTime() + 2;
-  await game.enter(game.player);
+  await game.logIn(game.player);
   expect([gamedata_draw_wing.isRed(), gamedata_draw_wing.getWingMinimum()]).toEqual([0, 100]);
   await game.play(3);
-  expect(told.at(-1)).toBe(1);
-  Notifier.ignoreScope(told);
+  expect(notifications.at(-1)).toBe(1);
+  Notifier.ignoreScope(notifications);
 });
 
 it("previews wings and mounts on a gloop", async () => {
-  await game.enter(game.player);
+  await game.logIn(game.player);
   const window = await game.openWindow<ItemSkinMountWingWindow>("item_skin_mount_wing_window", {
     itemId: LEAF,
   });
@@ -161,20 +166,20 @@ it("previews wings and mounts on a gloop", async () => {
 });
 
 it("grays out the skills of locked wings", async () => {
-  own(LEAF, 1);
-  await game.enter(game.player);
+  addWings(LEAF, 1);
+  await game.logIn(game.player);
   const item = await new Promise<WingSkillInfoItem>((resolve) => {
     GF.addView("wing_skill_info_item", game.roots.window, undefined, (node) =>
       resolve(node.getComponent(WingSkillInfoItem) as WingSkillInfoItem),
     );
     void game.play(0.5);
   });
-  const look = () => [item.lock.active, item.levelLabel.text, item.nameLabel.color];
+  const readState = () => [item.lock.active, item.levelLabel.text, item.nameLabel.color];
   item.initData(LEAF, 915101007);
-  expect(look()).toEqual([false, "Lv.7", "#FFe49d"]);
+  expect(readState()).toEqual([false, "Lv.7", "#FFe49d"]);
   item.initData(MOTH, 915101007);
-  expect(look()).toEqual([true, "", "#9d9d9d"]);
+  expect(readState()).toEqual([true, "", "#9d9d9d"]);
   item.initSeniorData(MOTH, 915901001);
-  expect(look()).toEqual([false, "", "#F72025"]);
+  expect(readState()).toEqual([false, "", "#F72025"]);
   expect(item.description.text).toContain("#9d9d9d");
 });

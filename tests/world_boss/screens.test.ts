@@ -58,7 +58,7 @@ const setTime = (text: string) => device.shiftWallClock(timeOf(text) - clock.now
 const open = () => game.openWindow<WorldbossDetailWindow>("worldboss_detail_window");
 const isOnMainLine = () => FightManager.getCurrentType() === AppConst.MainFieldType;
 const fightView = () =>
-  game.until(() => {
+  game.waitUntil(() => {
     const view = GameViewFactory.findView("fight_worldboss_view")[0]?.getMainComp();
     return (view as FightWorldbossView | undefined)?.isShow ? (view as FightWorldbossView) : undefined;
   });
@@ -66,14 +66,16 @@ const fightView = () =>
 it("leads from the list of dungeons through the fight to its result, and back", async () => {
   expect(GameDataWorldBoss.isRed()).toBe(true);
   Jump.to(JumpTarget.Dungeon);
-  const page = (await game.until(() =>
+  const page = (await game.waitUntil(() =>
     GameViewFactory.findView("dungeon_view")[0]?.getMainComp(),
   )) as DungeonView;
-  await game.until(() => page.list.isItemInitCompleted());
+  await game.waitUntil(() => page.list.isItemInitCompleted());
   page.list.scrollToIndexItem(6);
   await game.play(0.5);
-  const door = page.list.node.getComponentsInChildren(DungeonItem).find((cell) => cell.getZoneID() === BOSS);
-  await game.press(door?.getBtnGoNode());
+  const bossCell = page.list.node
+    .getComponentsInChildren(DungeonItem)
+    .find((cell) => cell.getZoneID() === BOSS);
+  await game.tapAndWait(bossCell?.getBtnGoNode());
   const window = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
   expect([GameDataWorldBoss.isRed(), window.dailyDone.active, window.ownRow.rank.text]).toEqual([
     false,
@@ -84,13 +86,13 @@ it("leads from the list of dungeons through the fight to its result, and back", 
   const horns = getOrCreateStack(player.record, HORN).Count;
   // The button is disabled for the second tap.
   game.tap(window.fightButton.node);
-  await game.press(window.fightButton.node);
+  await game.tapAndWait(window.fightButton.node);
   const view = await fightView();
   await game.play(8);
   expect(view.damage.text).not.toBe("0");
-  const own = view.rows.find(({ selfBg, node }) => node.active && selfBg.active);
-  expect(own?.damage.text).toBe(view.damage.text);
-  await game.press(view.skipButton.node);
+  const ownRow = view.rows.find(({ selfBg, node }) => node.active && selfBg.active);
+  expect(ownRow?.damage.text).toBe(view.damage.text);
+  await game.tapAndWait(view.skipButton.node);
 
   const result = await game.findWindow<WorldbossResultWindow>("worldboss_result_window");
   const { FightDamage = 0, Rank } = GameDataWorldBoss.fightMsg ?? {};
@@ -99,7 +101,7 @@ it("leads from the list of dungeons through the fight to its result, and back", 
     horns - 1,
   ]);
   expect([result.newRecord.active, result.now.text, isOnMainLine()]).toEqual([true, String(Rank), true]);
-  await game.press(result.node.find("window/sure:but"));
+  await game.tapAndWait(result.node.find("window/sure:but"));
   const after = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
   expect([after.dailyDone.active, after.ownRow.rank.text]).toEqual([true, String(Rank)]);
 }, 90_000);
@@ -126,9 +128,9 @@ it("starts late, and removes the dungeon that the player has entered in the mean
   Jump.to(JumpTarget.Dungeon);
   await game.play(1);
   const entrance = await game.openWindow<DungeonWindow>("dungeon_detail_window", { id });
-  await game.press(entrance.btnGo);
+  await game.tapAndWait(entrance.btnGo);
   const page = GameViewFactory.findView("dungeon_view")[0].getMainComp() as DungeonView;
-  await game.until(() => page.nFight.active);
+  await game.waitUntil(() => page.nFight.active);
   GameDataWorldBoss.c2sChallengeTarget();
   await fightView();
   await game.play(1);
@@ -146,41 +148,41 @@ describe("the fight button", () => {
     vi.spyOn(GameDataWorldBoss, "isDailyTimeOpen").mockReturnValue(true);
     setTime("2027-01-06 23:00:00");
     game.tap(window.fightButton.node);
-    await game.until(() => isFree(window));
+    await game.waitUntil(() => isFree(window));
     setTime("2027-01-06 11:00:00");
     vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget").mockImplementation(() => services.disconnect());
     game.tap(window.fightButton.node);
     expect([isFree(window), window.dailyDone.active]).toEqual([false, true]);
     // The player returns on another day.
     player.record.WorldBossMgr.LastRecordTime = 1;
-    services.reopen();
-    await game.until(() => isFree(window));
+    services.reconnect();
+    await game.waitUntil(() => isFree(window));
     expect(window.dailyDone.active).toBe(false);
     expect(isOnMainLine()).toBe(true);
   }, 60_000);
 
   it("starts no fight at night or without a horn", async () => {
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-    const ask = vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget");
+    const c2sChallengeTarget = vi.spyOn(GameDataWorldBoss, "c2sChallengeTarget");
     const window = await open();
     getOrCreateStack(player.record, HORN).Count = 0;
     services.service.deliver();
     await game.play(1);
-    await game.press(window.fightButton.node);
+    await game.tapAndWait(window.fightButton.node);
     (await game.findWindow<BaseWindow>("com_exchange_window")).close();
     await game.play(0.5);
     setTime("2027-01-06 22:00:02");
-    await game.press(window.fightButton.node);
+    await game.tapAndWait(window.fightButton.node);
     expect(tip).toHaveBeenLastCalledWith("i18n_10395:6:00-22:00");
-    expect(ask).not.toHaveBeenCalled();
+    expect(c2sChallengeTarget).not.toHaveBeenCalled();
   });
 });
 
 describe("the ranking", () => {
   it("shows players and guilds, and never one on the other's tab", async () => {
     const window = await game.openWindow<WorldbossRankWindow>("worldboss_rank_window");
-    await game.until(() => window.list.getVisibleCellList().length > 0);
-    expect(window.places.map(({ none }) => none.active)).toEqual([false, false, false]);
+    await game.waitUntil(() => window.list.getVisibleCellList().length > 0);
+    expect(window.topItems.map(({ none }) => none.active)).toEqual([false, false, false]);
     const players = await GameDataWorldBoss.getPlayerRankList();
     expect(window.list.getCellDatalist()).toEqual(players.slice(3));
 
@@ -194,7 +196,7 @@ describe("the ranking", () => {
     window.onClickToggle(undefined, 1);
     await game.play(1);
     expect(window.list.getCellDatalist()).toHaveLength(17);
-    expect([window.ownGuildRow.none.active, window.places[0].progress.text]).toEqual([
+    expect([window.ownGuildRow.none.active, window.topItems[0].progress.text]).toEqual([
       true,
       expect.stringMatching(/^ID:\d+$/),
     ]);
@@ -209,9 +211,9 @@ describe("the ranking", () => {
     const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
     expect([idx, data.Uid]).toEqual([0, player.id]);
     vi.restoreAllMocks();
-    const asked = GameDataWorldBoss.getPlayerRankList();
+    const response = GameDataWorldBoss.getPlayerRankList();
     await game.play(0.5);
-    expect((await asked).length).toBeGreaterThan(0);
+    expect((await response).length).toBeGreaterThan(0);
   });
 });
 
@@ -226,8 +228,8 @@ it("doesn't replay a fight without a report", () => {
 });
 
 it("has a reward for every rank", () => {
-  const first = (place: number, kind: "player" | "guild" = "player") =>
-    GameDataWorldBoss.getRewardByIdx(kind, 360100101, place)?.min;
+  const first = (rankIndex: number, kind: "player" | "guild" = "player") =>
+    GameDataWorldBoss.getRewardByIdx(kind, 360100101, rankIndex)?.min;
   expect([first(0), first(5), first(9999), first(0, "guild")]).toEqual([5001, 4, 5001, 1001]);
   expect(GameDataWorldBoss.getRewardByIdx("player", 1, 1)).toBeNull();
 });
@@ -235,18 +237,18 @@ it("has a reward for every rank", () => {
 it("moves the player up as their damage grows", () => {
   const others = [500, 300, 100].map((BossDamage, Uid) => ({ Uid, BossDamage }) as BossPlayer);
   const race = new BossRace(others, 7);
-  const places = (damage: number) => race.around(damage).map(({ place, entry }) => [place, entry.BossDamage]);
-  expect(places(0)).toEqual([
+  const ranks = (damage: number) => race.around(damage).map(({ rank, entry }) => [rank, entry.BossDamage]);
+  expect(ranks(0)).toEqual([
     [2, 300],
     [3, 100],
     [7, 0],
   ]);
-  expect(places(200)).toEqual([
+  expect(ranks(200)).toEqual([
     [2, 300],
     [3, 200],
     [4, 100],
   ]);
-  expect(places(900)[0]).toEqual([1, 900]);
+  expect(ranks(900)[0]).toEqual([1, 900]);
 });
 
 it("shows the new boss while its window is open", async () => {
@@ -255,9 +257,9 @@ it("shows the new boss while its window is open", async () => {
   const rewards = await game.openWindow<WorldbossRewardWindow>("worldboss_reward_window", { page: 0 });
   const last = window.nameLabel.text;
   const best = async () => {
-    const asked = GameDataWorldBoss.getGuildRankList();
+    const response = GameDataWorldBoss.getGuildRankList();
     await game.play(0.5);
-    return (await asked)[0].BossTotalDamage;
+    return (await response)[0].BossTotalDamage;
   };
   setTime("2027-01-11 05:59:58");
   const lastBest = await best();
@@ -272,15 +274,15 @@ it("shows the new boss while its window is open", async () => {
 
 it("shows the rank of a guild the player has just joined, and adds their fight to its damage", async () => {
   setTime("2027-01-12 10:00:00");
-  const asked = GameDataWorldBoss.getGuildRankList();
+  const response = GameDataWorldBoss.getGuildRankList();
   await game.play(0.5);
-  const [, second] = await asked;
+  const [, second] = await response;
   addMember(player.players, editGuild(player.players, second.GuildId) as Guild, player.id);
   services.service.deliver();
   await game.play(0.5);
   const window = await open();
   expect(window.ownGuildRow.rank.text).toBe("2");
-  await game.press(window.fightButton.node);
+  await game.tapAndWait(window.fightButton.node);
   await fightView();
   FightManager.endReport();
   await game.findWindow("worldboss_result_window");

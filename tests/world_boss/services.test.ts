@@ -7,8 +7,8 @@ import { addMember } from "#server/game/guild/guild_members";
 import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
 import type { Player } from "#server/game/player";
 import { settle, startDayIfDue } from "#server/game/settle";
-import { fighter } from "../battle/fighter";
-import { ask } from "../server/game/new_player";
+import { createFighter } from "../battle/fighter";
+import { sendRequest } from "../server/game/new_player";
 
 const HORN = 11021008;
 const GEM = 11011001;
@@ -17,11 +17,11 @@ const BOXES = 11080204;
 const DAY = "2026-12-30";
 
 const setTime = (text: string) => void vi.spyOn(clock, "now").mockReturnValue(timeOf(text));
-const held = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
-const lists = (answer: { RankInfo?: unknown }) =>
-  Object.values(toSnapshot(answer.RankInfo as Uint8Array)) as unknown[][];
-const ranking = (player: Player, Type: number) => ask(player, "GetWorldBossRank", { Type });
-const fight = (player: Player) => ask(player, "WorldBossFightResult");
+const itemCount = ({ record }: Player, item: number) => record.BagManager.get(item)?.Count ?? 0;
+const lists = (response: { RankInfo?: unknown }) =>
+  Object.values(toSnapshot(response.RankInfo as Uint8Array)) as unknown[][];
+const ranking = (player: Player, Type: number) => sendRequest(player, "GetWorldBossRank", { Type });
+const fight = (player: Player) => sendRequest(player, "WorldBossFightResult");
 /** The boss's mails, with their rewards. */
 const bossMails = ({ record }: Player) =>
   record.MailMgr.Mails.values()
@@ -36,7 +36,7 @@ let player: Player;
 beforeEach(() => {
   vi.restoreAllMocks();
   setTime(`${DAY} 09:00:00`);
-  player = fighter(6000);
+  player = createFighter(6000);
   player.record.MaxProgress = 220301011;
   // The server is some days old.
   player.record.UgcManager.serverOpenTime = timeOf("2026-12-25 09:00:00");
@@ -45,13 +45,13 @@ beforeEach(() => {
 
 it("a fight costs a horn, and its damage is ranked among the others'", () => {
   expect(ranking(player, 1).RankIndex).toBe(0);
-  const horns = held(player, HORN);
-  const answer = fight(player);
-  const [, report, damage] = answer.FightResult;
-  expect([answer.Code, held(player, HORN), report.length > 100]).toEqual([0, horns - 1, true]);
+  const horns = itemCount(player, HORN);
+  const response = fight(player);
+  const [, report, damage] = response.FightResult;
+  expect([response.Code, itemCount(player, HORN), report.length > 100]).toEqual([0, horns - 1, true]);
   expect(player.record.WorldBossMgr.DmgRecord).toBe(damage);
-  const entries = lists(answer);
-  expect(entries[answer.Rank - 1]).toMatchObject({
+  const entries = lists(response);
+  expect(entries[response.Rank - 1]).toMatchObject({
     0: player.id,
     4: player.record.StringPropMgr.nick,
     10: damage,
@@ -65,7 +65,10 @@ it("a fight costs a horn, and its damage is ranked among the others'", () => {
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 10;
   settle(player);
   fight(player);
-  expect([player.record.WorldBossMgr.DmgRecord, ranking(player, 1).RankIndex]).toEqual([damage, answer.Rank]);
+  expect([player.record.WorldBossMgr.DmgRecord, ranking(player, 1).RankIndex]).toEqual([
+    damage,
+    response.Rank,
+  ]);
 });
 
 it("the boss appears in all later years, because main quests need it", () => {
@@ -91,8 +94,8 @@ it("guilds are ranked by the damage of their members", () => {
   addMember(player.players, editGuild(player.players, last) as Guild, player.id);
   const [, , damage] = fight(player).FightResult;
   expect(damageOf(last)).toBe(before + damage);
-  const own = ranking(player, 2);
-  expect(lists(own)[own.RankIndex - 1][0]).toBe(last);
+  const ownRank = ranking(player, 2);
+  expect(lists(ownRank)[ownRank.RankIndex - 1][0]).toBe(last);
 });
 
 it("the first fight of each day brings a mail", () => {
@@ -150,8 +153,8 @@ it.each([
 ])("fights or refuses %s", (_, time, record, code) => {
   setTime(time);
   Object.assign(player.record, record);
-  const horns = held(player, HORN);
-  expect([fight(player).Code, held(player, HORN)]).toEqual([code, code ? horns : horns - 1]);
+  const horns = itemCount(player, HORN);
+  expect([fight(player).Code, itemCount(player, HORN)]).toEqual([code, code ? horns : horns - 1]);
 });
 
 it("a fight without a horn and an unknown ranking are refused", () => {

@@ -72,26 +72,26 @@ function startFight() {
 
 setFlagsFromString("--expose_gc");
 const collect = runInNewContext("gc") as () => void;
-function heldMegabytes() {
+function usedMegabytes() {
   collect();
   return process.memoryUsage().heapUsed / 1e6;
 }
 
 const play = startFight();
 play(5 * TIME_ONE_MIN_MSEC);
-const before = heldMegabytes();
+const before = usedMegabytes();
 const speeds = Array.from({ length: MINUTE_COUNT }, () => {
   const start = performance.now();
   play(TIME_ONE_MIN_MSEC);
   return TIME_ONE_MIN_MSEC / (performance.now() - start);
 });
-const growth = heldMegabytes() - before;
+const growth = usedMegabytes() - before;
 const speed = speeds.sort((a, b) => a - b)[MINUTE_COUNT >> 1];
 
-const mark = (isGood: boolean) => (isGood ? "✓" : "✗");
+const checkMark = (isGood: boolean) => (isGood ? "✓" : "✗");
 console.log(
-  `${mark(speed >= MIN_SPEED)} simulating a fight of 5 against 20: ${speed.toFixed(0)} times real time (at least ${MIN_SPEED})`,
+  `${checkMark(speed >= MIN_SPEED)} simulating a fight of 5 against 20: ${speed.toFixed(0)} times real time (at least ${MIN_SPEED})`,
 );
 console.log(
-  `${mark(growth <= MAX_GROWTH_MEGABYTES)} memory growth in an hour of that fight: ${growth.toFixed(1)} MB (at most ${MAX_GROWTH_MEGABYTES})`,
+  `${checkMark(growth <= MAX_GROWTH_MEGABYTES)} memory growth in an hour of that fight: ${growth.toFixed(1)} MB (at most ${MAX_GROWTH_MEGABYTES})`,
 );

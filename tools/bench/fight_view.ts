@@ -19,10 +19,10 @@ function startCrowd() {
     works: number[];
   };
   const monsters = Array.from({ length: 24 }, (_, i) => [21001001, 21001002, 21001003, 21002001][i % 4]);
-  const places = monsters.map((_, i) => 10 + (i % 12) / 2);
-  const crowd = { _unit_ids: monsters, _unit_poses: places, HPPower: 500, ATKPower: 0.001 };
+  const positions = monsters.map((_, i) => 10 + (i % 12) / 2);
+  const stageChanges = { _unit_ids: monsters, _unit_poses: positions, HPPower: 500, ATKPower: 0.001 };
   for (let stage = 1; stage <= 5; stage++) {
-    Object.assign(page.ConfigLoad.FieldStateData.getDataById(220101010 + stage), crowd);
+    Object.assign(page.ConfigLoad.FieldStateData.getDataById(220101010 + stage), stageChanges);
   }
   page.GameClient.doConsoleCommand(["main_fight_multiple_roles"]);
   const step = page.game.step.bind(page.game);

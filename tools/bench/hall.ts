@@ -6,25 +6,25 @@ const MAX_SECONDS = 1;
 
 const game = await play();
 try {
-  const { page, see, tap } = game;
+  const { page, waitForNode, tap } = game;
   await tap("agree:but");
-  await see("hall_main_view");
+  await waitForNode("hall_main_view");
   const session = await page.context().newCDPSession(page);
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
-  const worked = async () => {
+  const scriptSeconds = async () => {
     const { metrics } = await session.send("Performance.getMetrics");
     return metrics.find(({ name }) => name === "ScriptDuration")?.value ?? 0;
   };
-  const before = await worked();
+  const before = await scriptSeconds();
   await page.reload();
-  await see("hall_main_view");
-  const seconds = (await worked()) - before;
-  const marks = await page.evaluate(() =>
+  await waitForNode("hall_main_view");
+  const seconds = (await scriptSeconds()) - before;
+  const timings = await page.evaluate(() =>
     performance
       .getEntriesByType("mark")
       .map(({ name, startTime }) => `${name} after ${Math.round(startTime)} ms`),
   );
-  console.log(`  including network and waiting: ${marks.join(", ")}`);
+  console.log(`  including network and waiting: ${timings.join(", ")}`);
   reportRatio("seconds of script time until the hall, with a warm cache", seconds / MAX_SECONDS, 1);
 } finally {
   await game.end();

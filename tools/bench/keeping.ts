@@ -15,14 +15,14 @@ const USER = 1;
 const folder = mkdtempSync(join(tmpdir(), "bench-"));
 
 /** Returns a function that sends a request which changes something. */
-function busyPlayer(place: string, isKept: boolean) {
-  const store = new Store(join(folder, place));
+function changingClient(folderName: string, isSaved: boolean) {
+  const store = new Store(join(folder, folderName));
   const accounts = new Accounts(store);
   const players = new Players(store);
   const service = new GameService(accounts, players);
   const socket = Object.assign(new EventEmitter(), { send: () => {}, bufferedAmount: 0 });
   service.connect(socket as never);
-  const ask = (name: "Login" | "Synchronization_Guide", fields: object) => {
+  const send = (name: "Login" | "Synchronization_Guide", fields: object) => {
     const info = ClientProtocols[name];
     socket.emit(
       "message",
@@ -30,18 +30,18 @@ function busyPlayer(place: string, isKept: boolean) {
       true,
     );
   };
-  ask("Login", { UserId: USER, AuthorCode: accounts.login(USER, "secret")?.authorCode });
-  if (!isKept) Object.assign(players, { commit: () => true, keepDelta: () => {} });
+  send("Login", { UserId: USER, AuthorCode: accounts.login(USER, "secret")?.authorCode });
+  if (!isSaved) Object.assign(players, { commit: () => true, keepDelta: () => {} });
   let count = 0;
-  return () => ask("Synchronization_Guide", { ID: 10_000 + (count++ % 9), Data: `{"flag":${count}}` });
+  return () => send("Synchronization_Guide", { ID: 10_000 + (count++ % 9), Data: `{"flag":${count}}` });
 }
 
 // The limit is generous, because nearly the same code has given ratios from 1.2 to 1.8, depending on the
 // machine's memory and disk that day.
 printRatio(
   "request that changes a player, relative to the same without saving",
-  busyPlayer("kept", true),
-  busyPlayer("lost", false),
+  changingClient("kept", true),
+  changingClient("lost", false),
   2,
 );
 rmSync(folder, { recursive: true, force: true });

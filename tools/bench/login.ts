@@ -18,28 +18,28 @@ function veteranRecord() {
   const player = createPlayer(new Players(new Store()), 1);
   const { record } = player;
   settle(player);
-  let image = encodeSnapshot(takeSnapshot(record));
-  for (let id = 1; image.length < RECORD_BYTES; id++) {
+  let snapshot = encodeSnapshot(takeSnapshot(record));
+  for (let id = 1; snapshot.length < RECORD_BYTES; id++) {
     const numbers = { ItemId: id, ID: id, ProductId: `product_${id}`, Count: id * 7, Level: id % 100 };
     record.BagManager.add(id, Object.assign(new GameEntity.GameItem(), numbers));
     record.GameSimpleTaskManager.add(id, Object.assign(new GameEntity.GameSimpleTask(), numbers));
     record.GloopManager.add(id, Object.assign(new GameEntity.GameGloop(), numbers));
     record.ProductMgr.add(id, Object.assign(new GameEntity.ProductItem(), numbers));
-    if (id % 200 === 0) image = encodeSnapshot(takeSnapshot(record));
+    if (id % 200 === 0) snapshot = encodeSnapshot(takeSnapshot(record));
   }
-  return image;
+  return snapshot;
 }
 
-const image = veteranRecord();
+const snapshot = veteranRecord();
 const read = () => {
   const player = new GameEntity.GamePlayer();
-  player.MsgReadFromBuffer(image);
+  player.MsgReadFromBuffer(snapshot);
   return player;
 };
 printRatio(
-  `reading a player's record of ${Math.round(image.length / 1000)} KB, relative to decoding alone`,
+  `reading a player's record of ${Math.round(snapshot.length / 1000)} KB, relative to decoding alone`,
   read,
-  () => decode(image),
+  () => decode(snapshot),
   3,
 );
 
@@ -52,11 +52,11 @@ const forAllKeys = (work: (key: number) => unknown) => () => {
   for (const key of keys) if (work(key)) found++;
   return found;
 };
-const look = forAllKeys((key) => plain.get(key));
+const readPlainMap = forAllKeys((key) => plain.get(key));
 printRatio(
   "looking up a table row, relative to a Map",
   forAllKeys((key) => rows.getOne(key)),
-  look,
+  readPlainMap,
   3,
 );
 
@@ -65,6 +65,6 @@ handleDirtys(player);
 printRatio(
   "flushing an unchanged record, relative to a Map lookup",
   forAllKeys(() => handleDirtys(player) ?? true),
-  look,
+  readPlainMap,
   1.5,
 );

@@ -4,7 +4,7 @@ import { gunzipSync } from "node:zlib";
 import { centerOf, type Play, play } from "../../tests/browser/play";
 import { reportRatio } from "../ratio";
 import { copySavedWorld } from "../simulation/enter";
-import { closeWindows, judge, watch } from "./page/whole";
+import { closeWindows, measureLoading, watch } from "./page/whole";
 
 /**
  * Saved game of a keen player on day 21, so that runs stay comparable when the tables change. To create this
@@ -31,24 +31,24 @@ const screens = {
 /** Milliseconds after which to tap again, because the last tap must have hit something else. */
 const TIMEOUT_MS = 15_000;
 
-let unwhole = 0;
+let incompleteFrames = 0;
 const times: number[] = [];
 
-async function tell({ page }: Play, name: string, screen: string) {
+async function measureScreen({ page }: Play, name: string, screen: string) {
   await page.waitForTimeout(MAX_LOADING_MS);
-  const { frames, pictures, seconds } = await page.evaluate(judge, screen);
+  const { frames, pictures, seconds } = await page.evaluate(measureLoading, screen);
   console.log(
     `  ${name}: complete after ${seconds.toFixed(2)} s, ${frames} frames with missing images: ${pictures.join(", ") || "-"}`,
   );
-  unwhole += frames;
+  incompleteFrames += frames;
   return seconds;
 }
 
 /** Taps until the screen opens. Greetings cover the hall one by one, and the guide's text may take a tap. */
-async function open({ page, tap }: Play, way: string, screen: string) {
+async function openScreen({ page, tap }: Play, button: string, screen: string) {
   for (let isOpen = false; !isOpen; ) {
     while (await page.evaluate(closeWindows)) await page.waitForTimeout(1000);
-    await tap(way);
+    await tap(button);
     isOpen = await page.waitForFunction(centerOf, screen, { timeout: TIMEOUT_MS }).then(
       () => true,
       () => false,
@@ -56,27 +56,30 @@ async function open({ page, tap }: Play, way: string, screen: string) {
   }
 }
 
-const past = copySavedWorld(SAVED_GAME);
-writeFileSync(join(past.data, "players.db"), gunzipSync(readFileSync(join(SAVED_GAME, "players.db.gz"))));
-const game = await play("", past);
+const savedWorld = copySavedWorld(SAVED_GAME);
+writeFileSync(
+  join(savedWorld.data, "players.db"),
+  gunzipSync(readFileSync(join(SAVED_GAME, "players.db.gz"))),
+);
+const game = await play("", savedWorld);
 try {
-  const { page, see, tap } = game;
+  const { page, waitForNode, tap } = game;
   page.setDefaultTimeout(120_000);
   await tap("agree:but");
-  await see("hall_main_view");
+  await waitForNode("hall_main_view");
   const session = await page.context().newCDPSession(page);
   await session.send("Emulation.setCPUThrottlingRate", { rate: CPU_SLOWDOWN });
   await page.reload();
   await page.waitForFunction("globalThis.game");
   await page.evaluate(watch);
-  await see("hall_main_view");
-  await tell(game, "hall", "hall_main_view");
-  for (const [name, [way, screen]] of Object.entries(screens)) {
-    await open(game, way, screen);
-    times.push(await tell(game, name, screen));
-    if (await page.evaluate(centerOf, screen)) await tap(way);
+  await waitForNode("hall_main_view");
+  await measureScreen(game, "hall", "hall_main_view");
+  for (const [name, [button, screen]] of Object.entries(screens)) {
+    await openScreen(game, button, screen);
+    times.push(await measureScreen(game, name, screen));
+    if (await page.evaluate(centerOf, screen)) await tap(button);
   }
-  reportRatio("frames with missing images in an advanced player's screens", unwhole, 0);
+  reportRatio("frames with missing images in an advanced player's screens", incompleteFrames, 0);
   reportRatio("seconds from the tap until the slowest screen was complete", Math.max(...times), MAX_SECONDS);
 } finally {
   await game.end();

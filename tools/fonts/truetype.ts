@@ -3,20 +3,23 @@ export type Tables = Map<string, Buffer>;
 export function readTables(font: Buffer): Tables {
   const tables: Tables = new Map();
   for (let i = 0; i < font.readUInt16BE(4); i++) {
-    const at = 12 + 16 * i;
-    const start = font.readUInt32BE(at + 8);
-    tables.set(font.toString("latin1", at, at + 4), font.subarray(start, start + font.readUInt32BE(at + 12)));
+    const offset = 12 + 16 * i;
+    const start = font.readUInt32BE(offset + 8);
+    tables.set(
+      font.toString("latin1", offset, offset + 4),
+      font.subarray(start, start + font.readUInt32BE(offset + 12)),
+    );
   }
   return tables;
 }
 
 /** Returns the glyph number of each character in a font. */
-export function glyphsByLetter(tables: Tables): Map<number, number> {
+export function glyphsByCodePoint(tables: Tables): Map<number, number> {
   const cmap = table(tables, "cmap");
   const glyphs = new Map<number, number>();
   for (let i = 0; i < cmap.readUInt16BE(2); i++) {
-    const at = cmap.readUInt32BE(8 + 8 * i);
-    if (cmap.readUInt16BE(at) === 4) readSegments(cmap.subarray(at), glyphs);
+    const offset = cmap.readUInt32BE(8 + 8 * i);
+    if (cmap.readUInt16BE(offset) === 4) readSegments(cmap.subarray(offset), glyphs);
   }
   return glyphs;
 }
@@ -29,19 +32,19 @@ function readSegments(part: Buffer, glyphs: Map<number, number>) {
     const delta = part.readUInt16BE(16 + 2 * (2 * count + i));
     const rangeAt = 16 + 2 * (3 * count + i);
     const range = part.readUInt16BE(rangeAt);
-    for (let letter = start; letter <= end && letter < 0xffff; letter++) {
-      const glyph = range === 0 ? letter : part.readUInt16BE(rangeAt + range + 2 * (letter - start));
-      if (glyph !== 0) glyphs.set(letter, (glyph + delta) & 0xffff);
+    for (let codePoint = start; codePoint <= end && codePoint < 0xffff; codePoint++) {
+      const glyph = range === 0 ? codePoint : part.readUInt16BE(rangeAt + range + 2 * (codePoint - start));
+      if (glyph !== 0) glyphs.set(codePoint, (glyph + delta) & 0xffff);
     }
   }
 }
 
 /** Returns the same font with only these characters. It keeps its names, and with them its license. */
-export function cutFont(tables: Tables, letters: number[]): Tables {
-  const known = glyphsByLetter(tables);
-  const sorted = letters.filter((letter) => known.has(letter)).sort((a, b) => a - b);
-  const kept = [0, ...sorted.map((letter) => known.get(letter) as number)];
-  const outlines = kept.map((glyph) => outlineOf(tables, glyph));
+export function cutFont(tables: Tables, codePoints: number[]): Tables {
+  const glyphs = glyphsByCodePoint(tables);
+  const sorted = codePoints.filter((codePoint) => glyphs.has(codePoint)).sort((a, b) => a - b);
+  const keptGlyphs = [0, ...sorted.map((codePoint) => glyphs.get(codePoint) as number)];
+  const outlines = keptGlyphs.map((glyph) => outlineOf(tables, glyph));
   if (outlines.some((outline) => outline.length > 0 && outline.readInt16BE(0) < 0))
     throw new Error("the font has composite glyphs, which this tool does not support");
 
@@ -49,20 +52,20 @@ export function cutFont(tables: Tables, letters: number[]): Tables {
   head.writeUInt16BE(head.readUInt16BE(16) | 0x800, 16);
   head.writeInt16BE(1, 50);
   const hhea = Buffer.from(table(tables, "hhea"));
-  hhea.writeUInt16BE(kept.length, 34);
+  hhea.writeUInt16BE(keptGlyphs.length, 34);
   const maxp = Buffer.from(table(tables, "maxp"));
-  maxp.writeUInt16BE(kept.length, 4);
+  maxp.writeUInt16BE(keptGlyphs.length, 4);
   return new Map([
-    ["cmap", segments(sorted)],
+    ["cmap", characterMap(sorted)],
     ["head", head],
     ["hhea", hhea],
-    ["hmtx", Buffer.concat(kept.map((glyph) => metricsOf(tables, glyph)))],
+    ["hmtx", Buffer.concat(keptGlyphs.map((glyph) => metricsOf(tables, glyph)))],
     ["maxp", maxp],
     ["name", table(tables, "name")],
     ["OS/2", table(tables, "OS/2")],
     ["post", table(tables, "post")],
     ["glyf", Buffer.concat(outlines)],
-    ["loca", places(outlines)],
+    ["loca", outlineOffsets(outlines)],
   ]);
 }
 
@@ -74,21 +77,25 @@ function table(tables: Tables, name: string): Buffer {
 
 function outlineOf(tables: Tables, glyph: number): Buffer {
   const loca = table(tables, "loca");
-  const long = table(tables, "head").readInt16BE(50) === 1;
-  const place = (i: number) => (long ? loca.readUInt32BE(4 * i) : 2 * loca.readUInt16BE(2 * i));
-  return table(tables, "glyf").subarray(place(glyph), place(glyph + 1));
+  const hasLongOffsets = table(tables, "head").readInt16BE(50) === 1;
+  const outlineOffset = (i: number) =>
+    hasLongOffsets ? loca.readUInt32BE(4 * i) : 2 * loca.readUInt16BE(2 * i);
+  return table(tables, "glyf").subarray(outlineOffset(glyph), outlineOffset(glyph + 1));
 }
 
 /** Returns width and left bearing. Glyphs after the last full entry share its width. */
 function metricsOf(tables: Tables, glyph: number): Buffer {
   const hmtx = table(tables, "hmtx");
-  const full = table(tables, "hhea").readUInt16BE(34);
-  if (glyph < full) return hmtx.subarray(4 * glyph, 4 * glyph + 4);
-  const bearing = 4 * full + 2 * (glyph - full);
-  return Buffer.concat([hmtx.subarray(4 * full - 4, 4 * full - 2), hmtx.subarray(bearing, bearing + 2)]);
+  const fullEntries = table(tables, "hhea").readUInt16BE(34);
+  if (glyph < fullEntries) return hmtx.subarray(4 * glyph, 4 * glyph + 4);
+  const bearing = 4 * fullEntries + 2 * (glyph - fullEntries);
+  return Buffer.concat([
+    hmtx.subarray(4 * fullEntries - 4, 4 * fullEntries - 2),
+    hmtx.subarray(bearing, bearing + 2),
+  ]);
 }
 
-function places(outlines: Buffer[]): Buffer {
+function outlineOffsets(outlines: Buffer[]): Buffer {
   const loca = Buffer.alloc(4 * (outlines.length + 1));
   let end = 0;
   outlines.forEach((outline, i) => {
@@ -102,18 +109,18 @@ function places(outlines: Buffer[]): Buffer {
  * Returns the segments of the character table. Glyphs are numbered in the order of the characters, so each
  * run of characters is one segment.
  */
-function segments(letters: number[]): Buffer {
+function characterMap(codePoints: number[]): Buffer {
   const runs: [start: number, end: number, delta: number][] = [];
-  letters.forEach((letter, i) => {
+  codePoints.forEach((codePoint, i) => {
     const last = runs.at(-1);
-    if (last && last[1] === letter - 1) last[1] = letter;
-    else runs.push([letter, letter, (i + 1 - letter) & 0xffff]);
+    if (last && last[1] === codePoint - 1) last[1] = codePoint;
+    else runs.push([codePoint, codePoint, (i + 1 - codePoint) & 0xffff]);
   });
   runs.push([0xffff, 0xffff, 1]);
   const count = runs.length;
   const power = 2 ** Math.floor(Math.log2(count));
   const size = 16 + 8 * count;
-  const words = [
+  const values = [
     ...[0, 1, 3, 1, 0, 12],
     ...[4, size, 0, 2 * count, 2 * power, Math.log2(power), 2 * (count - power)],
     ...runs.map(([, end]) => end),
@@ -122,9 +129,9 @@ function segments(letters: number[]): Buffer {
     ...runs.map(([, , delta]) => delta),
     ...runs.map(() => 0),
   ];
-  const cmap = Buffer.alloc(2 * words.length);
-  words.forEach((word, i) => {
-    cmap.writeUInt16BE(word, 2 * i);
+  const cmap = Buffer.alloc(2 * values.length);
+  values.forEach((value, i) => {
+    cmap.writeUInt16BE(value, 2 * i);
   });
   return cmap;
 }

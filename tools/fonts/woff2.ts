@@ -2,7 +2,7 @@ import { brotliCompressSync, constants } from "node:zlib";
 import type { Tables } from "./truetype";
 
 /** Common tables, in the order in which the format numbers them. */
-const known = [
+const knownTags = [
   "cmap",
   "head",
   "hhea",
@@ -24,7 +24,7 @@ export function woff2(tables: Tables): Buffer {
   const entries = [...tables];
   const directory = Buffer.from(
     entries.flatMap(([name, { length }]) => [
-      known.indexOf(name) | (untransformedTables.has(name) ? 0xc0 : 0),
+      knownTags.indexOf(name) | (untransformedTables.has(name) ? 0xc0 : 0),
       ...base128(length),
     ]),
   );

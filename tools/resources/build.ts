@@ -3,21 +3,21 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync } fr
 import { join } from "node:path";
 import type { PackInfo, ResourceIndex } from "../../engine/assets/resource_index.ts";
 import { writeFileAtomically } from "../write_file_atomically.ts";
-import { type Product, productOf } from "./folder.ts";
+import { buildFolder, type Product } from "./folder.ts";
 
 const project = join(import.meta.dirname, "../..");
 export const resourcesSource = join(project, "assets/resources");
 /** Vite's public folder, which is served as it is and copied by the client's build. */
 export const publicFolder = join(project, ".cache/public");
 export const resourcesFolder = join(publicFolder, "resources");
-const memoryFile = join(project, ".cache/resources.json");
+const cacheFile = join(project, ".cache/resources.json");
 const INDEX_FILE = "resource_index.json";
 
 /** Increase this when the format of the output changes. */
 const VERSION = "8";
 
 /** Result of the last build for each folder, and the state of its files at that time. */
-type Memory = Record<string, Product & { state: string }>;
+type BuildCache = Record<string, Product & { state: string }>;
 
 /**
  * Builds `assets/resources` for delivery: the text files of each folder joined into one, each sound by
@@ -27,30 +27,30 @@ type Memory = Record<string, Product & { state: string }>;
  */
 export function buildResources(): ResourceIndex {
   mkdirSync(resourcesFolder, { recursive: true });
-  const before = readMemory();
-  const memory: Memory = {};
+  const lastCache = readCache();
+  const cache: BuildCache = {};
   for (const { folder, files } of foldersIn("")) {
-    const state = stateOf(folder, files);
-    memory[folder] =
-      before[folder]?.state === state
-        ? before[folder]
-        : { state, ...productOf(join(resourcesSource, folder), folder, files, keep) };
+    const state = folderState(folder, files);
+    cache[folder] =
+      lastCache[folder]?.state === state
+        ? lastCache[folder]
+        : { state, ...buildFolder(join(resourcesSource, folder), folder, files, writeHashedFile) };
   }
-  const products = Object.values(memory);
+  const products = Object.values(cache);
   const index: ResourceIndex = {
     packs: products.flatMap(({ packs }) => packs),
     sounds: Object.assign({}, ...products.map(({ sounds }) => sounds)),
     fonts: products.flatMap(({ fonts }) => fonts),
   };
   writeFileAtomically(join(resourcesFolder, INDEX_FILE), JSON.stringify(index));
-  removeOthers(index);
-  writeFileAtomically(memoryFile, JSON.stringify(memory));
+  removeUnused(index);
+  writeFileAtomically(cacheFile, JSON.stringify(cache));
   return index;
 }
 
-function readMemory(): Memory {
-  if (!existsSync(memoryFile) || !existsSync(join(resourcesFolder, INDEX_FILE))) return {};
-  return JSON.parse(readFileSync(memoryFile, "utf8"));
+function readCache(): BuildCache {
+  if (!existsSync(cacheFile) || !existsSync(join(resourcesFolder, INDEX_FILE))) return {};
+  return JSON.parse(readFileSync(cacheFile, "utf8"));
 }
 
 function* foldersIn(folder: string): Generator<{ folder: string; files: string[] }> {
@@ -63,7 +63,7 @@ function* foldersIn(folder: string): Generator<{ folder: string; files: string[]
     if (entry.isDirectory()) yield* foldersIn(folder ? `${folder}/${entry.name}` : entry.name);
 }
 
-function stateOf(folder: string, files: string[]) {
+function folderState(folder: string, files: string[]) {
   const hash = createHash("md5").update(VERSION);
   for (const file of files) {
     const { size, mtimeMs } = statSync(join(resourcesSource, folder, file));
@@ -72,17 +72,17 @@ function stateOf(folder: string, files: string[]) {
   return hash.digest("hex");
 }
 
-export const markOf = (content: string | Buffer) =>
+export const contentHash = (content: string | Buffer) =>
   createHash("md5").update(content).digest("hex").slice(0, 10);
 
 /** Writes a file under a name that contains a hash of its content. */
-function keep(name: string, ending: string, content: string | Buffer) {
-  const file = `${name.replaceAll("/", "-")}.${markOf(content)}.${ending}`;
+function writeHashedFile(name: string, ending: string, content: string | Buffer) {
+  const file = `${name.replaceAll("/", "-")}.${contentHash(content)}.${ending}`;
   if (!existsSync(join(resourcesFolder, file))) writeFileAtomically(join(resourcesFolder, file), content);
   return file;
 }
 
-function removeOthers({ packs, sounds }: ResourceIndex) {
+function removeUnused({ packs, sounds }: ResourceIndex) {
   const used = new Set([INDEX_FILE, ...packs.map(({ file }: PackInfo) => file), ...Object.values(sounds)]);
   // Only delete these types, because drafts of a build that is still running have other extensions.
   for (const file of readdirSync(resourcesFolder))

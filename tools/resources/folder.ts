@@ -36,14 +36,19 @@ const families: Record<string, RegExp> = {
   "images/skill": /^\d{4}/,
 };
 
-type Keep = (name: string, ending: string, content: string | Buffer) => string;
+type WriteHashedFile = (name: string, ending: string, content: string | Buffer) => string;
 
-export function productOf(place: string, folder: string, files: string[], keep: Keep): Product {
+export function buildFolder(
+  sourceFolder: string,
+  folder: string,
+  files: string[],
+  writeHashedFile: WriteHashedFile,
+): Product {
   const texts = (ending: string, convert = (text: string) => text) => {
-    const fitting = files.filter((file) => file.endsWith(ending));
+    const matching = files.filter((file) => file.endsWith(ending));
     return Object.fromEntries(
-      fitting.map((file) => {
-        const text = readFileSync(join(place, file), "utf8");
+      matching.map((file) => {
+        const text = readFileSync(join(sourceFolder, file), "utf8");
         try {
           return [basename(file, ending), convert(text)];
         } catch (error) {
@@ -62,7 +67,7 @@ export function productOf(place: string, folder: string, files: string[], keep: 
     const entries = Object.entries(content);
     if (entries.length === 0) return;
     const names = Object.fromEntries(entries.map(([key, text]) => [key, size?.(text) ?? 0] as const));
-    packs.push({ file: keep(name, "txt", joinPack(content)), folder, type, names });
+    packs.push({ file: writeHashedFile(name, "txt", joinPack(content)), folder, type, names });
   };
 
   const type = folder.startsWith("animation/") ? "skeleton" : "frame";
@@ -78,18 +83,18 @@ export function productOf(place: string, folder: string, files: string[], keep: 
   // Put this table into a file of its own, because the first texts that a player reads need it.
   if (ownPictures) pack("json", { i18ResConfigData: ownPictures }, undefined, `${folder}/i18ResConfigData`);
   // Put each language's table into a file of its own, because a player needs only one.
-  const written = Object.values(texts(".tsv", withHead));
-  if (written.length > 0)
-    for (const [name, table] of Object.entries(languageTables(written)))
+  const textFiles = Object.values(texts(".tsv", withHead));
+  if (textFiles.length > 0)
+    for (const [name, table] of Object.entries(languageTables(textFiles)))
       pack("json", { [name]: tableText(table) }, undefined, `${folder}/${name}`);
 
-  const of = (ending: string) =>
+  const pathsWith = (ending: string) =>
     files.filter((file) => extname(file) === ending).map((file) => `${folder}/${basename(file, ending)}`);
-  const sounds = of(".mp3").map((path) => [
+  const sounds = pathsWith(".mp3").map((path) => [
     path,
-    keep(path, "mp3", readFileSync(join(place, `${basename(path)}.mp3`))),
+    writeHashedFile(path, "mp3", readFileSync(join(sourceFolder, `${basename(path)}.mp3`))),
   ]);
-  return { packs, sounds: Object.fromEntries(sounds), fonts: of(".ttf") };
+  return { packs, sounds: Object.fromEntries(sounds), fonts: pathsWith(".ttf") };
 }
 
 const tableText = (table: unknown) => JSON.stringify(packTable(table));

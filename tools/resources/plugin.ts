@@ -1,25 +1,25 @@
 import type { Plugin } from "vite";
 import { compressTexts } from "../compress.ts";
-import { buildResources, markOf, publicFolder, resourcesSource } from "./build.ts";
+import { buildResources, contentHash, publicFolder, resourcesSource } from "./build.ts";
 
 /** Keeps the built resources up to date with their folder, for builds and during development. */
 export function resources(): Plugin {
   /** Output folder of the build; undefined during development and tests. */
   let output: string | undefined;
-  let mark = "";
+  let resourcesHash = "";
   return {
     name: "resources",
     config: () => ({ publicDir: publicFolder }),
     async configResolved({ command, build }) {
       if (process.env.VITEST) return;
-      mark = markOf(JSON.stringify(buildResources()));
+      resourcesHash = contentHash(JSON.stringify(buildResources()));
       if (command !== "build") return;
       output = build.outDir;
       await compressTexts(publicFolder);
     },
     // Add an attribute that tells an open page when it is out of date, because new resources change no
     // script.
-    transformIndexHtml: (page) => page.replace("<html", `$& data-resources="${mark}"`),
+    transformIndexHtml: (page) => page.replace("<html", `$& data-resources="${resourcesHash}"`),
     configureServer({ watcher, ws }) {
       let waiting: NodeJS.Timeout | undefined;
       const refresh = () => {

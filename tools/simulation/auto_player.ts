@@ -38,7 +38,7 @@ export class AutoPlayer {
     return 1 + Math.round((dayEnd() - this.firstDayEnd) / TIME_ONE_DAY_MSEC);
   }
 
-  has(itemId: number) {
+  itemCount(itemId: number) {
     return countOf(this.record, itemId);
   }
 
@@ -49,7 +49,7 @@ export class AutoPlayer {
   logIn() {
     this.record.timeManger.LastLoginTime = seconds();
     startDayIfDue(this.player);
-    this.catchUp();
+    this.applyChanges();
   }
 
   logOut() {
@@ -57,9 +57,9 @@ export class AutoPlayer {
   }
 
   /** Returns the server's response, or undefined if the request is refused. */
-  request(name: MessageName, claims: object = {}): Answer | undefined {
+  request(name: MessageName, fields: object = {}): Answer | undefined {
     try {
-      return this.handle(name, claims, []);
+      return this.handle(name, fields, []);
     } catch (error) {
       if (error instanceof RequestError) return undefined;
       throw error;
@@ -71,46 +71,46 @@ export class AutoPlayer {
     return this.handle(info.className as MessageName, fields, values);
   }
 
-  private handle(name: MessageName, claims: object, values: readonly unknown[]): Answer {
-    return (handlers[name] as AnyHandler)(this.player, claims, values) ?? {};
+  private handle(name: MessageName, fields: object, values: readonly unknown[]): Answer {
+    return (handlers[name] as AnyHandler)(this.player, fields, values) ?? {};
   }
 
-  succeeds(name: MessageName, claims: object = {}) {
-    return this.request(name, claims) !== undefined;
+  succeeds(name: MessageName, fields: object = {}) {
+    return this.request(name, fields) !== undefined;
   }
 
   /** Repeats a request until it is refused. */
-  repeat(name: MessageName, claims: object = {}, most = 100) {
+  repeat(name: MessageName, fields: object = {}, limit = 100) {
     let times = 0;
-    while (times < most && this.succeeds(name, claims)) times++;
+    while (times < limit && this.succeeds(name, fields)) times++;
     return times;
   }
 
   /** Draws ten at a time, then the rest. */
-  drawAll(name: MessageName, claims: object = {}) {
-    for (const DrawCount of [10, 1]) this.repeat(name, { ...claims, DrawCount }, 500);
+  drawAll(name: MessageName, fields: object = {}) {
+    for (const DrawCount of [10, 1]) this.repeat(name, { ...fields, DrawCount }, 500);
   }
 
   /** Applies the consequences of changes, as the server does before it sends them. */
   settle() {
-    if (!this.record._isClean) this.catchUp();
+    if (!this.record._isClean) this.applyChanges();
   }
 
-  private catchUp() {
+  private applyChanges() {
     settle(this.player);
     takeDelta(this.record);
   }
 
   /** Counts an event that the player's client would have reported. */
-  reportEvent(event: string, times: number, what?: string | number) {
-    advanceQuests(this.record, event, times, what);
+  reportEvent(event: string, times: number, target?: string | number) {
+    advanceQuests(this.record, event, times, target);
   }
 
   /** Runs `work`, and records which items it has gained and cost. */
   trackGains(source: string, work: () => void) {
-    const before = this.bag();
+    const before = this.countItems();
     work();
-    for (const [id, count] of this.bag()) {
+    for (const [id, count] of this.countItems()) {
       const gained = count - (before.get(id) ?? 0);
       if (!gained) continue;
       if (gained > 0) this.earned.set(id, (this.earned.get(id) ?? 0) + gained);
@@ -119,7 +119,7 @@ export class AutoPlayer {
     }
   }
 
-  private bag() {
+  private countItems() {
     const { BagManager } = this.record;
     return new Map(BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]));
   }

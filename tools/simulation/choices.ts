@@ -31,7 +31,7 @@ const itemsIn = (boxId: number) =>
   );
 const isCostume = (item: number) =>
   Boolean(tables.FashionConfigData.getOne(item) ?? tables.DecorationConfigData.getOne(item));
-const isBeauty = (item: number) => isCostume(item) || itemsIn(item).some(isCostume);
+const isCosmetic = (item: number) => isCostume(item) || itemsIn(item).some(isCostume);
 
 const isMountGrown = ({ record: { MountMgr } }: AutoPlayer) =>
   tables.BaseMountConfigData.getCfgByStateAndLevel(MountMgr.MountTier, MountMgr.MountLevel)?.isMaxLevel === 1;
@@ -40,14 +40,14 @@ const isMountGrown = ({ record: { MountMgr } }: AutoPlayer) =>
  * Returns the player's progress with what an item is used for. Players choose the item with the least
  * progress.
  */
-function progressOf(me: AutoPlayer, item: number): number {
+function progressTowards(me: AutoPlayer, item: number): number {
   const { record } = me;
   if (item === MOUNT_FEED) return isMountGrown(me) ? USELESS_PROGRESS : 0;
   const hero = heroes.find(({ noumenonId, fragmentID }) => noumenonId === item || fragmentID === item);
   if (hero) {
-    const held = record.GloopManager.get(hero.ID);
-    if (!held) return MISSING_PROGRESS;
-    const needed = fragmentsAhead(hero.quality, held.Star) - me.has(hero.fragmentID);
+    const ownedHero = record.GloopManager.get(hero.ID);
+    if (!ownedHero) return MISSING_PROGRESS;
+    const needed = fragmentsAhead(hero.quality, ownedHero.Star) - me.itemCount(hero.fragmentID);
     return needed > 0 ? -needed : USELESS_PROGRESS;
   }
   const wing = wingsByFragment.get(item) ?? item;
@@ -83,7 +83,7 @@ const compare = (a: number, b: number) => (a === b ? 0 : a - b);
 const isUseless = (me: AutoPlayer, item: number): boolean =>
   itemsIn(item).length > 0 && tables.BoxConfigData.getField(item, "type") === "optional"
     ? itemsIn(item).every((inside) => isUseless(me, inside))
-    : progressOf(me, item) === USELESS_PROGRESS;
+    : progressTowards(me, item) === USELESS_PROGRESS;
 
 /**
  * Opens boxes with a choice. Takes the most expensive of what the player lacks most, or leaves the box closed
@@ -92,9 +92,9 @@ const isUseless = (me: AutoPlayer, item: number): boolean =>
 export function openBoxes(me: AutoPlayer) {
   for (const { ID: boxId, type } of Object.values(tables.BoxConfigData.getAll())) {
     if (type !== "optional") continue;
-    while (me.has(boxId) > 0) {
+    while (me.itemCount(boxId) > 0) {
       const choice = itemsIn(boxId).reverse();
-      choice.sort((a, b) => compare(progressOf(me, a), progressOf(me, b)));
+      choice.sort((a, b) => compare(progressTowards(me, a), progressTowards(me, b)));
       if (isUseless(me, choice[0]) || !me.succeeds("OpenItemBox", { boxId, count: 1, itemId: choice[0] }))
         break;
     }
@@ -105,7 +105,7 @@ export function openBoxes(me: AutoPlayer) {
  * Buys everything except for gems, which are kept for summons. First what can be worn, beginning with the
  * cheapest, then the rest, beginning with the most expensive. Expensive items are worth some days of saving.
  */
-export function shop(me: AutoPlayer) {
+export function buyGoods(me: AutoPlayer) {
   const { ExchangeGoodsConfigData: goods } = tables;
   const { ShopMgr } = me.record;
   const offers = (loaded.ExchangeStoreConfigData ?? [])
@@ -121,7 +121,7 @@ export function shop(me: AutoPlayer) {
           currency: goods.getCostItem(GoodsId)?.itemId ?? GEM,
           price: goods.getPrice(GoodsId, stock?.RandomDiscount ?? 1),
           left: goods.getLeft(GoodsId, stock?.CircleBuyCount ?? 0),
-          isBeauty: isBeauty(itemId),
+          isBeauty: isCosmetic(itemId),
         };
       }),
     )
@@ -134,10 +134,10 @@ export function shop(me: AutoPlayer) {
   if (!isMountGrown(me)) saved.add(SADDLE);
   for (const { ShopId, GoodsId, itemId, currency, price, left, isBeauty } of offers) {
     if (saved.has(currency) || left === 0 || isUseless(me, itemId)) continue;
-    const ExcahngeCount = Math.min(left, isBeauty ? 1 : Math.floor(me.has(currency) / price));
+    const ExcahngeCount = Math.min(left, isBeauty ? 1 : Math.floor(me.itemCount(currency) / price));
     const isBought =
       ExcahngeCount > 0 &&
-      me.has(currency) >= price &&
+      me.itemCount(currency) >= price &&
       me.succeeds("ShopExchange", { ShopId, GoodsId, ExcahngeCount });
     const days = isBeauty ? SAVING_DAYS_FOR_LOOKS : SAVING_DAYS;
     if ((!isBought || ExcahngeCount < left) && price < days * me.earnedPerDay(currency)) saved.add(currency);

@@ -19,13 +19,13 @@ export function watchAds(me: AutoPlayer) {
     me.repeat("ADSGetReward", { ADSType, argument_1: 0 }, 5);
 }
 
-export function catchChest(me: AutoPlayer) {
+export function openFlyBox(me: AutoPlayer) {
   me.settle();
   FLYING_CHEST_ADS.some((ADSType) => me.succeeds("ADSGetReward", { ADSType, argument_1: 0 }));
 }
 
 /** Claims every reward in the game that is ready. */
-export function claim(me: AutoPlayer) {
+export function claimAll(me: AutoPlayer) {
   const { record } = me;
   // Record the gains by kind of mail, because the rewards depend on it.
   for (const { MailID, ConfId, GetState, Model } of record.MailMgr.Mails.values()) {
@@ -38,11 +38,12 @@ export function claim(me: AutoPlayer) {
   }
   me.trackGains("daily quests", () => {
     const { TaskConfigData } = tables;
-    const done = record.GameSimpleTaskManager.values().filter(
+    const completed = record.GameSimpleTaskManager.values().filter(
       ({ ID, count, getReward }) =>
         !getReward && !TaskConfigData.isMainTask(ID) && count >= (TaskConfigData.getField(ID, "count") ?? 0),
     );
-    if (done.length > 0) me.succeeds("TasksGetReward", { TaskIds: done.map(({ ID }) => ID).join() });
+    if (completed.length > 0)
+      me.succeeds("TasksGetReward", { TaskIds: completed.map(({ ID }) => ID).join() });
   });
   me.trackGains("logins", () => {
     me.succeeds("LoginRewardGet");

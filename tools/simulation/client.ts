@@ -48,7 +48,7 @@ export class Client {
   private coins = 0;
   private answer: Answer = {};
   /** Size of the longest report, by kind of fight, in bytes. */
-  readonly longest: Record<string, number> = {};
+  readonly longestReports: Record<string, number> = {};
 
   constructor(
     private readonly me: AutoPlayer,
@@ -155,8 +155,8 @@ export class Client {
   /** Sends a report through the codec, and checks it against the port's limit, as a socket would. */
   private report(id: number, fields: unknown[]) {
     const bytes = writeFrame(id, this.me.player.id, pack(fields));
-    const { kind, longest, longestMessage: most } = this;
-    longest[kind] = Math.max(longest[kind] ?? 0, bytes.length);
+    const { kind, longestReports, longestMessage: most } = this;
+    longestReports[kind] = Math.max(longestReports[kind] ?? 0, bytes.length);
     if (bytes.length > most)
       throw new Error(`${this.where} the report has ${bytes.length} bytes, the server accepts ${most}`);
     const request = readRequest(splitFrames(bytes).frames[0]);

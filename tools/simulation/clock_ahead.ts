@@ -1,6 +1,6 @@
 /** Loaded before the server. Moves its clock forward by `AHEAD` milliseconds. */
 import { clock } from "#engine/clock";
 
-const ahead = Number(process.env.AHEAD);
+const offsetMs = Number(process.env.AHEAD);
 const { now } = clock;
-clock.now = () => now() + ahead;
+clock.now = () => now() + offsetMs;

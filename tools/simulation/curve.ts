@@ -7,11 +7,11 @@ import { matchFor, type Power } from "./strength";
 /** Levels that get harder one by one. Each suits a keen player on the day on which it is due. */
 interface LevelSeries {
   /** Level that is due on each day, with even steps in between. Levels up to the first one stay the same. */
-  pace: readonly (readonly [day: number, level: number])[];
+  schedule: readonly (readonly [day: number, level: number])[];
   /** Seconds that the fight which decides a level should last. */
-  lasts: number;
+  fightSeconds: number;
   /** Maximum factor by which a level can be harder than the one before. */
-  steepest?: number;
+  maxStepFactor?: number;
   /** Number of levels on both sides over which a leap in strength is spread. */
   smoothingRadius?: number;
   /** Row with the strength of a level's monsters, in this table and these columns. */
@@ -35,7 +35,7 @@ const APPROACH_SHARE = 0.5;
 const UNBEATABLE_STRENGTH = 1e290;
 
 /**
- * The lamp's boss has a health bar for each level. The levels due on a day take `share` of the damage that
+ * The lamp's boss has a health bar for each level. The levels due on a day take `fraction` of the damage that
  * the player deals in one fight.
  */
 const lamp = {
@@ -58,10 +58,15 @@ const bosses = tables.FieldStateData.findConfigsByType(MainFieldType).filter(
 const stretches = tables.FieldStateData.findConfigsByType(TournamentType);
 
 /** Returns the levels of a dungeon. The fight at `stage`, its hardest one, decides each level. */
-const dungeon = (id: number, stage: number, lasts: number, pace: LevelSeries["pace"]): LevelSeries => ({
-  pace,
-  lasts,
-  steepest: 8,
+const dungeon = (
+  id: number,
+  stage: number,
+  fightSeconds: number,
+  schedule: LevelSeries["schedule"],
+): LevelSeries => ({
+  schedule,
+  fightSeconds,
+  maxStepFactor: 8,
   row: (level) => tables.ZonesAttPowerConfigData.getOne(level),
   table: "ZonesAttPowerConfigData",
   columns: [AppConst.ZonesAttPowerAttackMap[id] ?? "", AppConst.ZonesAttPowerHpMap[id] ?? ""],
@@ -75,7 +80,7 @@ const lastRound =
 
 const levelSeries: Record<string, LevelSeries> = {
   road: {
-    pace: [
+    schedule: [
       [1.4, 100],
       [2.5, 180],
       [3.5, 250],
@@ -86,8 +91,8 @@ const levelSeries: Record<string, LevelSeries> = {
       [120, 785],
       [330, 1000],
     ],
-    lasts: 20,
-    steepest: 2.8,
+    fightSeconds: 20,
+    maxStepFactor: 2.8,
     smoothingRadius: 8,
     row: (level) => bosses[level - 1],
     table: "FieldStateConfigData",
@@ -122,7 +127,7 @@ const levelSeries: Record<string, LevelSeries> = {
     [270, 150],
   ]),
   journey: {
-    pace: [
+    schedule: [
       [7, 34],
       [14, 54],
       [30, 75],
@@ -130,7 +135,7 @@ const levelSeries: Record<string, LevelSeries> = {
       [120, 117],
       [270, 153],
     ],
-    lasts: 30,
+    fightSeconds: 30,
     row: (level) => tables.WestJourneyRewardsConfigData.getOne(level),
     table: "WestJourneyRewardsConfigData",
     columns: ["DNTGATKPower", "DNTGHPPower"],
@@ -139,7 +144,7 @@ const levelSeries: Record<string, LevelSeries> = {
     ),
   },
   "mount trial": {
-    pace: [
+    schedule: [
       [10, 1],
       [14, 13],
       [21, 20],
@@ -148,14 +153,14 @@ const levelSeries: Record<string, LevelSeries> = {
       [120, 53],
       [215, 70],
     ],
-    lasts: 30,
+    fightSeconds: 30,
     row: (level) => tables.DungeonMountConfigData.getOne(level),
     table: "DungeonMountConfigData",
     columns: ["MountATKPower", "MountHPPower"],
     fight: lastRound(DungeonMountId, (level) => tables.DungeonMountConfigData.getField(level, "MountEndID")),
   },
   race: {
-    pace: [
+    schedule: [
       [2, 5],
       [7, 13],
       [14, 20],
@@ -164,7 +169,7 @@ const levelSeries: Record<string, LevelSeries> = {
       [120, 45],
       [365, 60],
     ],
-    lasts: 20,
+    fightSeconds: 20,
     row: (level) => stretches[level - 1],
     table: "FieldStateConfigData",
     columns: ["ATKPower", "HPPower"],
@@ -173,10 +178,10 @@ const levelSeries: Record<string, LevelSeries> = {
 };
 
 /** Returns the level that is due on a day. */
-function dueOn(pace: LevelSeries["pace"], day: number) {
-  const next = pace.findIndex(([when]) => when > day);
-  if (next <= 0) return pace.at(next)?.[1] ?? 0;
-  const [[from, low], [to, high]] = [pace[next - 1], pace[next]];
+function dueOn(schedule: LevelSeries["schedule"], day: number) {
+  const next = schedule.findIndex(([when]) => when > day);
+  if (next <= 0) return schedule.at(next)?.[1] ?? 0;
+  const [[from, low], [to, high]] = [schedule[next - 1], schedule[next]];
   return Math.floor(low + ((high - low) * (day - from)) / (to - from));
 }
 
@@ -186,16 +191,16 @@ function powerOf({ row, columns: [attack, health] }: LevelSeries, level: number)
   return { attack: numbers[attack], health: numbers[health] };
 }
 
-/** Interpolates geometrically: equal steps in `share` multiply the result by equal factors. */
-const between = (from: number, to: number, share: number) => from * (to / from) ** share;
+/** Interpolates geometrically: equal steps in `fraction` multiply the result by equal factors. */
+const interpolate = (from: number, to: number, fraction: number) => from * (to / from) ** fraction;
 
 /**
  * Returns the lower attack and health of two strengths. Levels must not get harder, because real players may
  * have just reached them, with the strength that took them there.
  */
-const minimumOf = (found: Power, before: Power): Power => ({
-  attack: Math.min(found.attack, before.attack),
-  health: Math.min(found.health, before.health),
+const minimumOf = (suggested: Power, original: Power): Power => ({
+  attack: Math.min(suggested.attack, original.attack),
+  health: Math.min(suggested.health, original.health),
 });
 
 /** New strengths of all levels, by series and level. */
@@ -206,71 +211,71 @@ export type LevelStrengths = Record<string, Record<number, Power>>;
  * player's strength at that time. This way, rewards and difficulty fit together.
  */
 export class Curve {
-  readonly laid: LevelStrengths = {};
+  readonly newStrengths: LevelStrengths = {};
   /** Strengths in the tables before the simulation. */
-  private readonly before: LevelStrengths = {};
-  private readonly reached: Record<string, number> = {};
+  private readonly originalStrengths: LevelStrengths = {};
+  private readonly openLevels: Record<string, number> = {};
 
   constructor() {
-    for (const [name, ladder] of Object.entries(levelSeries)) {
-      this.laid[name] = {};
-      this.before[name] = {};
-      this.reached[name] = ladder.pace[0][1];
-      for (let level = ladder.pace[0][1] + 1; ladder.row(level); level++) {
-        this.before[name][level] = powerOf(ladder, level);
-        this.set(ladder, level, { attack: UNBEATABLE_STRENGTH, health: UNBEATABLE_STRENGTH });
+    for (const [name, series] of Object.entries(levelSeries)) {
+      this.newStrengths[name] = {};
+      this.originalStrengths[name] = {};
+      this.openLevels[name] = series.schedule[0][1];
+      for (let level = series.schedule[0][1] + 1; series.row(level); level++) {
+        this.originalStrengths[name][level] = powerOf(series, level);
+        this.setStrength(series, level, { attack: UNBEATABLE_STRENGTH, health: UNBEATABLE_STRENGTH });
       }
     }
-    this.laid.lamp = {};
-    this.before.lamp = {};
-    this.reached.lamp = lamp.pace[0][1];
-    for (const row of this.bars().slice(this.reached.lamp)) {
-      this.before.lamp[row.ID] = { attack: row.LampATKPower, health: row.LampHPPower };
+    this.newStrengths.lamp = {};
+    this.originalStrengths.lamp = {};
+    this.openLevels.lamp = lamp.pace[0][1];
+    for (const row of this.bars().slice(this.openLevels.lamp)) {
+      this.originalStrengths.lamp[row.ID] = { attack: row.LampATKPower, health: row.LampHPPower };
       row.LampHPPower = UNBEATABLE_STRENGTH;
     }
   }
 
   /** Opens the levels that are due by now. */
-  follow(record: GamePlayer, day: number) {
-    for (const [name, ladder] of Object.entries(levelSeries))
-      this.open(name, ladder, record, dueOn(ladder.pace, day));
+  openDueLevels(record: GamePlayer, day: number) {
+    for (const [name, series] of Object.entries(levelSeries))
+      this.open(name, series, record, dueOn(series.schedule, day));
     this.openBars(record, dueOn(lamp.pace, day));
   }
 
-  private open(name: string, ladder: LevelSeries, record: GamePlayer, due: number) {
-    const first = this.reached[name];
-    if (due <= first) return;
-    const last = powerOf(ladder, first);
-    const full = this.match(ladder, due, record, last);
+  private open(name: string, series: LevelSeries, record: GamePlayer, dueLevel: number) {
+    const first = this.openLevels[name];
+    if (dueLevel <= first) return;
+    const last = powerOf(series, first);
+    const full = this.findMatch(series, dueLevel, record, last);
     const approach = name === "road" ? 1 : APPROACH_SHARE;
     const match = {
-      attack: between(last.attack, full.attack, approach),
-      health: between(last.health, full.health, approach),
+      attack: interpolate(last.attack, full.attack, approach),
+      health: interpolate(last.health, full.health, approach),
     };
-    for (let level = first + 1; level <= due; level++) {
-      const share = (level - first) / (due - first);
+    for (let level = first + 1; level <= dueLevel; level++) {
+      const fraction = (level - first) / (dueLevel - first);
       const power = {
-        attack: Math.max(last.attack, between(last.attack, match.attack, share)),
-        health: Math.max(last.health, between(last.health, match.health, share)),
+        attack: Math.max(last.attack, interpolate(last.attack, match.attack, fraction)),
+        health: Math.max(last.health, interpolate(last.health, match.health, fraction)),
       };
-      this.set(ladder, level, power);
-      this.laid[name][level] = minimumOf(power, this.before[name][level]);
+      this.setStrength(series, level, power);
+      this.newStrengths[name][level] = minimumOf(power, this.originalStrengths[name][level]);
     }
-    this.reached[name] = due;
+    this.openLevels[name] = dueLevel;
   }
 
-  private match(ladder: LevelSeries, level: number, record: GamePlayer, guess: Power) {
-    const before = powerOf(ladder, level);
+  private findMatch(series: LevelSeries, level: number, record: GamePlayer, guess: Power) {
+    const original = powerOf(series, level);
     const fight = (power: Power) => {
-      this.set(ladder, level, power);
-      return ladder.fight(level, record);
+      this.setStrength(series, level, power);
+      return series.fight(level, record);
     };
-    const found = matchFor({ lasts: ladder.lasts, fight }, guess);
-    this.set(ladder, level, before);
-    return found;
+    const matched = matchFor({ seconds: series.fightSeconds, fight }, guess);
+    this.setStrength(series, level, original);
+    return matched;
   }
 
-  private set({ row, columns }: LevelSeries, level: number, { attack, health }: Power) {
+  private setStrength({ row, columns }: LevelSeries, level: number, { attack, health }: Power) {
     Object.assign(row(level) ?? {}, { [columns[0]]: attack, [columns[1]]: health });
   }
 
@@ -278,43 +283,46 @@ export class Curve {
     return Object.values(tables.ZonesAttPowerConfigData.getAll());
   }
 
-  private openBars(record: GamePlayer, due: number) {
-    const first = this.reached.lamp;
-    if (due <= first) return;
+  private openBars(record: GamePlayer, dueLevel: number) {
+    const first = this.openLevels.lamp;
+    if (dueLevel <= first) return;
     const bars = this.bars();
-    const { FightDamage } = fightStage(DungeonTypeLampId, lamp.stage, record, { seed: due });
+    const { FightDamage } = fightStage(DungeonTypeLampId, lamp.stage, record, { seed: dueLevel });
     const boss = tables.FieldStateData.getDataById(lamp.stage);
-    const bar =
+    const barHealth =
       (boss?.HPPower ?? 1) * (tables.NpcAttributeData.getDataById(boss?._unit_ids[0] ?? 0)?.Hp ?? 1);
-    const done = bars.slice(0, first).reduce((sum, { LampHPPower }) => sum + LampHPPower, 0);
-    const all = Math.max(done, between(done, (lamp.share * FightDamage) / bar, APPROACH_SHARE));
-    for (let level = first + 1; level <= due; level++) {
-      const sum = (to: number) => between(done, all, (to - first) / (due - first));
+    const openHealth = bars.slice(0, first).reduce((sum, { LampHPPower }) => sum + LampHPPower, 0);
+    const totalHealth = Math.max(
+      openHealth,
+      interpolate(openHealth, (lamp.share * FightDamage) / barHealth, APPROACH_SHARE),
+    );
+    for (let level = first + 1; level <= dueLevel; level++) {
+      const sum = (to: number) => interpolate(openHealth, totalHealth, (to - first) / (dueLevel - first));
       const health = Math.max(bars[level - 2].LampHPPower, sum(level) - sum(level - 1));
       bars[level - 1].LampHPPower = health;
       const power = { attack: bars[level - 1].LampATKPower, health };
-      this.laid.lamp[level] = minimumOf(power, this.before.lamp[level]);
+      this.newStrengths.lamp[level] = minimumOf(power, this.originalStrengths.lamp[level]);
     }
-    this.reached.lamp = due;
+    this.openLevels.lamp = dueLevel;
   }
 }
 
 /** Smooths the strengths. Players get stronger in leaps, each on another day, but levels in even steps. */
 function smoothed(
-  { steepest = Number.POSITIVE_INFINITY, smoothingRadius = 3 }: LevelSeries,
+  { maxStepFactor = Number.POSITIVE_INFINITY, smoothingRadius = 3 }: LevelSeries,
   levels: readonly [number, Power][],
 ) {
-  let before = Number.POSITIVE_INFINITY;
+  let last = Number.POSITIVE_INFINITY;
   const capped = levels.map(([, { attack, health }]) => {
-    before = Math.min(health, before * steepest);
-    return { attack, health: before };
+    last = Math.min(health, last * maxStepFactor);
+    return { attack, health: last };
   });
-  return levels.map(([level], place) => {
-    const reach = Math.min(smoothingRadius, place, levels.length - 1 - place);
-    const near = capped.slice(place - reach, place + reach + 1);
-    const middle = (of: keyof Power) =>
-      Math.exp(near.reduce((sum, power) => sum + Math.log(power[of]), 0) / near.length);
-    return [level, { attack: middle("attack"), health: middle("health") }] as const;
+  return levels.map(([level], index) => {
+    const reach = Math.min(smoothingRadius, index, levels.length - 1 - index);
+    const neighbors = capped.slice(index - reach, index + reach + 1);
+    const geometricMean = (property: keyof Power) =>
+      Math.exp(neighbors.reduce((sum, power) => sum + Math.log(power[property]), 0) / neighbors.length);
+    return [level, { attack: geometricMean("attack"), health: geometricMean("health") }] as const;
   });
 }
 
@@ -329,29 +337,32 @@ function* extrapolateLevels({ row }: LevelSeries, [level, { attack, health }]: r
  * it twice changes nothing. On the main line only bosses change. The other monsters stay as they are, so that
  * nobody gets stuck at their current stage.
  */
-export function strengthRows(laid: LevelStrengths): Changes {
+export function strengthRows(strengths: LevelStrengths): Changes {
   const changes: Changes = {};
   const change = (table: string, id: number, row: Row) => {
     changes[table] ??= {};
     changes[table][id] = { ...changes[table][id], ...row };
   };
-  for (const [name, ladder] of Object.entries(levelSeries)) {
-    const [attackOf, healthOf] = ladder.columns;
-    const levels = Object.entries(laid[name]).map(([level, power]): [number, Power] => [
+  for (const [name, series] of Object.entries(levelSeries)) {
+    const [attackOf, healthOf] = series.columns;
+    const levels = Object.entries(strengths[name]).map(([level, power]): [number, Power] => [
       Number(level),
       power,
     ]);
-    const end = ladder.pace[ladder.pace.length - 1];
+    const end = series.schedule[series.schedule.length - 1];
     // Require the last level, because the strengths of further levels would otherwise be a guess.
-    if (!laid[name][end[1]])
+    if (!strengths[name][end[1]])
       throw new Error(
         `The simulation was too short for the ${name}: run "npx tsx tools/simulate.ts lay ${end[0]}" first.`,
       );
-    const way = [...smoothed(ladder, levels), ...extrapolateLevels(ladder, levels[levels.length - 1])];
-    for (const [level, { attack, health }] of way)
-      change(ladder.table, ladder.row(level)?.ID ?? 0, { [attackOf]: attack, [healthOf]: health });
+    const allStrengths = [
+      ...smoothed(series, levels),
+      ...extrapolateLevels(series, levels[levels.length - 1]),
+    ];
+    for (const [level, { attack, health }] of allStrengths)
+      change(series.table, series.row(level)?.ID ?? 0, { [attackOf]: attack, [healthOf]: health });
   }
-  for (const [level, { health }] of Object.entries(laid.lamp))
+  for (const [level, { health }] of Object.entries(strengths.lamp))
     change("ZonesAttPowerConfigData", Number(level), { LampHPPower: health });
   return changes;
 }

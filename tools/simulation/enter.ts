@@ -11,26 +11,26 @@ export interface SavedWorld {
 }
 
 /** Returns the server's folder from a day of a player's life, which is simulated first if necessary. */
-export function simulateUntil(who: string, day: number) {
-  const kept = folderOf(who, day);
-  if (!existsSync(kept)) {
-    const days = day + (worldAgeAtJoin[who] ?? 0);
+export function simulateUntil(playerName: string, day: number) {
+  const savedFolder = folderOf(playerName, day);
+  if (!existsSync(savedFolder)) {
+    const days = day + (worldAgeAtJoin[playerName] ?? 0);
     console.error(`Simulating ${days} days of play first, which takes about a second per day.`);
-    spawnSync(process.execPath, ["--import", "tsx", "tools/simulate.ts", who, String(days)], {
+    spawnSync(process.execPath, ["--import", "tsx", "tools/simulate.ts", playerName, String(days)], {
       stdio: ["ignore", "ignore", "inherit"],
     });
   }
-  return kept;
+  return savedFolder;
 }
 
 /** Returns the keen player's world on that day. */
 export const savedDay = (day: number) => copySavedWorld(simulateUntil("keen", day));
 
 /** Copies a server's folder that was saved by a simulation, and reads the time at which it continues. */
-export function copySavedWorld(kept: string): SavedWorld {
+export function copySavedWorld(savedFolder: string): SavedWorld {
   const data = mkdtempSync(join(tmpdir(), "gloops-life-"));
-  cpSync(kept, data, { recursive: true });
-  return { data, now: Number(readFileSync(join(kept, "now"), "utf8")) };
+  cpSync(savedFolder, data, { recursive: true });
+  return { data, now: Number(readFileSync(join(savedFolder, "now"), "utf8")) };
 }
 
 /** Runs in the page before the game, and signs in as the keen player. */

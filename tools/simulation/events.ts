@@ -25,7 +25,7 @@ export function playEvents(me: AutoPlayer) {
   me.trackGains("treasury", () => me.drawAll("BaoKuDraw"));
   me.trackGains("cake party", () => {
     me.succeeds("BirthdayPartyFreeTake");
-    if (me.has(CREAM)) me.succeeds("BirthdayPartyBuildCake", { Count: me.has(CREAM) });
+    if (me.itemCount(CREAM)) me.succeeds("BirthdayPartyBuildCake", { Count: me.itemCount(CREAM) });
     for (const type of [0, 1, 2]) me.repeat("BirthdayPartyLevelTake", { type, Selects: [0, 0, 0] });
   });
   me.trackGains("crossover", () => {

@@ -14,15 +14,17 @@ const WON = 1;
 /** Number of defeats after which a player waits until they are stronger. */
 const MAX_DEFEATS = 2;
 
-const road = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType);
-const places = new Map(road.map(({ ID }, place) => [ID, place]));
-const bosses = road.filter(({ BossFieldID }) => BossFieldID === -1).map(({ ID }) => places.get(ID) ?? 0);
+const mainLineStages = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType);
+const stageIndexes = new Map(mainLineStages.map(({ ID }, stageIndex) => [ID, stageIndex]));
+const bosses = mainLineStages
+  .filter(({ BossFieldID }) => BossFieldID === -1)
+  .map(({ ID }) => stageIndexes.get(ID) ?? 0);
 
 /** Returns the number of main-line levels that have been won. */
 export function levelsWon(progress: number) {
-  const place = places.get(progress) ?? 0;
-  const ahead = bosses.findIndex((boss) => boss >= place);
-  return ahead < 0 ? bosses.length : ahead;
+  const stageIndex = stageIndexes.get(progress) ?? 0;
+  const nextBoss = bosses.findIndex((boss) => boss >= stageIndex);
+  return nextBoss < 0 ? bosses.length : nextBoss;
 }
 
 export const LEVEL_COUNT = bosses.length;
@@ -47,7 +49,7 @@ export class Fighter {
   /**
    * Fights on the main line for this many seconds. Tries the boss again first, since the player has grown.
    */
-  walk(seconds: number) {
+  playMainLine(seconds: number) {
     const { client, me, record } = this;
     const end = clock.now() + 1000 * seconds;
     if (!client.enter("main_fight_multiple_roles", me.player.id)) return;
@@ -60,7 +62,7 @@ export class Fighter {
       if (record.CurProgress <= stage) losses++;
       client.goTo(record.CurProgress);
     }
-    this.goRound(end);
+    this.repeatLevel(end);
     client.leave();
   }
 
@@ -68,7 +70,7 @@ export class Fighter {
    * Repeats the stages before a boss that is too strong. All laps are alike, so the first one is fought and
    * the rest calculated.
    */
-  private goRound(end: number) {
+  private repeatLevel(end: number) {
     const { client, me, record } = this;
     const first = client.stage;
     const begin = clock.now();
@@ -86,17 +88,17 @@ export class Fighter {
   }
 
   /** Climbs a dungeon that the client simulates. If a level is too hard, the player repeats the one below. */
-  climb(id: number) {
+  fightDungeon(id: number) {
     const { me, record } = this;
     const ticket = dungeons.getField(id, "Ticket") ?? 0;
     for (let step = 0; me.succeeds("DungeonEnter", { Id: id }); ) {
       const Level = (record.DungeonMgr.Records.get(id) ?? 1) - step;
       if (Level < 1) return;
       if (step > 0 && propValue(record, "CopyQuickPassProp")) {
-        me.succeeds("DungeonSweep", { Id: id, Level, SweepCount: me.has(ticket) });
+        me.succeeds("DungeonSweep", { Id: id, Level, SweepCount: me.itemCount(ticket) });
         return;
       }
-      if (this.passes(id, Level)) {
+      if (this.winsLevel(id, Level)) {
         if (me.succeeds("DungeonFinish", { Id: id, Level })) continue;
         throw new Error(`Day ${me.day}, dungeon ${id}, level ${Level}: the server rejected the victory`);
       }
@@ -106,7 +108,7 @@ export class Fighter {
   }
 
   /** Fights the stages of a dungeon's level, in the order that the server sends. */
-  private passes(id: number, level: number) {
+  private winsLevel(id: number, level: number) {
     const { client, me } = this;
     if (!client.enter("switch_fight", id, level, me.player.id)) return false;
     let isWon: boolean;
@@ -121,10 +123,10 @@ export class Fighter {
   }
 
   /**
-   * Climbs the mount trial like `climb`, but the server simulates the fights, and a lost one costs its
+   * Climbs the mount trial like `fightDungeon`, but the server simulates the fights, and a lost one costs its
    * ticket.
    */
-  ride() {
+  fightMountTrials() {
     const { Records } = this.record.DungeonMgr;
     for (let step = 0; ; ) {
       const DungeonMountLevel = Math.max(1, (Records.get(AppConst.DungeonMountId) ?? 1) - step);
@@ -135,7 +137,7 @@ export class Fighter {
   }
 
   /** Advances floor by floor, until the player has lost too often. */
-  journey() {
+  fightJourney() {
     for (let lost = 0; lost < MAX_DEFEATS; ) {
       const fight = this.me.request("WestJourneyFightResult");
       if (!fight) return;
@@ -143,7 +145,7 @@ export class Fighter {
     }
   }
 
-  lamp() {
+  fightLamp() {
     const Id = AppConst.DungeonTypeLampId;
     for (;;) {
       const fight = this.me.request("LampFightResult");
@@ -152,7 +154,7 @@ export class Fighter {
   }
 
   /** Runs until a stretch is too hard. Nobody cheats here, so the server must accept every victory. */
-  race() {
+  runRaces() {
     const { client, me, record } = this;
     const best = record.GloopManager.values()
       .sort((a, b) => b.Star - a.Star || b.Level - a.Level)
@@ -170,9 +172,9 @@ export class Fighter {
     client.leave();
   }
 
-  guildBoss() {
+  fightGuildBoss() {
     const { client, me, record } = this;
-    while (me.has(BOSS_TICKET) > 0) {
+    while (me.itemCount(BOSS_TICKET) > 0) {
       const TargetId = findGuild(me.player.players, record.GuildManager.GuildId)?.bossId ?? 0;
       const stage = tables.GuildBossConfigData.getField(TargetId, "SceneId") ?? 0;
       if (!me.succeeds("FightGetInputData", { FightType: AppConst.GuildBossType, TargetId })) return;
@@ -182,7 +184,7 @@ export class Fighter {
     }
   }
 
-  duel() {
+  fightArena() {
     const { me, record, duels } = this;
     me.succeeds("ArenaRankInfo");
     for (;;) {

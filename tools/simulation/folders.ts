@@ -7,9 +7,9 @@ import { join } from "node:path";
 export const world = Number(process.env.WORLD ?? 0);
 export const cacheFolder = join(import.meta.dirname, "../../.cache/lives", world ? `world${world}` : "");
 /** Returns the path of a player's diary, which has a line for each day. */
-export const diaryOf = (who: string) => join(cacheFolder, who, "diary.jsonl");
+export const diaryPath = (playerName: string) => join(cacheFolder, playerName, "diary.jsonl");
 /** Returns the path of the server's folder from a day of a player's life. */
-export const folderOf = (who: string, day: number) => join(cacheFolder, who, `day${day}`);
+export const folderOf = (playerName: string, day: number) => join(cacheFolder, playerName, `day${day}`);
 
 /** Strengths of the levels, as found by a simulation. */
 export const curveFile = join(cacheFolder, "curve.json");

@@ -10,7 +10,7 @@ import type { AutoPlayer } from "./auto_player";
 const HERO_TICKET = 11014001;
 /** Number of gloops that fight or support. */
 const TEAM_SIZE = 6;
-const LINEUPS = [
+const LINEUP_FIGHT_TYPES = [
   AppConst.MainFieldType,
   AppConst.ArenaPVPType,
   AppConst.WorldBossType,
@@ -23,7 +23,7 @@ const EXPENSIVE_LEVEL = 100;
 const QUALITIES = ["A", "S", "SS", "SSS"];
 
 const stars = tables.GloopPromoteConfigData;
-const book = Object.values(gloopBook.getAll());
+const allHeroes = Object.values(gloopBook.getAll());
 const qualityOf = ({ ID }: GameGloop) => gloopBook.getField(ID, "quality") ?? "";
 const rank = (hero: GameGloop) => QUALITIES.indexOf(qualityOf(hero));
 
@@ -42,7 +42,7 @@ export function summonHeroes(me: AutoPlayer) {
     () => pools.keys().some((id) => me.succeeds("GloopDrawCard", { poolId: Number(id), drawCnt: 10 })),
     () => me.succeeds("RoleDraw", { DrawCount: 10 }),
   ];
-  for (let isLeft = true; isLeft && me.has(HERO_TICKET) >= 10; ) {
+  for (let isLeft = true; isLeft && me.itemCount(HERO_TICKET) >= 10; ) {
     const drawn = pools.values().reduce((sum, { DrawCnt }) => sum + DrawCnt, 0);
     const turn = Number(drawn > RoleDrawManager.Count);
     isLeft = [turn, 1 - turn].some((machine) => machines[machine]());
@@ -57,8 +57,8 @@ export function summonHeroes(me: AutoPlayer) {
 /** Raises one gloop after the other, because the bonuses of their stars multiply. */
 export function raiseHeroes(me: AutoPlayer) {
   const { GloopManager } = me.record;
-  for (const { ID, fragmentID, quality } of book)
-    if (!GloopManager.get(ID) && me.has(fragmentID) >= fragmentsFor(quality))
+  for (const { ID, fragmentID, quality } of allHeroes)
+    if (!GloopManager.get(ID) && me.itemCount(fragmentID) >= fragmentsFor(quality))
       me.succeeds("GloopActivate", { GloopId: ID });
   while (nextToRaise(me).some((hero) => raise(me, hero)));
   lineUp(me);
@@ -69,7 +69,7 @@ const highestLevel = (hero: GameGloop) =>
   stars.getMaxLevel(qualityOf(hero), hero.Star) ?? gloopBook.getField(hero.ID, "maxLevel") ?? 0;
 
 const hasFragments = (me: AutoPlayer, hero: GameGloop) =>
-  me.has(gloopBook.getField(hero.ID, "fragmentID") ?? 0) >=
+  me.itemCount(gloopBook.getField(hero.ID, "fragmentID") ?? 0) >=
   stars.getFragmentConsume(qualityOf(hero), hero.Star + 1);
 
 /**
@@ -105,15 +105,15 @@ const nextToRaise = (me: AutoPlayer) =>
 /** Raises a gloop. Returns whether it got a star, after which it may be another one's turn. */
 function raise(me: AutoPlayer, hero: GameGloop) {
   const GloopId = hero.ID;
-  if (hero.Level < highestLevel(hero) && me.has(EXPERIENCE_CRYSTAL) > 0)
-    me.succeeds("GloopUpgrade", { GloopId, Count: me.has(EXPERIENCE_CRYSTAL) });
+  if (hero.Level < highestLevel(hero) && me.itemCount(EXPERIENCE_CRYSTAL) > 0)
+    me.succeeds("GloopUpgrade", { GloopId, Count: me.itemCount(EXPERIENCE_CRYSTAL) });
   return hero.Level >= highestLevel(hero) && me.succeeds("GloopPromote", { GloopId });
 }
 
 function lineUp(me: AutoPlayer) {
   const team = teamOf(me.record).map(({ ID }) => ID);
   // Try smaller line-ups too, because the main line opens its slots one by one.
-  for (const Type of LINEUPS)
+  for (const Type of LINEUP_FIGHT_TYPES)
     for (let count = team.length; count > 0; count--)
       if (me.succeeds("SetBattleLineup", { Type, BlopIds: team.slice(0, count).join() })) break;
 }
@@ -122,12 +122,12 @@ function lineUp(me: AutoPlayer) {
 function feedTemple(me: AutoPlayer) {
   const { GloopManager, BlopAwakeningMgr } = me.record;
   const isSpare = (id: number) => (GloopManager.get(id)?.Star ?? 0) >= MIN_SPARE_STARS;
-  const spare = book.filter((row) => canDonateFragments(row) && isSpare(row.ID));
-  for (const { ID: blopId, SSConsume } of book.filter(isTempleGloop))
+  const spare = allHeroes.filter((row) => canDonateFragments(row) && isSpare(row.ID));
+  for (const { ID: blopId, SSConsume } of allHeroes.filter(isTempleGloop))
     for (const { fragmentID } of spare)
-      while (me.has(fragmentID) > 0) {
+      while (me.itemCount(fragmentID) > 0) {
         const missing = SSConsume - (BlopAwakeningMgr.get(blopId)?.ProgressBar ?? 0);
-        const shard = `${fragmentID},${Math.min(missing, me.has(fragmentID))}`;
+        const shard = `${fragmentID},${Math.min(missing, me.itemCount(fragmentID))}`;
         const isFed = me.succeeds("Blop_Awaken_Progress_Bar", { blopId, shard });
         if (!me.succeeds("Blop_Awaken_Summon", { blopId }) && !isFed) break;
       }

@@ -8,4 +8,4 @@ import { simulateDays } from "./world";
 const [days, ...names] = process.argv.slice(2);
 const curve = names[0] === "lay" ? new Curve() : undefined;
 console.log(report(await simulateDays(curve ? ["keen"] : names, Number(days), curve)));
-if (curve) writeFileSync(curveFile, JSON.stringify(curve.laid));
+if (curve) writeFileSync(curveFile, JSON.stringify(curve.newStrengths));

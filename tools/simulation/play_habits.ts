@@ -2,16 +2,16 @@ import { GuildJoinType } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { allGuilds } from "#server/game/guild/guild_store";
 import type { AutoPlayer } from "./auto_player";
-import { shop } from "./choices";
-import { catchChest, claim, watchAds } from "./claims";
+import { buyGoods } from "./choices";
+import { claimAll, openFlyBox, watchAds } from "./claims";
 import { playEvents } from "./events";
 import type { Fighter } from "./fights";
 import { raiseHeroes, summonHeroes } from "./heroes";
-import type { Purse } from "./purchases";
-import { farm, mine, playTerritory } from "./territory";
+import type { Budget } from "./purchases";
+import { playFarm, playMine, playTerritory } from "./territory";
 import {
-  forge,
-  learn,
+  buyTreeStages,
+  drawArtifacts,
   raiseMounts,
   raiseRelics,
   raiseWings,
@@ -26,17 +26,17 @@ import {
  * Ways to get stronger, in the order in which they are tried: the first ones may need what the later ones
  * would spend.
  */
-const growing: Record<string, (me: AutoPlayer) => void> = {
+const upgrades: Record<string, (me: AutoPlayer) => void> = {
   "hero draws": summonHeroes,
   heroes: raiseHeroes,
   summons: summon,
   gear: wearBest,
   coins: strengthen,
-  talents: learn,
+  talents: buyTreeStages,
   relics: raiseRelics,
   wings: raiseWings,
   mounts: raiseMounts,
-  rings: forge,
+  rings: drawArtifacts,
   guards: trainGuard,
   pacts: signPacts,
 };
@@ -46,7 +46,7 @@ export class Habits {
   constructor(
     private readonly me: AutoPlayer,
     private readonly fighter: Fighter,
-    private readonly purse?: Purse,
+    private readonly purse?: Budget,
     /** Called before fights on the main line, when the player is as strong as possible. */
     private readonly onReady = () => {},
   ) {}
@@ -58,51 +58,51 @@ export class Habits {
     me.trackGains("idle box", () => me.succeeds("Get_Hook_Reward"));
     me.trackGains("purchases", () => this.purse?.spend());
     me.trackGains("paid rewards", () => this.purse?.collect());
-    claim(me);
+    claimAll(me);
     if (!isShort) me.trackGains("ads", () => watchAds(me));
     for (let walk = 0; walk < walks; walk++) {
-      this.grow();
+      this.upgradeEverything();
       this.onReady();
-      me.trackGains("road", () => this.fighter.walk(seconds / walks));
-      me.trackGains("ads", () => catchChest(me));
+      me.trackGains("road", () => this.fighter.playMainLine(seconds / walks));
+      me.trackGains("ads", () => openFlyBox(me));
       me.claimMainQuests();
     }
     this.fightElsewhere();
-    me.trackGains("guild", () => this.meetGuild());
-    me.trackGains("mine", () => mine(me));
-    me.trackGains("farm", () => farm(me));
+    me.trackGains("guild", () => this.playGuild());
+    me.trackGains("mine", () => playMine(me));
+    me.trackGains("farm", () => playFarm(me));
     me.trackGains("land", () => playTerritory(me));
     playEvents(me);
-    me.trackGains("shops", () => shop(me));
-    claim(me);
-    this.grow();
+    me.trackGains("shops", () => buyGoods(me));
+    claimAll(me);
+    this.upgradeEverything();
     me.logOut();
   }
 
-  private grow() {
+  private upgradeEverything() {
     const { me } = this;
     me.settle();
-    for (const [name, raise] of Object.entries(growing)) me.trackGains(name, () => raise(me));
+    for (const [name, raise] of Object.entries(upgrades)) me.trackGains(name, () => raise(me));
     me.claimMainQuests();
   }
 
   private fightElsewhere() {
     const { me, fighter } = this;
     const fights: Record<string, () => unknown> = {
-      "boss rush": () => fighter.climb(AppConst.DungeonTypeBossRushId),
-      "coin cave": () => fighter.climb(AppConst.DungeonTypeCoinId),
-      "relic village": () => fighter.climb(AppConst.DungeonTypeRemainsId),
-      lamp: () => fighter.lamp(),
+      "boss rush": () => fighter.fightDungeon(AppConst.DungeonTypeBossRushId),
+      "coin cave": () => fighter.fightDungeon(AppConst.DungeonTypeCoinId),
+      "relic village": () => fighter.fightDungeon(AppConst.DungeonTypeRemainsId),
+      lamp: () => fighter.fightLamp(),
       "world boss": () => me.repeat("WorldBossFightResult"),
-      journey: () => fighter.journey(),
-      "mount trial": () => fighter.ride(),
-      arena: () => fighter.duel(),
-      race: () => fighter.race(),
+      journey: () => fighter.fightJourney(),
+      "mount trial": () => fighter.fightMountTrials(),
+      arena: () => fighter.fightArena(),
+      race: () => fighter.runRaces(),
     };
     for (const [name, fight] of Object.entries(fights)) me.trackGains(name, fight);
   }
 
-  private meetGuild() {
+  private playGuild() {
     const { me, fighter } = this;
     if (!me.record.GuildManager.GuildId)
       allGuilds(me.player.players)
@@ -111,7 +111,7 @@ export class Habits {
     me.succeeds("GuildMainInfo");
     me.succeeds("GuildSign");
     me.settle();
-    fighter.guildBoss();
+    fighter.fightGuildBoss();
     me.succeeds("GVGSignUp");
   }
 }

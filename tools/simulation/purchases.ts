@@ -17,7 +17,7 @@ const FIRST_PURCHASE_STORE = 11;
 /** Row of `GlobalConfigData` with the product of the weekly pass. */
 const WEEK_PASS_ROW = 8000031;
 
-interface Shelf {
+interface ShopSection {
   lock: string;
   /** Whether these purchases bring rewards for as long as the player keeps playing. */
   isLasting?: boolean;
@@ -56,7 +56,7 @@ const specialsAt = (label: number) =>
     .map(({ productId }) => productId);
 const [bundle] = specialsAt(1);
 
-const shelves: readonly Shelf[] = [
+const shopSections: readonly ShopSection[] = [
   {
     lock: "Privilege",
     isLasting: true,
@@ -95,11 +95,13 @@ const shelves: readonly Shelf[] = [
 ];
 
 /** Returns the products that the player is offered today: lasting ones first, then the cheapest. */
-function wishes(record: GamePlayer): Product[] {
-  const seen = shelves
+function offeredProducts(record: GamePlayer): Product[] {
+  const offers = shopSections
     .filter(({ lock }) => isUnlocked(record, lock))
-    .flatMap((shelf) => shelf.products(record).map((id) => ({ id: id ?? "", isLasting: shelf.isLasting })));
-  return [...new Map(seen.map((offer) => [offer.id, offer])).values()]
+    .flatMap((section) =>
+      section.products(record).map((id) => ({ id: id ?? "", isLasting: section.isLasting })),
+    );
+  return [...new Map(offers.map((offer) => [offer.id, offer])).values()]
     .flatMap(({ id, isLasting = false }) => {
       const product = products.getOne(id);
       return product ? [{ product, isLasting }] : [];
@@ -110,9 +112,9 @@ function wishes(record: GamePlayer): Product[] {
 }
 
 /** A player's monthly budget, in dollars. */
-export class Purse {
+export class Budget {
   private month = 0;
-  private left = 0;
+  private remaining = 0;
 
   constructor(
     private readonly me: AutoPlayer,
@@ -123,13 +125,13 @@ export class Purse {
   spend() {
     const { me } = this;
     const month = Math.ceil(me.day / DAYS_PER_MONTH);
-    if (month > this.month) this.left = this.dollars;
+    if (month > this.month) this.remaining = this.dollars;
     this.month = month;
     for (;;) {
-      const product = wishes(me.record).find(({ us_price }) => us_price <= this.left);
+      const product = offeredProducts(me.record).find(({ us_price }) => us_price <= this.remaining);
       const userId = me.player.id;
       if (!product || !this.credit({ userId, product: product.productId, extraProduct: "" })) return;
-      this.left -= product.us_price;
+      this.remaining -= product.us_price;
     }
   }
 

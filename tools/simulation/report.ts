@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { GEM } from "#server/game/items";
 import { loaded, tables } from "#server/game/tables";
 import { languageTables } from "../resources/texts";
-import { diaryOf } from "./folders";
+import { diaryPath } from "./folders";
 import { growthLimits, growths } from "./growth";
 
 type Page = Record<string, number> & {
@@ -34,7 +34,7 @@ const PILE_DAYS = 20;
 /** Maximum number of pieces of an item that never counts as piled up. */
 const MIN_PILE_COUNT = 10;
 
-const sum = (numbers: readonly number[]) => numbers.reduce((all, each) => all + each, 0);
+const sum = (numbers: readonly number[]) => numbers.reduce((total, each) => total + each, 0);
 const short = (count = 0) => (count >= 1e7 ? count.toExponential(1) : count || "");
 
 /** Returns a Markdown table whose columns are as wide as their content. */
@@ -48,7 +48,7 @@ function table(rows: readonly (readonly unknown[])[]) {
 
 /** Returns the page `docs/growth.md` as these players would have it. */
 export function report(names: readonly string[]) {
-  const diaries = names.map((name) => [name, read(diaryOf(name))] as const);
+  const diaries = names.map((name) => [name, read(diaryPath(name))] as const);
   return [
     "# Growth",
     "How far simulated players get, and how many days they wait at most for the next step. [The tables](world.md#check-the-balance) say who they are. To renew this page, run `npx tsx tools/simulate.ts 120 > docs/growth.md`.",
@@ -59,7 +59,7 @@ export function report(names: readonly string[]) {
     ]),
     "## Gems and ranks",
     "Gems are an average, ranks the middle one.",
-    placeTable(diaries),
+    rankTable(diaries),
     "## Main quests",
     "The last three digits of the quest that is open.",
     questTable(diaries),
@@ -81,10 +81,10 @@ const read = (file: string): Diary =>
 
 function growthTable(name: string, diary: Diary, days: readonly number[]) {
   const pages = diary.filter(({ day }) => days.includes(day) || day === diary.length);
-  const shown = Object.keys(growths).filter((growth) => !GROWTHS_WITH_OWN_TABLE.includes(growth));
+  const shownGrowths = Object.keys(growths).filter((growth) => !GROWTHS_WITH_OWN_TABLE.includes(growth));
   return table([
     [name, ...pages.map(({ day }) => `day ${day}`), "longest wait"],
-    ...shown.map((growth) => [
+    ...shownGrowths.map((growth) => [
       growth,
       ...pages.map((page) => short(page[growth])),
       longestWait(diary, growth),
@@ -112,20 +112,20 @@ function reportEnds(name: string, diary: Diary) {
 const income = ({ gains }: Page) => sum(Object.values(gains[GEM] ?? {}).filter((gained) => gained > 0));
 const average = (numbers: readonly number[]) => Math.round(sum(numbers) / numbers.length);
 
-function placeTable(diaries: readonly (readonly [string, Diary])[]) {
+function rankTable(diaries: readonly (readonly [string, Diary])[]) {
   const rows = diaries.map(([name, diary]) => {
-    const settled = diary.length > SETTLED_DAY ? diary.slice(SETTLED_DAY - 1) : diary;
-    const first = settled[0].duels;
-    const last = settled[settled.length - 1].duels;
-    const middle = (place: string) => {
-      const sorted = settled.map(({ places }) => places[place]).filter(Boolean);
+    const laterPages = diary.length > SETTLED_DAY ? diary.slice(SETTLED_DAY - 1) : diary;
+    const first = laterPages[0].duels;
+    const last = laterPages[laterPages.length - 1].duels;
+    const medianRank = (contest: string) => {
+      const sorted = laterPages.map(({ places }) => places[contest]).filter(Boolean);
       return sorted.sort((a, b) => a - b)[sorted.length >> 1] ?? "";
     };
     const duels = `${last.won - first.won} of ${last.fought - first.fought}`;
-    return [name, average(settled.map(income)), duels, ...Object.keys(diary[0].places).map(middle)];
+    return [name, average(laterPages.map(income)), duels, ...Object.keys(diary[0].places).map(medianRank)];
   });
-  const places = Object.keys(diaries[0][1][0].places).map((place) => `place in ${place}`);
-  return table([[`from day ${SETTLED_DAY} on`, "gems a day", "duels won", ...places], ...rows]);
+  const contests = Object.keys(diaries[0][1][0].places).map((contest) => `place in ${contest}`);
+  return table([[`from day ${SETTLED_DAY} on`, "gems a day", "duels won", ...contests], ...rows]);
 }
 
 function questTable(diaries: readonly (readonly [string, Diary])[]) {
@@ -161,17 +161,17 @@ function gemTable(name: string, diary: Diary) {
     ["31 to 60", diary.slice(30, 60)],
     ["from 61 on", diary.slice(60)],
   ] as const;
-  const seen = spans.filter(([, days]) => days.length > 0);
+  const shownSpans = spans.filter(([, days]) => days.length > 0);
   const sources = [...new Set(diary.flatMap(({ gains }) => Object.keys(gains[GEM] ?? {})))];
   const rows = sources
     .map((source) => ({
       source,
-      counts: seen.map(([, days]) => average(days.map(({ gains }) => gains[GEM]?.[source] ?? 0))),
+      counts: shownSpans.map(([, days]) => average(days.map(({ gains }) => gains[GEM]?.[source] ?? 0))),
     }))
     .filter(({ counts }) => counts.some((count) => Math.abs(count) >= 50))
     .sort((a, b) => b.counts[0] - a.counts[0]);
   return table([
-    [`gems a day, ${name}`, ...seen.map(([head]) => head)],
+    [`gems a day, ${name}`, ...shownSpans.map(([head]) => head)],
     ...rows.map(({ source, counts }) => [source, ...counts]),
   ]);
 }
@@ -185,11 +185,13 @@ function pileTable(name: string, diary: Diary) {
   const days = diary.filter(({ day }) => [30, 60, 120, diary.length].includes(day));
   const items = Object.keys(last.left).filter((item) => !COUNTER_ITEMS.includes(item));
   const kinds = [...new Set(items.map(kindOf))].map((kind) => {
-    const own = items.filter((item) => kindOf(item) === kind);
-    const gained = own.flatMap((item) => diary.flatMap(({ gains }) => Object.values(gains[item] ?? {})));
+    const itemsOfKind = items.filter((item) => kindOf(item) === kind);
+    const gained = itemsOfKind.flatMap((item) =>
+      diary.flatMap(({ gains }) => Object.values(gains[item] ?? {})),
+    );
     return {
       kind,
-      left: days.map((page) => sum(own.map((item) => page.left[item] ?? 0))),
+      left: days.map((page) => sum(itemsOfKind.map((item) => page.left[item] ?? 0))),
       perDay: sum(gained.filter((count) => count > 0)) / diary.length,
     };
   });

@@ -7,11 +7,11 @@ export interface Power {
 }
 
 /** A fight whose monsters can be made stronger or weaker. */
-export interface Test {
+export interface StrengthTest {
   /** Fights once against monsters of this strength. */
   fight(power: Power): ArrangedFight;
   /** Seconds that the fight should last. */
-  lasts: number;
+  seconds: number;
 }
 
 /** Attack of the monsters, as a share of what the player barely survives. */
@@ -22,20 +22,20 @@ const MAX_ATTEMPTS = 12;
 const HARMLESS_FACTOR = 1e-6;
 
 /** Returns the strength of monsters that match a player, who beats them in time, but not without damage. */
-export function matchFor({ fight, lasts }: Test, guess: Power): Power {
+export function matchFor({ fight, seconds }: StrengthTest, guess: Power): Power {
   let { health } = guess;
-  for (let tries = 0; tries < MAX_ATTEMPTS; tries++) {
+  for (let attempt = 0; attempt < MAX_ATTEMPTS; attempt++) {
     const { isWon, duration } = fight({ health, attack: guess.attack * HARMLESS_FACTOR });
     // Reduce the health by a fixed factor after a defeat, because it isn't known how much damage was dealt.
-    const share = isWon ? (1000 * lasts) / duration : 0.3;
-    if (share < MAX_GUESS_FACTOR && share > 1 / MAX_GUESS_FACTOR) break;
-    health *= share;
+    const factor = isWon ? (1000 * seconds) / duration : 0.3;
+    if (factor < MAX_GUESS_FACTOR && factor > 1 / MAX_GUESS_FACTOR) break;
+    health *= factor;
   }
 
   let { attack } = guess;
   let survived = 0;
   let deadly = Number.POSITIVE_INFINITY;
-  for (let tries = 0; tries < MAX_ATTEMPTS && deadly > survived * MAX_GUESS_FACTOR; tries++) {
+  for (let attempt = 0; attempt < MAX_ATTEMPTS && deadly > survived * MAX_GUESS_FACTOR; attempt++) {
     if (fight({ health, attack }).isWon) survived = attack;
     else deadly = attack;
     if (deadly === Number.POSITIVE_INFINITY) attack *= 3;

@@ -16,7 +16,7 @@ const NEIGHBOR_COUNT = 30;
 /** Raids per visit. Each costs energy, won or lost. */
 const RAIDS_PER_VISIT = 3;
 
-export function mine(me: AutoPlayer) {
+export function playMine(me: AutoPlayer) {
   const { MineManager, ResearchManager } = me.record;
   me.succeeds("MineOpen");
   while (dig(me));
@@ -44,21 +44,21 @@ function dig(me: AutoPlayer) {
     .sort((a, b) => b.Y - a.Y || a.HP - b.HP || b.OreType - a.OreType);
   const blocks = lit.filter(({ SlotType: slot }) => slot !== SlotType.Blank);
   const solid = blocks.find(isWanted) ?? blocks[0];
-  const room = lit.find(({ SlotType: slot }) => slot === SlotType.Blank);
+  const openRoom = lit.find(({ SlotType: slot }) => slot === SlotType.Blank);
   return (
     [
-      [MineTool.Dynamite, room],
-      [MineTool.Drill, room],
+      [MineTool.Dynamite, openRoom],
+      [MineTool.Drill, openRoom],
       [MineTool.GoldenPickaxe, solid],
       [MineTool.Pickaxe, solid],
     ] as const
   ).some(
     ([tool, cell]) =>
-      cell && me.has(tool) > 0 && me.succeeds("MineDig", { Deep: cell.Y, X: cell.X, ItemType: tool }),
+      cell && me.itemCount(tool) > 0 && me.succeeds("MineDig", { Deep: cell.Y, X: cell.X, ItemType: tool }),
   );
 }
 
-export function farm(me: AutoPlayer) {
+export function playFarm(me: AutoPlayer) {
   const { player } = me;
   const TarPlayerId = player.id;
   if (!me.succeeds("DomainQueryMain")) return;
@@ -76,9 +76,10 @@ export function farm(me: AutoPlayer) {
   // Plant the most expensive seeds first. They are last in the table.
   for (const { ID: CropSeedId, type } of [...(loaded.FarmSeedConfigData ?? [])].reverse())
     for (const PlotId of type === SeedType.Common ? PLOTS : [SPECIAL_LAND])
-      if (me.has(CropSeedId) > 0) me.succeeds("DomainFarmCropPlant", { CropSeedId, PlotId });
+      if (me.itemCount(CropSeedId) > 0) me.succeeds("DomainFarmCropPlant", { CropSeedId, PlotId });
   for (const { ID: ItemId } of loaded.FarmCropConfigData ?? [])
-    if (me.has(ItemId) > 0) me.succeeds("DomainFarmCropExchange", { ItemId, ItemCount: me.has(ItemId) });
+    if (me.itemCount(ItemId) > 0)
+      me.succeeds("DomainFarmCropExchange", { ItemId, ItemCount: me.itemCount(ItemId) });
 }
 
 /** Eats at claimed barbecues, looks for a free grill of each size, and takes vassals. */
@@ -88,11 +89,11 @@ export function playTerritory(me: AutoPlayer) {
   for (const Type of BARBECUES) {
     me.succeeds("DomainBBQClaim", { Type });
     me.succeeds("DomainDelRobBBQ", { Type });
-    const free = neighbors.find((owner) => {
+    const vacant = neighbors.find((owner) => {
       const grill = grillOf(players, owner);
       return grill.type === Type && grillState(players, owner, grill) === BBQ_state.unoccupied;
     });
-    if (free) me.succeeds("DomainBBQOccupy", { PlayerUid: free.id, Occupant: 0 });
+    if (vacant) me.succeeds("DomainBBQOccupy", { PlayerUid: vacant.id, Occupant: 0 });
   }
   me.succeeds("DomainCoinCollect");
   if (hasRoom(players, id))

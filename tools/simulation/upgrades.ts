@@ -32,11 +32,11 @@ export function summon(me: AutoPlayer) {
   for (const [type, ticket] of Object.entries(SUMMON_TICKETS)) {
     const drawType = Number(type);
     me.repeat("Draw_Card", { drawType, drawMode: "privilege_draw" });
-    while (me.has(ticket) >= 35 && me.succeeds("Draw_Card", { drawType, drawMode: "max_draw" }));
-    while (me.has(ticket) >= 10 && me.succeeds("Draw_Card", { drawType, drawMode: "min_draw" }));
+    while (me.itemCount(ticket) >= 35 && me.succeeds("Draw_Card", { drawType, drawMode: "max_draw" }));
+    while (me.itemCount(ticket) >= 10 && me.succeeds("Draw_Card", { drawType, drawMode: "min_draw" }));
   }
   const drawn = (type: number) => DrawManager.get(type)?.drawCardCount ?? 0;
-  for (let isLeft = true; isLeft && me.has(GEM) >= 500; ) {
+  for (let isLeft = true; isLeft && me.itemCount(GEM) >= 500; ) {
     const kinds = DrawManager.keys().map(Number);
     isLeft = kinds
       .sort((a, b) => drawn(a) - drawn(b))
@@ -49,10 +49,10 @@ export function summon(me: AutoPlayer) {
 export function wearBest(me: AutoPlayer) {
   const { EquipManager, SkillManager, PartnerManager, CollectionMgr, FashionMgr } = me.record;
   const { ItemConfigData } = tables;
-  for (const [place, pieces] of [ItemConfigData.getAllWeapon(), ItemConfigData.getAllArmor()].entries()) {
-    me.succeeds("EquipUpgrade", { ItemId: 0, itemDetailType: place + 1 });
+  for (const [slot, pieces] of [ItemConfigData.getAllWeapon(), ItemConfigData.getAllArmor()].entries()) {
+    me.succeeds("EquipUpgrade", { ItemId: 0, itemDetailType: slot + 1 });
     const piece = bestFirst(EquipManager.Equips).find((id) => pieces.includes(id));
-    if (piece) me.succeeds("EquipWear", { ItemId: piece, Position: place + 1 });
+    if (piece) me.succeeds("EquipWear", { ItemId: piece, Position: slot + 1 });
   }
   me.succeeds("SkillUpgrade", { ItemId: 0 });
   me.succeeds("PartnerUpgrade", { ItemId: 0 });
@@ -80,35 +80,35 @@ export function strengthen(me: AutoPlayer) {
   const prices = new Map(propertyNames.filter(isUpgradable).map((name) => [name, price(name)]));
   for (;;) {
     const [cheapest, least] = [...prices].reduce((a, b) => (b[1] < a[1] ? b : a));
-    if (least > me.has(COIN)) return;
+    if (least > me.itemCount(COIN)) return;
     const Count = 1 + Math.floor(level(cheapest) / 50);
     if (me.succeeds("PropUpgrade", { PropName: cheapest, Count })) prices.set(cheapest, price(cheapest));
     else prices.delete(cheapest);
   }
 }
 
-export function learn(me: AutoPlayer) {
+export function buyTreeStages(me: AutoPlayer) {
   const { MasteryManager, GuildTechManager } = me.record;
   const trees = [
     {
       name: "MasteryEnhance",
       rows: talents,
-      known: MasteryManager.NodeStageMap,
+      nodeStages: MasteryManager.NodeStageMap,
       points: [TALENT_POINT, BREAKTHROUGH_POINT],
     },
     {
       name: "GuildTechEnchance",
       rows: loaded.GuildScieneConfigData,
-      known: GuildTechManager.NodeStageMap,
+      nodeStages: GuildTechManager.NodeStageMap,
       points: [GUILD_COIN],
     },
   ] as const;
-  for (const { name, rows = [], known, points } of trees)
+  for (const { name, rows = [], nodeStages, points } of trees)
     for (const { ID: NodeId, StageCount, Costs } of rows) {
-      const stage = () => Number(known.get(NodeId) ?? 0);
+      const stage = () => Number(nodeStages.get(NodeId) ?? 0);
       while (
         stage() < StageCount &&
-        points.some((point) => me.has(point) >= Costs) &&
+        points.some((point) => me.itemCount(point) >= Costs) &&
         me.succeeds(name, { NodeId, Stage: stage() + 1 })
       );
     }
@@ -138,7 +138,7 @@ export function raiseRelics(me: AutoPlayer) {
     const steps = [findAnother() ?? [], ...Remains.values().map(raise)].flat();
     if (steps.length === 0) break;
     const best = steps.reduce((a, b) => (b.gain / b.price > a.gain / a.price ? b : a));
-    if (best.price > me.has(DUST) || !best.does()) break;
+    if (best.price > me.itemCount(DUST) || !best.does()) break;
   }
   for (const { ID, Level } of Remains.values().sort((a, b) => a.Level - b.Level))
     if (Level > 0) me.succeeds("ReaminsWear", { ItemId: ID });
@@ -154,17 +154,17 @@ export function raiseWings(me: AutoPlayer) {
   ) ?? []) {
     const price = () =>
       WingsAttributeConfigData.getField(100 * WingId + (Wings.get(WingId)?.Level ?? 0), "CostCount") ?? 0;
-    while (me.has(DebrisID) >= price() && me.succeeds("WingUpgrade", { WingId }));
+    while (me.itemCount(DebrisID) >= price() && me.succeeds("WingUpgrade", { WingId }));
   }
   for (const SeniorWingId of SeniorWings.keys().map(Number))
     while (me.succeeds("SeniorWingUpgrade", { SeniorWingId }));
   const best = Wings.values().sort((a, b) => b.Level - a.Level || b.ID - a.ID);
-  for (const [place, { ID: GloopId }] of teamOf(me.record).entries()) {
-    const wing = best[place]?.ID;
+  for (const [slot, { ID: GloopId }] of teamOf(me.record).entries()) {
+    const wing = best[slot]?.ID;
     if (wing && GloopToWing.get(GloopId) !== wing) me.succeeds("WingWear", { WingId: wing, GloopId });
   }
-  for (const [place, { ID: SeniorWingId, Level }] of SeniorWings.values().entries()) {
-    const TargetWingId = best[place]?.ID;
+  for (const [slot, { ID: SeniorWingId, Level }] of SeniorWings.values().entries()) {
+    const TargetWingId = best[slot]?.ID;
     if (Level && TargetWingId && SeniorWingToWing.get(SeniorWingId) !== TargetWingId)
       me.succeeds("SeniorWingWear", { SeniorWingId, TargetWingId });
   }
@@ -173,8 +173,8 @@ export function raiseWings(me: AutoPlayer) {
 export function raiseMounts(me: AutoPlayer) {
   const { MountMgr } = me.record;
   const { BaseMountConfigData, SeniorMountConfigData } = tables;
-  const line = Object.values(BaseMountConfigData.getAll());
-  const mount = () => line.find(({ Rank }) => Rank === MountMgr.MountTier)?.BaseMountItemId;
+  const baseMounts = Object.values(BaseMountConfigData.getAll());
+  const mount = () => baseMounts.find(({ Rank }) => Rank === MountMgr.MountTier)?.BaseMountItemId;
   while (mount() && me.succeeds("Mount_Upgrade", { MountId: mount() }));
   for (const { ID: MountId } of MountMgr.MountSkins.values()) {
     while (me.succeeds("Mount_Upgrade", { MountId }));
@@ -183,10 +183,10 @@ export function raiseMounts(me: AutoPlayer) {
 }
 
 const { ArtifactConfigData: rings, ArtifactAwakeConfigData: awakenings } = tables;
-const sleepers = new Set(Object.values(awakenings.getAll()).map(({ OriginId }) => OriginId));
+const dormantRings = new Set(Object.values(awakenings.getAll()).map(({ OriginId }) => OriginId));
 const kindOf = (ring = 0) => rings.getField(ring, "GroupId");
 
-export function forge(me: AutoPlayer) {
+export function drawArtifacts(me: AutoPlayer) {
   const { GloopManager, ArtifactManager } = me.record;
   const { Artifacts, AwakenArtifacts } = ArtifactManager;
   me.succeeds("ArtifactDraw", { DrawType: 1, DrawCount: 1 });
@@ -212,8 +212,8 @@ export function forge(me: AutoPlayer) {
   while (plain().some((ring) => me.succeeds("ArtifactUpgrade", ring)));
   // Returns a common ring that can be spent to awaken a better one.
   const nextSpareRing = () =>
-    spare().findLast((id) => isPlain(id) && !sleepers.has(id) && rings.getField(id, "ExpGain"));
-  for (const ring of plain().filter(({ ItemId }) => sleepers.has(ItemId)))
+    spare().findLast((id) => isPlain(id) && !dormantRings.has(id) && rings.getField(id, "ExpGain"));
+  for (const ring of plain().filter(({ ItemId }) => dormantRings.has(ItemId)))
     if (nextSpareRing())
       me.succeeds("ArtifactCharge", { ...ring, AwakenArtifactId: 0, Materials: [nextSpareRing()] });
   for (const AwakenArtifactId of AwakenArtifacts.keys().map(Number))

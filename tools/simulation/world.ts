@@ -14,10 +14,10 @@ import { Store } from "#server/store";
 import { AutoPlayer } from "./auto_player";
 import type { Curve } from "./curve";
 import { Fighter } from "./fights";
-import { diaryOf, folderOf, ids, world, worldAgeAtJoin } from "./folders";
+import { diaryPath, folderOf, ids, world, worldAgeAtJoin } from "./folders";
 import { measureGrowth } from "./growth";
 import { Habits } from "./play_habits";
-import { Purse } from "./purchases";
+import { Budget } from "./purchases";
 import { ranksOf } from "./ranks";
 
 /**
@@ -34,33 +34,33 @@ const FIRST_GUEST = 2001;
 /** Habits of a simulated player. */
 interface PlayStyle {
   /** Seconds on the main line per visit. */
-  road: number;
+  mainLineSeconds: number;
   /** Whether the player skips a day. */
   isAway?(day: number): boolean;
   /** Whether the player leaves out ads in the evening. */
-  isBrief?: boolean;
+  skipsEveningAds?: boolean;
   /** Dollars per month. */
-  purse?: number;
+  monthlyDollars?: number;
 }
 
 /** Keen players spend half an hour a day and do everything, casual ones ten minutes, with days off. */
 const playStyles: Record<string, PlayStyle> = {
-  keen: { road: 900 },
-  casual: { road: 300, isAway: (day) => day % 5 === 4 || day % 17 === 0, isBrief: true },
-  payer: { road: 900, purse: 70 },
-  latecomer: { road: 900 },
-  whale: { road: 900, purse: Number.POSITIVE_INFINITY },
+  keen: { mainLineSeconds: 900 },
+  casual: { mainLineSeconds: 300, isAway: (day) => day % 5 === 4 || day % 17 === 0, skipsEveningAds: true },
+  payer: { mainLineSeconds: 900, monthlyDollars: 70 },
+  latecomer: { mainLineSeconds: 900 },
+  whale: { mainLineSeconds: 900, monthlyDollars: Number.POSITIVE_INFINITY },
 };
-const guest: PlayStyle = { road: 600, isAway: (day) => day > 1 };
+const guest: PlayStyle = { mainLineSeconds: 600, isAway: (day) => day > 1 };
 
 /**
  * Whether the server's folder is saved on this day, so that the game can be continued from there. The last
  * day is always saved.
  */
-const isKept = (day: number) => day % 7 === 0;
+const isSavedDay = (day: number) => day % 7 === 0;
 
 /** A simulated player who visits twice a day. */
-class Life {
+class SimulatedLife {
   readonly resident: AutoPlayer;
   readonly fighter: Fighter;
   private readonly habits: Habits;
@@ -68,22 +68,24 @@ class Life {
   constructor(
     service: GameService,
     id: number,
-    private readonly way: PlayStyle,
+    private readonly playStyle: PlayStyle,
     wait: (milliseconds: number) => void,
     curve?: Curve,
   ) {
     this.resident = new AutoPlayer(createPlayer(service.players, id));
     this.fighter = new Fighter(this.resident, wait);
-    const purse = way.purse ? new Purse(this.resident, way.purse, creditPurchases(service)) : undefined;
+    const purse = playStyle.monthlyDollars
+      ? new Budget(this.resident, playStyle.monthlyDollars, creditPurchases(service))
+      : undefined;
     const day = () => 1 + (clock.now() - WORLD_START_MS) / TIME_ONE_DAY_MSEC;
-    const layOn = () => curve?.follow(this.resident.record, day());
-    this.habits = new Habits(this.resident, this.fighter, purse, layOn);
+    const updateCurve = () => curve?.openDueLevels(this.resident.record, day());
+    this.habits = new Habits(this.resident, this.fighter, purse, updateCurve);
   }
 
   visit(isNight: boolean) {
-    const { road, isAway, isBrief = false } = this.way;
+    const { mainLineSeconds, isAway, skipsEveningAds = false } = this.playStyle;
     const { day } = this.resident;
-    if (!isAway?.(day)) this.habits.visit(road, day <= 3 ? 6 : 2, isBrief && isNight);
+    if (!isAway?.(day)) this.habits.visit(mainLineSeconds, day <= 3 ? 6 : 2, skipsEveningAds && isNight);
   }
 
   /** Ends the day, and returns its page for the diary. */
@@ -91,15 +93,15 @@ class Life {
     const { resident, fighter } = this;
     const { day, record, gains } = resident;
     resident.gains = {};
-    const left = record.BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]);
+    const remainingItems = record.BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]);
     return {
       day,
       ...measureGrowth(record),
       places: ranksOf(resident),
       duels: { ...fighter.duels },
-      reports: fighter.client.longest,
+      reports: fighter.client.longestReports,
       gains,
-      left: Object.fromEntries(left),
+      left: Object.fromEntries(remainingItems),
       quests: Object.fromEntries(record.GameSimpleTaskManager.values().map(({ ID, count }) => [ID, count])),
     };
   }
@@ -116,13 +118,13 @@ export async function simulateDays(names: readonly string[], days: number, curve
   const store = new Store();
   const players = new Players(store);
   const service = new GameService(new Accounts(store), players);
-  const lives = new Map<string, Life>();
+  const lives = new Map<string, SimulatedLife>();
   for (let day = 0; day < days; day++) {
     for (const name of names) {
       if (day !== (worldAgeAtJoin[name] ?? 0)) continue;
-      rmSync(diaryOf(name), { force: true });
-      const own = name === "keen" ? curve : undefined;
-      lives.set(name, new Life(service, ids[name], playStyles[name], time.advance, own));
+      rmSync(diaryPath(name), { force: true });
+      const playersCurve = name === "keen" ? curve : undefined;
+      lives.set(name, new SimulatedLife(service, ids[name], playStyles[name], time.advance, playersCurve));
     }
     for (const hour of VISIT_HOURS) {
       time.advance(
@@ -130,14 +132,14 @@ export async function simulateDays(names: readonly string[], days: number, curve
       );
       for (const life of lives.values()) life.visit(hour > 0);
     }
-    if (day < GUEST_COUNT) new Life(service, FIRST_GUEST + day, guest, time.advance).visit(true);
+    if (day < GUEST_COUNT) new SimulatedLife(service, FIRST_GUEST + day, guest, time.advance).visit(true);
     const isLast = day === days - 1;
     for (const [name, life] of lives) {
       const page = life.endDay();
       const folder = folderOf(name, page.day);
-      if (isKept(page.day) || isLast) keep(players, folder);
+      if (isSavedDay(page.day) || isLast) saveWorld(players, folder);
       else mkdirSync(dirname(folder), { recursive: true });
-      appendFileSync(diaryOf(name), `${JSON.stringify(page)}\n`);
+      appendFileSync(diaryPath(name), `${JSON.stringify(page)}\n`);
     }
     // Let the event loop continue, because targets of a WeakRef stay in memory until its current turn ends.
     await setImmediate();
@@ -152,7 +154,7 @@ export async function simulateDays(names: readonly string[], days: number, curve
   return [...lives.keys()];
 }
 
-function keep(players: Players, folder: string) {
+function saveWorld(players: Players, folder: string) {
   players.commit();
   players.store.copyTo(folder);
   writeFileSync(`${folder}/now`, String(clock.now()));

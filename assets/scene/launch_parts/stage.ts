@@ -52,7 +52,7 @@ const loadingBar = () => {
   );
 };
 
-const bottom = (own: NodeData[]) =>
+const bottom = (children: NodeData[]) =>
   node("bottom", { left: 0, right: 0, bottom: 0, pinned: true, width: 720, height: 320 }, [
     loadingBar(),
     label("tip:lab", "", texts.brightSmall, { y: 42, width: 640, height: 32 }),
@@ -61,7 +61,7 @@ const bottom = (own: NodeData[]) =>
       label("name:lab", "i18n_558", texts.brightSmall, { width: 240, height: 32 }),
     ]),
     label("version:lab", "", texts.brightTiny, { right: 16, bottom: 10 }),
-    ...own,
+    ...children,
   ]);
 
 const top = () =>
@@ -82,15 +82,15 @@ const top = () =>
   );
 
 /**
- * Background and logo, shared by the launch scene and the login scene. Each adds its `own` nodes at the
+ * Background and logo, shared by the launch scene and the login scene. Each adds its `children` nodes at the
  * bottom.
  */
-export const stage = (component: ComponentData, own: NodeData[]) =>
+export const stage = (component: ComponentData, children: NodeData[]) =>
   node("Canvas", { ...DESIGN_SIZE, components: [part("Canvas"), component] }, [
     wallpaper("login_bg", "images/login/login_bg"),
     logo(),
     crowd(),
     top(),
-    bottom(own),
+    bottom(children),
     node("window", { left: 0, right: 0, top: 0, bottom: 0, pinned: true }),
   ]);

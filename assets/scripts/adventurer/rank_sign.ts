@@ -7,7 +7,7 @@ const PLATE_IMAGE = "images/kit/inner";
 const MEDAL_COUNT = 3;
 
 /** Shows a medal for the first three ranks, otherwise a rank or a range of ranks. */
-export function showRankSign(label: Label, medal: Sprite, first: number, last = first) {
+export function showRankIcon(label: Label, medal: Sprite, first: number, last = first) {
   const hasMedal = first === last && first >= 1 && first <= MEDAL_COUNT;
   medal.node.active = hasMedal;
   if (hasMedal) GF.setTexture(medal, `images/icon/rank_${first}`);
@@ -17,11 +17,11 @@ export function showRankSign(label: Label, medal: Sprite, first: number, last = 
 }
 
 /** Shows a player's rank: a medal, or a number on a background image. */
-export function showRank(label: Label, sign: Sprite, rank: number) {
-  showRankSign(label, sign, rank);
+export function showRank(label: Label, icon: Sprite, rank: number) {
+  showRankIcon(label, icon, rank);
   if (rank <= MEDAL_COUNT) return;
-  sign.node.active = true;
-  GF.setTexture(sign, PLATE_IMAGE);
+  icon.node.active = true;
+  GF.setTexture(icon, PLATE_IMAGE);
 }
 
 /** Background image of a row. The player's own row stands out. */

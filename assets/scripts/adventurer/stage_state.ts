@@ -5,10 +5,10 @@ export const ENDED_TEXT = "i18n_13964";
 export const NOT_STARTED_TEXT = "i18n_13965";
 
 /** Returns a label if the stage isn't running, otherwise the seconds until it ends. */
-export function stateOf(stage: number): { words: string } | { left: number } {
+export function stateOf(stage: number): { text: string } | { left: number } {
   const now = ServerTime.getServerTime();
   const end = UltimateAdventurerData.getStageEndTime(stage);
-  if (end <= now) return { words: ENDED_TEXT };
-  if (UltimateAdventurerData.getStageStartTime(stage) > now) return { words: NOT_STARTED_TEXT };
+  if (end <= now) return { text: ENDED_TEXT };
+  if (UltimateAdventurerData.getStageStartTime(stage) > now) return { text: NOT_STARTED_TEXT };
   return { left: end - now };
 }

@@ -34,9 +34,9 @@ export class StageTabs extends BaseComponent {
 
   /** Selects the current stage. */
   init() {
-    for (const [place, stage] of this.stages.entries()) {
+    for (const [index, stage] of this.stages.entries()) {
       const title = data.getStageCfg(stage)?.StagePageName ?? "";
-      this.titles[place].text = this.chosenTitles[place].text = title;
+      this.titles[index].text = this.chosenTitles[index].text = title;
     }
     this.chosen = -1;
     this.choose(Math.max(0, this.stages.indexOf(data.getAdventurerStage())));
@@ -62,8 +62,8 @@ export class StageTabs extends BaseComponent {
     if (stage === this.current && !isForced) return false;
     this.current = stage;
     const reached = this.stages.indexOf(stage);
-    for (const [place, picture] of this.pictures.entries())
-      picture.frame = place > reached ? UNREACHED_IMAGE : REACHED_IMAGE;
+    for (const [index, picture] of this.pictures.entries())
+      picture.frame = index > reached ? UNREACHED_IMAGE : REACHED_IMAGE;
     return true;
   }
 
@@ -72,7 +72,7 @@ export class StageTabs extends BaseComponent {
   }
 
   private showBadges() {
-    for (const [place, stage] of this.stages.entries())
-      this.badges[place].active = data.checkCompleteTaskByStage(stage);
+    for (const [index, stage] of this.stages.entries())
+      this.badges[index].active = data.checkCompleteTaskByStage(stage);
   }
 }

@@ -167,10 +167,10 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
     Log.d("[UltimateAdventurer]", "request info success");
   }
 
-  private onInfo(answer: Answer<"GetAdventurerInfo">) {
-    if (answer.Code) return Log.e("[UltimateAdventurer]", "loading the season failed:", answer);
-    this.startTime = answer.StartTime ?? 0;
-    this.actId = answer.ActId ?? 0;
+  private onInfo(response: Answer<"GetAdventurerInfo">) {
+    if (response.Code) return Log.e("[UltimateAdventurer]", "loading the season failed:", response);
+    this.startTime = response.StartTime ?? 0;
+    this.actId = response.ActId ?? 0;
     this.checkRed();
   }
 

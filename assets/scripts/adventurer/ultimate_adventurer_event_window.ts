@@ -43,7 +43,7 @@ export class UltimateAdventurerEventWindow extends PopUp {
   private showTime() {
     const state = stateOf(UltimateAdventurerData.onClickStage);
     this.time.active = "left" in state;
-    this.state.text = "left" in state ? RUNNING_TEXT : state.words;
+    this.state.text = "left" in state ? RUNNING_TEXT : state.text;
     this.timeText.text = TimeUtils.getFormatTime("left" in state ? state.left : 0);
   }
 }

@@ -52,7 +52,7 @@ export class UltimateAdventurerRankItem extends CommonTableCell {
 
   updateMy() {
     const { StringPropMgr, DecorateManager, ServerId } = GameDataPlayer.getGamePlayer();
-    const own = UltimateAdventurerData.getRankList().find(({ Uid }) => Uid === UserInfo.playerId);
+    const ownEntry = UltimateAdventurerData.getRankList().find(({ Uid }) => Uid === UserInfo.playerId);
     showRank(this.rank, this.medal, UltimateAdventurerData.myRank);
     showAvatar(this.head, this.nameLabel, {
       Uid: UserInfo.playerId ?? 0,
@@ -62,7 +62,7 @@ export class UltimateAdventurerRankItem extends CommonTableCell {
       GloopImage: StringPropMgr.gloop_image,
       UsingAvatar: DecorateManager.UsingAvatar,
     });
-    this.score.text = `${own?.Score || UltimateAdventurerData.myScore}`;
+    this.score.text = `${ownEntry?.Score || UltimateAdventurerData.myScore}`;
     this.background.frame = rowPicture(true);
   }
 }

@@ -9,7 +9,7 @@ import { readRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { rowPicture, showRankSign } from "./rank_sign";
+import { rowPicture, showRankIcon } from "./rank_sign";
 import { UltimateAdventurerData } from "./ultimate_adventurer_data";
 
 /** Number of items that fit side by side. */
@@ -31,7 +31,7 @@ export class UltimateAdventurerRankReward extends CommonTableCell {
 
   override updateView(_index: number, { Ranking, Items }: TableRow<"UltimateAdventurerRewardConfigData">) {
     const { first, last } = readRankRange(Ranking);
-    showRankSign(this.rank, this.medal, first, last);
+    showRankIcon(this.rank, this.medal, first, last);
     this.drawItems(Items);
     this.none.active = false;
     this.background.frame = rowPicture(false);
@@ -39,7 +39,7 @@ export class UltimateAdventurerRankReward extends CommonTableCell {
 
   updateMy() {
     const row = UltimateAdventurerData.getInRankCfg();
-    showRankSign(this.rank, this.medal, UltimateAdventurerData.myRank);
+    showRankIcon(this.rank, this.medal, UltimateAdventurerData.myRank);
     this.drawItems(row?.Items ?? "");
     this.none.active = !row;
     this.background.frame = rowPicture(true);

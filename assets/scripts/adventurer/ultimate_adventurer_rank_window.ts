@@ -82,8 +82,8 @@ export class UltimateAdventurerRankWindow extends PopUp {
 
   private showTime() {
     this.time.active = !data.isWarmUp();
-    const left = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
-    this.timeText.text = TimeUtils.getFormatTime(Math.max(0, left));
+    const secondsLeft = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
+    this.timeText.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
   }
 }
 

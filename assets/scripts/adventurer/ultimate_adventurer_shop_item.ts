@@ -27,13 +27,13 @@ export function purchaseLimit(offer: StageOffer) {
     const { productId } = offer;
     return {
       taken: ShopData.getProductBuyCount(productId),
-      most: ShopData.getProductMaxBuy(productId),
+      maxCount: ShopData.getProductMaxBuy(productId),
       isOpen: ShopData.canBuyProduct(productId),
     };
   }
   const taken = timesTaken(offer.freeGift);
-  const most = GameDataExchange.getExchangeConfig(offer.freeGift)?.num ?? 0;
-  return { taken, most, isOpen: taken < most };
+  const maxCount = GameDataExchange.getExchangeConfig(offer.freeGift)?.num ?? 0;
+  return { taken, most: maxCount, isOpen: taken < maxCount };
 }
 
 /** An offer of the current stage. */
@@ -54,8 +54,8 @@ export class UltimateAdventurerShopItem extends CommonTableCell {
 
   override updateView(_index: number, offer: StageOffer) {
     this.offer = offer;
-    const { taken, most, isOpen } = purchaseLimit(offer);
-    this.limit.text = `${LIMIT_TEXT} (${taken}/${most})`;
+    const { taken, maxCount, isOpen } = purchaseLimit(offer);
+    this.limit.text = `${LIMIT_TEXT} (${taken}/${maxCount})`;
     this.button.interactable = isOpen;
     GF.setNodeGray(this.button.node, !isOpen);
     this.redpoint.active = isOpen && "freeGift" in offer;

@@ -57,9 +57,9 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
     const { task } = this;
     if (!task || !this.redpoint.active) return;
     this.noteClaim();
-    const answer = await sendRequestOnce("TaskGetReward", { TaskId: task.ID });
-    if (!answer?.Rewards) return;
-    this.showRewards(task, answer.Rewards);
+    const response = await sendRequestOnce("TaskGetReward", { TaskId: task.ID });
+    if (!response?.Rewards) return;
+    this.showRewards(task, response.Rewards);
     this.report();
   }
 

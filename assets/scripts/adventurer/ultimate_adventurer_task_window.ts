@@ -47,7 +47,7 @@ export class UltimateAdventurerTaskWindow extends PopUp {
 
   private showTime() {
     if (UltimateAdventurerData.getActDay() !== this.day) this.showTasks(false);
-    const left = ServerTime.getCurDayEndTime().sec - ServerTime.getServerTime();
-    this.time.text = TimeUtils.getFormatTime(Math.max(0, left));
+    const secondsLeft = ServerTime.getCurDayEndTime().sec - ServerTime.getServerTime();
+    this.time.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
   }
 }

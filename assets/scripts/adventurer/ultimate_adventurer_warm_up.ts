@@ -29,7 +29,7 @@ export class UltimateAdventurerWarmUp extends Page {
   @ncg({ list: "countdown.[days,hours,minutes,seconds].value:lab" }) digits: Label[];
   @ncg({ path: "doors.ranking:but", type: "Node" }) rankingDoor: Node;
   @ncg({ path: "doors.reward:but", type: "Node" }) rewardDoor: Node;
-  @ncg({ path: "exchange:but", type: "Node" }) exchangeDoor: Node;
+  @ncg({ path: "exchange:but", type: "Node" }) exchangeButton: Node;
 
   override onShow() {
     const preview = data.getAdventurerActCfg()?.RewardPre.split(";") ?? [];
@@ -41,7 +41,7 @@ export class UltimateAdventurerWarmUp extends Page {
     this.showChampion();
     this.rankingDoor.active = !SystemInfo.hideUltimateRank;
     if (SystemInfo.hideUltimateRank) this.rewardDoor.x = 0;
-    this.exchangeDoor.active = data.isInOffSeason();
+    this.exchangeButton.active = data.isInOffSeason();
     this.setTimer(1, this.showTime);
   }
 
@@ -82,14 +82,14 @@ export class UltimateAdventurerWarmUp extends Page {
       scheduler.once(data, enterSeason, SEASON_DELAY_SECONDS);
       return;
     }
-    const left = Math.max(0, Math.floor(secondsLeft()));
+    const timeLeft = Math.max(0, Math.floor(secondsLeft()));
     const values = [
-      left / TIME_ONE_DAY_SEC,
-      (left % TIME_ONE_DAY_SEC) / TIME_ONE_HOUR_SEC,
-      (left % TIME_ONE_HOUR_SEC) / 60,
-      left % 60,
+      timeLeft / TIME_ONE_DAY_SEC,
+      (timeLeft % TIME_ONE_DAY_SEC) / TIME_ONE_HOUR_SEC,
+      (timeLeft % TIME_ONE_HOUR_SEC) / 60,
+      timeLeft % 60,
     ];
-    for (const [place, value] of values.entries()) this.digits[place].text = `${Math.floor(value)}`;
+    for (const [index, value] of values.entries()) this.digits[index].text = `${Math.floor(value)}`;
   }
 }
 

@@ -56,7 +56,7 @@ export class UltimateAdventurerWindow extends Page {
   @ncg({ path: "tabs", type: StageTabs, comp: StageTabs }) tabs: StageTabs;
   @ncg("board.stage:lab") stageName: Label;
   @ncg("board.state:lab") state: Label;
-  @ncg("board.way:lab") way: Label;
+  @ncg("board.way:lab") hintLabel: Label;
   @ncg({ path: "board.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("board.empty") empty: Node;
   @ncg("board.empty.text:lab") emptyText: Label;
@@ -155,7 +155,7 @@ export class UltimateAdventurerWindow extends Page {
   private showStage() {
     const row = data.getStageCfg(data.onClickStage);
     this.stageName.text = row?.StageName ?? "";
-    this.way.text = row?.ScoreDes ?? "";
+    this.hintLabel.text = row?.ScoreDes ?? "";
     this.showList();
     this.showState();
   }
@@ -172,7 +172,7 @@ export class UltimateAdventurerWindow extends Page {
 
   private showState() {
     const state = stateOf(data.onClickStage);
-    this.state.text = `(${"left" in state ? TimeUtils.getFormatTime(state.left) : state.words})`;
+    this.state.text = `(${"left" in state ? TimeUtils.getFormatTime(state.left) : state.text})`;
   }
 
   // Time
@@ -181,8 +181,8 @@ export class UltimateAdventurerWindow extends Page {
     if (data.getAdventurerStage() < 0) return this.pollNextSeason();
     // Start over if the next season has begun while this window was open.
     if (this.begin !== data.getBeginTime()) this.enterSeason();
-    const left = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
-    if (left <= 0) {
+    const secondsLeft = data.getStageStartTime(data.getOffSeasonStage()) - ServerTime.getServerTime();
+    if (secondsLeft <= 0) {
       for (const window of SEASON_WINDOWS) ViewFactory.closeWindow(window);
       this.close();
       data.showWindow();
@@ -191,7 +191,7 @@ export class UltimateAdventurerWindow extends Page {
     // Rebuild the list, because only tasks of the current stage have a button that opens a feature.
     if (this.tabs.showStage()) this.onNextStage();
     this.showState();
-    this.seasonTime.text = TimeUtils.getFormatTime(left);
+    this.seasonTime.text = TimeUtils.getFormatTime(secondsLeft);
   }
 
   private onNextStage() {

@@ -46,10 +46,10 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
     writeFighterName(this.nameLabel, entry);
     this.score.text = `${entry.Score}`;
     this.fp.text = Util.formatNumber(entry.fp);
-    const own = GameDataPlayer.getFP();
-    this.stronger.active = entry.fp < own;
-    this.weaker.active = entry.fp > own;
-    this.equal.active = entry.fp === own;
+    const ownPower = GameDataPlayer.getFP();
+    this.stronger.active = entry.fp < ownPower;
+    this.weaker.active = entry.fp > ownPower;
+    this.equal.active = entry.fp === ownPower;
     this.free.active = arena.isHaveFreeFIghtTimes();
     this.ticket.active = !this.free.active;
     this.expend.text = arena.costItemInfo[1];

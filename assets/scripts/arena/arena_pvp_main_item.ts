@@ -16,14 +16,14 @@ export class ArenaPvpMainItem extends CommonTableCell {
   @ncg("score:lab") score: Label;
   @ncg("name:lab") nameLabel: Label;
   @ncg("fp:lab") fp: Label;
-  @ncg("number:lab") place: Label;
+  @ncg("number:lab") rankLabel: Label;
   @ncg({ list: "rank_num_bg[1-3]" }) medals: Node[];
 
   override updateView(index: number, entry: ArenaEntry) {
     const isOwn = isOwnEntry(entry);
     this.selfBg.active = isOwn;
     this.otherBg.active = !isOwn;
-    this.place.text = index + 1;
+    this.rankLabel.text = index + 1;
     for (const [i, medal] of this.medals.entries()) medal.active = i === index;
     writeFighterName(this.nameLabel, entry);
     this.score.text = `${entry.Score}`;

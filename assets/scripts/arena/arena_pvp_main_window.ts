@@ -144,12 +144,12 @@ export class ArenaPvpMainWindow extends Page {
 
   private showGroup() {
     const entries = arena.SortedRankList;
-    const place = entries.findIndex(({ ID }) => ID === arena.myCommonRank?.ID);
+    const ownIndex = entries.findIndex(({ ID }) => ID === arena.myCommonRank?.ID);
     this.waiting.active = entries.length === 0;
     this.podium.show(entries);
     this.list.createCellListByData(entries, true);
-    this.ownRow.node.active = place >= 0;
-    if (place >= 0) this.ownRow.updateView(place, entries[place]);
+    this.ownRow.node.active = ownIndex >= 0;
+    if (ownIndex >= 0) this.ownRow.updateView(ownIndex, entries[ownIndex]);
   }
 
   private showLeague() {
@@ -168,10 +168,12 @@ export class ArenaPvpMainWindow extends Page {
   }
 
   private showCost() {
-    const left = arena.FreeFightTimes - arena.TodayChallengeTimes;
-    this.ticket.node.active = left <= 0;
+    const remaining = arena.FreeFightTimes - arena.TodayChallengeTimes;
+    this.ticket.node.active = remaining <= 0;
     this.cost.text =
-      left > 0 ? `i18n_31460007(${left},${arena.FreeFightTimes})` : `${arena.getOwnCostItemCount()}`;
+      remaining > 0
+        ? `i18n_31460007(${remaining},${arena.FreeFightTimes})`
+        : `${arena.getOwnCostItemCount()}`;
   }
 
   /** Shows the result of a fight, then the window from which it was started. */

@@ -66,13 +66,13 @@ export class ArenaPvpRecordItem extends CommonTableCell {
   onBtnDetails() {
     const { Corp, Score, BattleURL, Statistics } = this.record;
     const isAttacker = Corp === ATTACKER;
-    const own = ownFighter();
+    const fighter = ownFighter();
     const other = fighterOf(this.opponent);
     arena.openPvpFightDetailsWindow({
       // Uses the scene of the guild war's records, because they look the same.
       from: PvpStatisticsScene.gvgPvpRecord,
-      attack: isAttacker ? own : other,
-      defense: isAttacker ? other : own,
+      attack: isAttacker ? fighter : other,
+      defense: isAttacker ? other : fighter,
       battleURL: BattleURL,
       result: isAttacker ? Score > 0 : Score < 0,
       Statistisc: Statistics?.length ? (unpack(Statistics) as FightStatistics) : undefined,

@@ -24,7 +24,7 @@ export class ArenaPvpRewardWindow extends PopUp {
 
   @ncg({ path: "window.league.icon", type: "Sprite" }) icon: Sprite;
   @ncg("window.league.name:lab") nameLabel: Label;
-  @ncg("window.league.own") own: Node;
+  @ncg("window.league.own") ownLeague: Node;
   @ncg("window.league.back:but") back: Button;
   @ncg("window.league.next:but") next: Button;
   @ncg({ path: `${TOGGLE_PATH}1`, type: "Toggle" }) firstToggle: Toggle;
@@ -64,20 +64,20 @@ export class ArenaPvpRewardWindow extends PopUp {
     if (!league) return;
     GF.setTexture(this.icon, leagueIcon(league.ID));
     this.nameLabel.text = league.name;
-    this.own.active = this.change === 0;
+    this.ownLeague.active = this.change === 0;
     this.back.node.active = arena.getStageInfoByChange(this.change - 1) !== undefined;
     this.next.node.active = arena.getStageInfoByChange(this.change + 1) !== undefined;
 
     const ownRow = this.change === 0 ? arena.getMyRewardInfo() : undefined;
     const rows = arena.getRewardInfoByStage(league.ID).filter((row) => row[this.tab].length > 0);
-    const places = rows.map((row): RankReward => {
+    const rewards = rows.map((row): RankReward => {
       const { rankStart: first, rankEnd: last } = row;
       return { first, last, rewards: row[this.tab], isOwn: row === ownRow };
     });
-    this.none.active = places.length === 0;
+    this.none.active = rewards.length === 0;
     this.list.clearCellList();
-    this.list.createCellListByData(places);
-    const own = places.findIndex(({ isOwn }) => isOwn);
-    if (own > 0) this.list.scrollToIndexItem(own);
+    this.list.createCellListByData(rewards);
+    const ownIndex = rewards.findIndex(({ isOwn }) => isOwn);
+    if (ownIndex > 0) this.list.scrollToIndexItem(ownIndex);
   }
 }

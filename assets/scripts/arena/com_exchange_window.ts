@@ -11,21 +11,21 @@ import { parseItems } from "#scripts/game_data/tables/items";
 export class ComExchangeWindow extends CommonExchangeWindow {
   static override readonly resPath = "prefab/common/com_exchange_window";
 
-  @ncg("window.left:lab") left: Label;
+  @ncg("window.left:lab") remainingLabel: Label;
 
   protected override exchangeFor(exchangeId: number): Exchange | undefined {
     const offer = GameDataExchange.getExchangeConfig(exchangeId);
     if (!offer) return undefined;
     const [cost] = parseItems(offer.consume);
     const [content] = parseItems(offer.content);
-    const left = Math.max(0, offer.num - timesTaken(exchangeId));
-    this.left.text = `i18n_31460021(${left})`;
+    const remaining = Math.max(0, offer.num - timesTaken(exchangeId));
+    this.remainingLabel.text = `i18n_31460021(${remaining})`;
     return {
       costItemId: cost.itemId,
       costItemCount: cost.count,
       exchangeItemId: content.itemId,
       exchangeItemCount: content.count,
-      exchangeMaxCount: left,
+      exchangeMaxCount: remaining,
       callback: (count) => GameDataExchange.exchangeIem(exchangeId, count),
     };
   }

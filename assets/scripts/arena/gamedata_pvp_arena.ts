@@ -38,7 +38,7 @@ const MAIN_WINDOW = "arena_pvp_main_window";
 const RECORD_WINDOW = "arena_pvp_record_window";
 
 type RewardRow = TableRow<"ArenaRewardData">;
-type RankAnswer = ResponseFields<typeof ClientProtocols.ArenaRankInfo>;
+type RankResponse = ResponseFields<typeof ClientProtocols.ArenaRankInfo>;
 export type ChallengeAnswer = ResponseFields<typeof ClientProtocols.ArenaChallenge>;
 
 /** Target of a challenge. Only one of the fields is set; the other is 0. */
@@ -89,9 +89,9 @@ export default class GameDataPvpArena {
   }
 
   get myCommonRank() {
-    const own = this.group?.RankList.get(GameDataPlayer.getGamePlayer().PlayerUid);
-    if (own) own.fp = GameDataPlayer.getFP();
-    return own;
+    const ownEntry = this.group?.RankList.get(GameDataPlayer.getGamePlayer().PlayerUid);
+    if (ownEntry) ownEntry.fp = GameDataPlayer.getFP();
+    return ownEntry;
   }
 
   get SortedRankList(): ArenaEntry[] {
@@ -237,8 +237,8 @@ export default class GameDataPvpArena {
     }
     // Ignore further taps until this fight is decided and its screen has loaded.
     if (FightManager.isLoading) return;
-    const answer = await once("ArenaChallenge", () => sendRequest("ArenaChallenge", target));
-    if (answer && isShowable(answer)) callback?.();
+    const response = await once("ArenaChallenge", () => sendRequest("ArenaChallenge", target));
+    if (response && isShowable(response)) callback?.();
   }
 
   openPvpFightDetailsWindow(input: DetailsInput) {
@@ -297,7 +297,7 @@ export default class GameDataPvpArena {
     if (this.group) void sendRequestOnce("ArenaRankInfo", { kingRank: 0 });
   }
 
-  private onRankInfo({ kingRank, CurrRanking, RankList }: RankAnswer) {
+  private onRankInfo({ kingRank, CurrRanking, RankList }: RankResponse) {
     const entries = readEntries(RankList);
     if (kingRank) this.kings = [...entries.values()].sort(byScore);
     else this.group = { CurrRanking: Number(CurrRanking) || 0, RankList: entries };

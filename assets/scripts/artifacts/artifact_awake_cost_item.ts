@@ -11,7 +11,7 @@ import { Util } from "#scripts/global/definitions/util";
 import { ArtifactManager } from "./gamedata_artifact";
 
 /** Number of copies that can be spent. Artifacts aren't in the bag, and worn ones don't count. */
-export const heldOf = (itemId: number) =>
+export const getOwnedCount = (itemId: number) =>
   ArtifactManager.getArtifactConfig(itemId)
     ? ArtifactManager.getUnusedArtifactCount(itemId)
     : GameDataPlayer.getItemCount(itemId);
@@ -28,14 +28,14 @@ export class ArtifactAwakeCostItem extends BaseComponent {
     this.node.active = price !== undefined;
     if (!price) return;
     this.itemId = price.itemId;
-    const held = heldOf(price.itemId);
+    const ownedCount = getOwnedCount(price.itemId);
     GF.setTexture(this.icon, GF.getLocalItemPath(price.itemId));
-    this.count.text = `${Util.formatNumber(held)}/${Util.formatNumber(price.count)}`;
-    this.count.color = held >= price.count ? palette.brightGreen : palette.brightRed;
+    this.count.text = `${Util.formatNumber(ownedCount)}/${Util.formatNumber(price.count)}`;
+    this.count.color = ownedCount >= price.count ? palette.brightGreen : palette.brightRed;
   }
 
   @ccg("")
   onClickItem() {
-    if (!GF.openObtainWay(this.itemId)) GF.showItemTips(this.itemId, this.node);
+    if (!GF.openItemSource(this.itemId)) GF.showItemTips(this.itemId, this.node);
   }
 }

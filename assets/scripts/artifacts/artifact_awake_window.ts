@@ -14,7 +14,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { once } from "#scripts/protocol/once";
 import "./artifact_awake_cell";
-import { ArtifactAwakeCostItem, heldOf } from "./artifact_awake_cost_item";
+import { ArtifactAwakeCostItem, getOwnedCount } from "./artifact_awake_cost_item";
 import { ArtifactEffects } from "./artifact_effects";
 import { ArtifactFace } from "./artifact_face";
 import { artifactFacts, updateSelection } from "./artifact_facts";
@@ -74,14 +74,14 @@ export class ArtifactAwakeWindow extends BaseWindow {
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
     const materials = this.chosen.map(({ id }) => id);
     const itemId = awakenId ? 0 : artifactFacts(artifactId).itemId;
-    return this.ask(() =>
+    return this.sendRequest(() =>
       ArtifactManager.artifactCharge({ itemId, gloopId, awakenArtifactId: awakenId, materials }),
     );
   }
 
   @ccg("windowNode.growth.btn_awake")
   onClickAwake() {
-    return this.ask(() =>
+    return this.sendRequest(() =>
       ArtifactManager.artifactAwaken(ArtifactManager.selectAwaken.awakenId, () =>
         openWindow("artifact_awake_up_window", { artifactId: ArtifactManager.selectAwaken.artifactId }),
       ),
@@ -97,7 +97,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
    * Sends a request. Further taps are ignored until the response, so that the same materials aren't used
    * twice.
    */
-  private async ask(request: () => Promise<unknown>) {
+  private async sendRequest(request: () => Promise<unknown>) {
     const { selectObj } = ArtifactManager;
     await once(this, request);
     // Update the selection in the window below. It shows the same artifact, whose ID may have changed.
@@ -141,10 +141,10 @@ export class ArtifactAwakeWindow extends BaseWindow {
     this.bar.progress = maxExps ? Math.min(1, (curExps + added) / maxExps) : 1;
     this.barLabel.text = `${curExps}${added ? ` +${added}` : ""}/${maxExps}`;
     const price = parseItems(costCount);
-    this.costs.forEach((cost, place) => {
-      cost.show(price[place]);
+    this.costs.forEach((cost, index) => {
+      cost.show(price[index]);
     });
-    const canPay = price.every(({ itemId, count }) => heldOf(itemId) >= count);
+    const canPay = price.every(({ itemId, count }) => getOwnedCount(itemId) >= count);
     this.selectButton.interactable = !isFull && ArtifactManager.awakeUnusedList.length > 0;
     this.chargeButton.interactable = !isFull && chosen.length > 0;
     this.awakeButton.interactable = isFull && canPay;

@@ -24,20 +24,20 @@ export class ArtifactDrawTipsWindow extends PopUp {
 
   @ncg("window.quality:spr") quality: Sprite;
   @ncg("window.icon:spr") icon: Sprite;
-  @ncg("window.held:lab") heldLabel: Label;
+  @ncg("window.held:lab") ownedCountLabel: Label;
   @ncg("window.count:lab") countLabel: Label;
   private count = 1;
-  private held = 0;
+  private ownedCount = 0;
 
   override onShow({ drawType }: { drawType: number }) {
     const ticket = Forge.getDrawCost(drawType);
-    this.held = GameDataPlayer.getItemCount(ticket);
+    this.ownedCount = GameDataPlayer.getItemCount(ticket);
     showPictures(this.quality, this.icon, ticket);
-    this.heldLabel.text = `x${Util.formatNumber(this.held)}`;
-    this.choose(this.held);
+    this.ownedCountLabel.text = `x${Util.formatNumber(this.ownedCount)}`;
+    this.choose(this.ownedCount);
   }
 
-  @ccg(STEPS.map((step, place) => ({ node: `window.step${place + 1}`, customEventData: step })))
+  @ccg(STEPS.map((step, index) => ({ node: `window.step${index + 1}`, customEventData: step })))
   onClickStep(_touch: unknown, step: number) {
     this.choose(this.count + step);
   }
@@ -50,7 +50,7 @@ export class ArtifactDrawTipsWindow extends PopUp {
   }
 
   private choose(count: number) {
-    this.count = Math.max(1, Math.min(count, this.held, MAX_TICKETS));
+    this.count = Math.max(1, Math.min(count, this.ownedCount, MAX_TICKETS));
     this.countLabel.text = this.count;
   }
 }

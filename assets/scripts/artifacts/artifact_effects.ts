@@ -17,8 +17,8 @@ const valuesOf = (bonuses: readonly string[]) =>
 function propertyGains(now: readonly string[], next: readonly string[] = now): PropertyGain[] {
   const before = valuesOf(now);
   return [...valuesOf(next)].map(([prop, value]) => {
-    const held = before.get(prop);
-    return { prop, value: held ?? 0, added: value - (held ?? 0), isNew: held === undefined };
+    const previous = before.get(prop);
+    return { prop, value: previous ?? 0, added: value - (previous ?? 0), isNew: previous === undefined };
   });
 }
 
@@ -33,8 +33,8 @@ export class ArtifactEffects extends BaseComponent {
     this.initParse();
     const gains = propertyGains(now, next);
     this.none.active = gains.length === 0;
-    this.rows.forEach((row, place) => {
-      row.show(gains[place], next !== undefined);
+    this.rows.forEach((row, index) => {
+      row.show(gains[index], next !== undefined);
     });
   }
 }

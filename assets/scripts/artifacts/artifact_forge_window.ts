@@ -9,7 +9,7 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ArtifactShopView } from "./artifact_shop_view";
 import { ArtifactSummonView } from "./artifact_summon_view";
 
-const TABS = [1, 2].map((place) => `windowNode.bottom.tabs.Toggle${place}`);
+const TABS = [1, 2].map((index) => `windowNode.bottom.tabs.Toggle${index}`);
 const HIDDEN_VISITOR = { index: 3, pos: { x: 145, y: 40 }, scale: { x: -1, y: 1, z: 1 } };
 
 @component("artifact_forge_window")
@@ -49,7 +49,7 @@ export class ArtifactForgeWindow extends BaseWindow {
 
   @ccg(TABS.map((node) => ({ node, check: true })))
   showPage() {
-    for (const [place, page] of this.content.children.entries()) page.active = place === this.tabs.index;
+    for (const [index, page] of this.content.children.entries()) page.active = index === this.tabs.index;
   }
 
   @ccg("windowNode.btn_close")

@@ -29,7 +29,7 @@ type Shelves = ResponseFields<typeof ClientProtocols.ShopMainInfo>;
 @component("artifact_shop_view")
 export class ArtifactShopView extends BaseView {
   @ncg("sheet.held.icon:spr") icon: Sprite;
-  @ncg("sheet.held.count:lab") held: Label;
+  @ncg("sheet.held.count:lab") ownedLabel: Label;
   @ncg("sheet.refresh.time:lab") refreshTime: Label;
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
   private shelves: GameShopRecord[] = [];
@@ -59,28 +59,28 @@ export class ArtifactShopView extends BaseView {
   }
 
   private exchange = async (GoodsId: number, ExcahngeCount: number) => {
-    const answer = await this.showShelves(
+    const response = await this.showShelves(
       sendRequestOnce("ShopExchange", { ShopId: SHOP_ID, GoodsId, ExcahngeCount }),
     );
     // Reload the shop after an error, because it has changed since the player saw it.
-    if (answer?.Code) await this.loadShop();
-    else if (answer?.ExchangeAwards) openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
+    if (response?.Code) await this.loadShop();
+    else if (response?.ExchangeAwards) openWindow("reward_show_window", { rewards: response.ExchangeAwards });
   };
 
   /**
    * Shows the shop's contents from a response. Responses arrive in the order of the requests, so the latest
    * one is up to date.
    */
-  private async showShelves<Answer extends Shelves>(asked: Promise<Answer | undefined>) {
-    const answer = await asked;
-    if (!answer || !this.isAlive || answer.Code) return answer;
-    this.nextRefresh = answer.NextRefreshTime ?? this.nextRefresh;
-    if (answer.GoodsData)
-      this.shelves = readShelves(answer.GoodsData)
+  private async showShelves<Answer extends Shelves>(request: Promise<Answer | undefined>) {
+    const response = await request;
+    if (!response || !this.isAlive || response.Code) return response;
+    this.nextRefresh = response.NextRefreshTime ?? this.nextRefresh;
+    if (response.GoodsData)
+      this.shelves = readShelves(response.GoodsData)
         .values()
         .sort((a, b) => a.GoodsId - b.GoodsId);
     this.showAll();
-    return answer;
+    return response;
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
@@ -96,7 +96,7 @@ export class ArtifactShopView extends BaseView {
     const { currency } = this;
     if (currency) {
       GF.setTexture(this.icon, GF.getLocalItemPath(currency));
-      this.held.text = Util.formatNumber(GameDataPlayer.getItemCount(currency));
+      this.ownedLabel.text = Util.formatNumber(GameDataPlayer.getItemCount(currency));
     }
     const entries: ShopGoods[] = this.shelves.map((stock) => ({ stock, exchange: this.exchange }));
     this.list.createCellListByData(entries, true);
@@ -104,9 +104,9 @@ export class ArtifactShopView extends BaseView {
   }
 
   private showTime() {
-    const left = this.nextRefresh / TIME_ONE_SEC - ServerTime.getServerTime();
-    this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, left));
-    if (this.nextRefresh === 0 || left > 0) return;
+    const secondsLeft = this.nextRefresh / TIME_ONE_SEC - ServerTime.getServerTime();
+    this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
+    if (this.nextRefresh === 0 || secondsLeft > 0) return;
     // Don't request the shop again until a response sets the next restock, or the page is opened again.
     this.nextRefresh = 0;
     this.loadShop();

@@ -5,8 +5,8 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 @component("artifact_star")
 export class ArtifactStar extends BaseComponent {
   show(count: number) {
-    this.node.children.forEach((star, place) => {
-      star.active = place < count;
+    this.node.children.forEach((star, index) => {
+      star.active = index < count;
     });
   }
 }

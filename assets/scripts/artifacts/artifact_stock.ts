@@ -104,7 +104,7 @@ export class ArtifactStock {
 
   getShowList(openId: number, selectId = 0): ArtifactEntry[] {
     const shared = { openId, selectId };
-    const plain = this.owned.flatMap((goods) =>
+    const plain = this.ownedArtifacts.flatMap((goods) =>
       this.getUseState(goods).map((use) => ({
         ID: goods.ID,
         awakenId: 0,
@@ -135,7 +135,7 @@ export class ArtifactStock {
 
   /** The copies that can be melted down, least valuable first. One copy of the target is left out. */
   getUnusedList(targetId: number) {
-    const ids = this.owned.flatMap(({ ID, Count }) => {
+    const ids = this.ownedArtifacts.flatMap(({ ID, Count }) => {
       const free = Count - Number(ID === targetId) - this.wearersOf(ID).length;
       return Array<number>(Math.max(0, free)).fill(ID);
     });
@@ -176,14 +176,14 @@ export class ArtifactStock {
 
   /** Whether any artifact can gain a star. */
   isUpgradeGoods() {
-    return this.owned.some(({ ID }) => this.canUpgrade(ID, this.getUseGloopId(ID)));
+    return this.ownedArtifacts.some(({ ID }) => this.canUpgrade(ID, this.getUseGloopId(ID)));
   }
 
   private get gloops() {
     return GameDataPlayer.getGamePlayer().GloopManager.values();
   }
 
-  private get owned(): GameGoods[] {
+  private get ownedArtifacts(): GameGoods[] {
     const { Artifacts } = this.getArtifactManager();
     return Artifacts.keys().flatMap((id) => {
       const goods = Artifacts.get(id);

@@ -32,11 +32,11 @@ const FORGE_TYPES = [Forge.norId, Forge.senId];
 export class ArtifactSummonView extends BaseView {
   @ncg("anvil") anvil: Node;
   @ncg({ list: "sheet.held[1-2].icon:spr", type: "Sprite" }) icons: Sprite[];
-  @ncg({ list: "sheet.held[1-2].count:lab", type: "Label" }) held: Label[];
+  @ncg({ list: "sheet.held[1-2].count:lab", type: "Label" }) ownedLabels: Label[];
   @ncg({ list: "sheet.draw[1-2].face.cost.costIcon:spr", type: "Sprite" }) costIcons: Sprite[];
   @ncg({ list: "sheet.draw[1-2].face.cost.cost:lab", type: "Label" }) costs: Label[];
   @ncg("sheet.free:lab") free: Label;
-  @ncg("sheet.guarantee.left:lab") left: Label;
+  @ncg("sheet.guarantee.left:lab") remainingLabel: Label;
   @ncg("sheet.guarantee.text:lab") promise: Label;
   @ncg({ path: "sheet.extra", type: "ProgressBar" }) extra: ProgressBar;
   @ncg("sheet.extra.text:lab") extraLabel: Label;
@@ -70,16 +70,16 @@ export class ArtifactSummonView extends BaseView {
   }
 
   refresh() {
-    FORGE_TYPES.forEach((type, place) => {
+    FORGE_TYPES.forEach((type, index) => {
       const ticket = Forge.getDrawCost(type);
-      for (const icon of [this.icons[place], this.costIcons[place]])
+      for (const icon of [this.icons[index], this.costIcons[index]])
         GF.setTexture(icon, GF.getLocalItemPath(ticket));
-      this.held[place].text = Util.formatNumber(GameDataPlayer.getItemCount(ticket));
+      this.ownedLabels[index].text = Util.formatNumber(GameDataPlayer.getItemCount(ticket));
     });
     const drawn = Forge.getDrawInfo(Forge.senId)?.Count ?? 0;
-    const left = Math.max(0, Forge.getSenMinimum() - drawn);
-    this.left.text = left;
-    this.promise.text = left > 0 ? "i18n_31160012" : "i18n_487";
+    const remaining = Math.max(0, Forge.getSenMinimum() - drawn);
+    this.remainingLabel.text = remaining;
+    this.promise.text = remaining > 0 ? "i18n_31160012" : "i18n_487";
     const count = Forge.getArtifactExtra().Count;
     const needed = Forge.getNorMinimum();
     this.extra.progress = Math.min(1, count / needed);
@@ -92,11 +92,11 @@ export class ArtifactSummonView extends BaseView {
   @ccg(FORGE_TYPES.map((type) => ({ node: `sheet.draw${type}`, customEventData: type })))
   onClickDraw(_touch: unknown, type: number) {
     const ticket = Forge.getDrawCost(type);
-    const held = GameDataPlayer.getItemCount(ticket);
+    const ownedCount = GameDataPlayer.getItemCount(ticket);
     if (type === Forge.norId && this.secondsToFreeDraw <= 0)
       return once(Forge, () => Forge.drawArtifact(type));
-    if (held <= 0) return GF.showObtainWay(ticket);
-    if (held === 1) return once(Forge, () => Forge.drawArtifact(type));
+    if (ownedCount <= 0) return GF.showObtainWay(ticket);
+    if (ownedCount === 1) return once(Forge, () => Forge.drawArtifact(type));
     openWindow("artifact_draw_tips_window", {
       drawType: type,
       use: (count: number) => once(Forge, () => Forge.drawArtifact(type, count)),

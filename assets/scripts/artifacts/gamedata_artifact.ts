@@ -92,15 +92,15 @@ export class ArtifactManagerClass extends ArtifactStock {
   async artifactCharge({ itemId = 0, gloopId = 0, awakenArtifactId = 0, materials = [] }: ArtifactCharge) {
     const { selectAwaken } = this;
     const { Counter: before } = this.getArtifactManager();
-    const answer = sendRequest("ArtifactCharge", {
+    const response = sendRequest("ArtifactCharge", {
       ItemId: itemId,
       GloopId: gloopId,
       AwakenArtifactId: awakenArtifactId,
       Materials: materials,
     });
-    const isDone = await confirmSuccess(answer, "i18n_10335");
+    const isDone = await confirmSuccess(response, "i18n_10335");
     if (awakenArtifactId >= 1) return isDone;
-    const { Code, AwakenArtifactId } = await answer;
+    const { Code, AwakenArtifactId } = await response;
     if (Code === CONNECTION_LOST) await waitForLogin();
     const { Counter } = this.getArtifactManager();
     const awakenId = AwakenArtifactId || (Counter > before ? Counter : 0);
@@ -146,8 +146,8 @@ const named = (itemId: number, awakenId: number) => ({
 });
 
 async function confirmSuccess(request: Promise<{ Code?: number } | undefined>, tip: string) {
-  const answer = await request;
-  if (!answer || answer.Code) return false;
+  const response = await request;
+  if (!response || response.Code) return false;
   GF.showTip(tip);
   return true;
 }

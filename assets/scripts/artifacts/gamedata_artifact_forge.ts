@@ -55,11 +55,11 @@ export default class GamedataArtifactForge {
 
   static init() {
     const refresh = () => GamedataArtifactForge.updateRedDotState();
-    const tell = () => Notifier.trigger(GameEventType.ARTIFACT_DRAW_CNT);
-    register_handler("GameArtifactManager", "ArtifactExtra", tell);
+    const notify = () => Notifier.trigger(GameEventType.ARTIFACT_DRAW_CNT);
+    register_handler("GameArtifactManager", "ArtifactExtra", notify);
     register_handler("GameArtifactManager", "ArtifactDraw", () => {
       refresh();
-      tell();
+      notify();
     });
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, refresh, GamedataArtifactForge);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, refresh, GamedataArtifactForge);
@@ -123,11 +123,11 @@ export default class GamedataArtifactForge {
     forge.isFree = RedDotState.None;
     const isOpen = SystemLock.isUnlock(SystemTargetType.ARTIFACT) && Boolean(forge.getArtifactOpen());
     const info = isOpen ? forge.getDrawInfo(forge.norId) : undefined;
-    const left = info ? (info.NextFreeTime || 0) - ServerTime.getServerTime() : 0;
-    if (info && left <= 0) forge.isFree = RedDotState.Red;
+    const secondsLeft = info ? (info.NextFreeTime || 0) - ServerTime.getServerTime() : 0;
+    if (info && secondsLeft <= 0) forge.isFree = RedDotState.Red;
     Notifier.trigger(GameEventType.ARTIFACT_FORGE_FREE);
-    if (left <= 0) return;
-    forge.redTimeout = Math.max(TIME_ONE_SEC * left + GRACE_MS, TIME_ONE_SEC);
+    if (secondsLeft <= 0) return;
+    forge.redTimeout = Math.max(TIME_ONE_SEC * secondsLeft + GRACE_MS, TIME_ONE_SEC);
     scheduler.once(forge, forge.updateRedDotState, forge.redTimeout / TIME_ONE_SEC);
   }
 

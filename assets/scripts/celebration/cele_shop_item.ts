@@ -36,7 +36,7 @@ export class CeleShopItem extends BaseView {
   @ncg("num:lab") amount: Label;
   @ncg("sell_out") soldOut: Node;
   @ncg("limit_bg") limitNode: Node;
-  @ncg("limit_bg.layout.num:lab") left: Label;
+  @ncg("limit_bg.layout.num:lab") timeLabel: Label;
   @ncg("limit_bg.layout.limit:lab") limitTitle: Label;
   @ncg({ path: "btn_buy", type: "Node" }) buyButton: Node;
   @ncg("btn_buy.face.price_bg.price:lab") price: Label;
@@ -70,7 +70,7 @@ export class CeleShopItem extends BaseView {
     const { cost, limit, remaining } = this;
     if (!cost) return;
     const isSoldOut = remaining <= 0;
-    this.left.text = limit > 0 ? `${remaining}/${limit}` : "";
+    this.timeLabel.text = limit > 0 ? `${remaining}/${limit}` : "";
     this.soldOut.active = isSoldOut;
     this.buyButton.active = !isSoldOut;
     this.limitNode.active = !isSoldOut;
@@ -91,9 +91,9 @@ export class CeleShopItem extends BaseView {
     // Stop if the shop has closed while the player was choosing.
     if (!shop || !this.isOpen()) return;
     const fields = { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount };
-    const answer = await sendRequestOnce("ShopExchange", fields);
-    if (answer?.Code === EVENT_OVER_CODE) GF.showTip("i18n_763");
-    else if (answer) this.onBuySuccess(answer);
+    const response = await sendRequestOnce("ShopExchange", fields);
+    if (response?.Code === EVENT_OVER_CODE) GF.showTip("i18n_763");
+    else if (response) this.onBuySuccess(response);
   }
 
   onBuySuccess({ Code, ExchangeAwards, GoodsData }: ExchangeAnswer) {

@@ -6,7 +6,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 import { DailyTaskItem } from "#scripts/commons/rewards/daily_task_item";
 import type { TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { claimTask, claimTaskByAd } from "#scripts/commons/rewards/task_claims";
-import type { ClaimAnswer } from "#scripts/commons/rewards/task_fly_anim";
+import type { ClaimResponse } from "#scripts/commons/rewards/task_fly_anim";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -14,8 +14,8 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { CeleTaskData } from "./cele_task_data";
 import { showCelebrationRewards } from "./celebration_view_base";
 
-function showAnswer(answer: ClaimAnswer | undefined) {
-  if (answer?.Rewards) showCelebrationRewards(answer.Rewards);
+function showAnswer(response: ClaimResponse | undefined) {
+  if (response?.Rewards) showCelebrationRewards(response.Rewards);
 }
 
 /** A task of the celebration. */

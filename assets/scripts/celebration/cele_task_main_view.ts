@@ -53,11 +53,11 @@ export class CeleTaskMainView extends CelebrationViewBase {
   }
 
   showRefresh() {
-    this.countdown.init(CeleTaskData.getTaskRefreshTime(this.data.BeginTime), (left) => {
-      const time = TimeUtils.getTimeHMS(Math.max(0, left));
+    this.countdown.init(CeleTaskData.getTaskRefreshTime(this.data.BeginTime), (secondsLeft) => {
+      const time = TimeUtils.getTimeHMS(Math.max(0, secondsLeft));
       this.time.text = core.I18N.getCfgString(`i18n_840(${time})`);
       // Wait a second, because the next tasks aren't available earlier.
-      if (left <= 0) this.scheduleOnce(this.onShow, 1);
+      if (secondsLeft <= 0) this.scheduleOnce(this.onShow, 1);
     });
   }
 

@@ -65,7 +65,7 @@ export class CelebrationMainWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.CELE_THEME_SELECT, this.choose, this);
-    Notifier.listen(GameEventType.CELE_SHOW_MASK, this.hold, this);
+    Notifier.listen(GameEventType.CELE_SHOW_MASK, this.blockInput, this);
     // Unblock the input, because the response that a page was waiting for won't arrive any more.
     Notifier.listen(FrameEvent.TCP_CLOSE, this.release, this);
     Notifier.listen(FrameEvent.TCP_ERROR, this.release, this);
@@ -141,9 +141,9 @@ export class CelebrationMainWindow extends BaseWindow {
 
   private showCurrencies({ itemID, itemID2 }: CelebrationPart) {
     const used = [itemID, itemID2].filter(Boolean);
-    for (const [place, currency] of this.currencies.entries()) {
-      currency.node.active = place < used.length;
-      if (used[place]) currency.initParams({ itemId: used[place] });
+    for (const [index, currency] of this.currencies.entries()) {
+      currency.node.active = index < used.length;
+      if (used[index]) currency.initParams({ itemId: used[index] });
     }
   }
 
@@ -201,7 +201,7 @@ export class CelebrationMainWindow extends BaseWindow {
 
   // Input
 
-  private hold(on: boolean) {
+  private blockInput(on: boolean) {
     if (!on) return this.release();
     this.blocker.active = true;
     this.scheduleOnce(this.release, MAX_BLOCK_SECONDS);

@@ -27,14 +27,15 @@ const isIn = (zone: readonly number[] | undefined, rank: number) =>
 
 /** Returns the label that says what a rank means for the next round. */
 export function zoneText(division: number, rank: number) {
-  const usual = "i18n_12793";
+  const defaultTitle = "i18n_12793";
   const row = ServerChallengeData.getCurrStageInfo(division);
-  if (!row || !ServerChallengeData.checkHasNextChampion()) return usual;
+  if (!row || !ServerChallengeData.checkHasNextChampion()) return defaultTitle;
   const above = ServerChallengeData.getCurrStageInfo(division + 1)?.Dan;
   const below = ServerChallengeData.getCurrStageInfo(division - 1)?.Dan;
-  if (isIn(row.DownLevel, rank)) return below ? `i18n_13069(${row.UnchangedLevel[0]},${below})` : usual;
-  if (isIn(row.UnchangedLevel, rank)) return above ? `i18n_12792(${row.UpLevel[1]},${above})` : usual;
-  return isIn(row.UpLevel, rank) && above ? `i18n_12791(${above})` : usual;
+  if (isIn(row.DownLevel, rank))
+    return below ? `i18n_13069(${row.UnchangedLevel[0]},${below})` : defaultTitle;
+  if (isIn(row.UnchangedLevel, rank)) return above ? `i18n_12792(${row.UpLevel[1]},${above})` : defaultTitle;
+  return isIn(row.UpLevel, rank) && above ? `i18n_12791(${above})` : defaultTitle;
 }
 
 /** The ranking of a new server's race, and what the player's rank means for the next round. */
@@ -77,7 +78,7 @@ export class ProgressChampionRankWindow extends BaseWindow {
   override onShow() {
     if (!ServerChallengeData.isOpen()) return this.close();
     this.title.text = ServerChallengeData.getRankName();
-    this.askRanks();
+    this.requestRanks();
     if (ServerChallengeData.checkFirst())
       openWindow("mining_rank_first_window", ActivityType.SERVER_CHALLENGE);
   }
@@ -97,7 +98,7 @@ export class ProgressChampionRankWindow extends BaseWindow {
     this.close();
   }
 
-  private askRanks() {
+  private requestRanks() {
     void ServerChallengeData.reqRankInfo((isDone, message) => this.onRanks(isDone, message));
   }
 
@@ -116,8 +117,8 @@ export class ProgressChampionRankWindow extends BaseWindow {
   private renderTop() {
     const { currentStage, selfIdx } = ServerChallengeData;
     const best = ServerChallengeData.getTopPlayer();
-    for (const [place, item] of this.podium.entries()) item.initData(best[place], place + 1);
-    for (const [place, light] of this.lights.entries()) light.active = place === selfIdx;
+    for (const [index, item] of this.podium.entries()) item.initData(best[index], index + 1);
+    for (const [index, light] of this.lights.entries()) light.active = index === selfIdx;
     const division = ServerChallengeData.getSegmentConfig(currentStage);
     if (!division) return;
     this.division.text = division.Dan;
@@ -151,7 +152,7 @@ export class ProgressChampionRankWindow extends BaseWindow {
     if (!hasJustEnded) return;
     Notifier.trigger(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE);
     // Request the final ranking, because the reward depends on it.
-    this.askRanks();
+    this.requestRanks();
   }
 }
 

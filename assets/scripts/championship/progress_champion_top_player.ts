@@ -29,11 +29,11 @@ export class ProgressChampionTopPlayer extends PodiumCard<ProgressRow> {
   }
 
   initData(row: ProgressRow | undefined, rank: number) {
-    this.showPlace(row, rank);
+    this.showSlot(row, rank);
     this.gloop.active = row !== undefined;
     this.choose.active = Boolean(row?.isSelf);
     if (!row) return;
-    const gloop = row.isSelf ? ownLook() : lookOf(row);
+    const gloop = row.isSelf ? getOwnAppearance() : lookOf(row);
     this.figure.node.scale = gloop.mountId ? SCALE_ON_MOUNT : 1;
     this.figure.setComp(gloop);
   }
@@ -48,7 +48,7 @@ export class ProgressChampionTopPlayer extends PodiumCard<ProgressRow> {
   }
 }
 
-function ownLook(): DressedGloop {
+function getOwnAppearance(): DressedGloop {
   const roleId = ServerChallengeData.getShowRoleId();
   const { GloopManager, MountMgr } = GameDataPlayer.getGamePlayer();
   const { group, seniorId } = wornWing(roleId);

@@ -19,16 +19,16 @@ export function selectDefaultRunners() {
   const { upRunRoles } = run_championship_rank_data;
   if (upRunRoles.length > 0) return;
   const last = run_championship_rank_data.getPosRoles();
-  const line = GameDataLineup.getLineByType(AppConst.MainFieldType).filter(Boolean);
-  const runners = [...new Set([...last, ...line, ...ownGloops()])];
-  upRunRoles.push(...runners.filter((_, place) => run_championship_rank_data.isPosUnLock(place)));
+  const lineup = GameDataLineup.getLineByType(AppConst.MainFieldType).filter(Boolean);
+  const runners = [...new Set([...last, ...lineup, ...ownGloops()])];
+  upRunRoles.push(...runners.filter((_, index) => run_championship_rank_data.isPosUnLock(index)));
 }
 
 /** Starts the race, which runs on this device in place of the main line. */
 export async function startRace(rows: readonly RunRankRow[]) {
   selectDefaultRunners();
-  await run_championship_rank_data.requestSetChampionFightState((answer) => {
-    if (answer.Code || answer.Result) return GF.showTip("i18n_31580007");
+  await run_championship_rank_data.requestSetChampionFightState((response) => {
+    if (response.Code || response.Result) return GF.showTip("i18n_31580007");
     const callback = () => {
       closeAllWindows();
       const runners = run_championship_rank_data.upRunRoles.join(",");

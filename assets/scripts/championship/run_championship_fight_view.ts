@@ -39,7 +39,7 @@ export class RunChampionshipFightView extends GameView {
   /** Keep the page below, because the player returns to it. */
   override hideOther = false;
 
-  @ncg("board.way:lab") way: Label;
+  @ncg("board.way:lab") hintLabel: Label;
   @ncg({ list: "board.runner[1-4]", comp: RunChampionshipRankCell, type: RunChampionshipRankCell })
   runners: RunChampionshipRankCell[];
   @ncg("board.leave:but") leaveButton: Button;
@@ -74,8 +74,9 @@ export class RunChampionshipFightView extends GameView {
 
   override update(seconds: number) {
     if (!this.isShow || this.counted === this.score) return;
-    const left = this.score - this.counted;
-    this.counted = left < 0.5 ? this.score : this.counted + left * Math.min(1, CATCH_UP_RATE * seconds);
+    const remaining = this.score - this.counted;
+    this.counted =
+      remaining < 0.5 ? this.score : this.counted + remaining * Math.min(1, CATCH_UP_RATE * seconds);
     this.showDistance();
   }
 
@@ -112,13 +113,13 @@ export class RunChampionshipFightView extends GameView {
   private readonly finish = () => this.close();
 
   private showDistance() {
-    this.way.text = `${Math.floor(this.counted)}M`;
+    this.hintLabel.text = `${Math.floor(this.counted)}M`;
   }
 
   private showRunners() {
     const rows = withScore(this.race.rows, this.score);
-    const own = rows.findIndex(({ isSelf }) => isSelf);
-    const first = Math.max(0, Math.min(own - ROWS_AHEAD, rows.length - this.runners.length));
+    const ownIndex = rows.findIndex(({ isSelf }) => isSelf);
+    const first = Math.max(0, Math.min(ownIndex - ROWS_AHEAD, rows.length - this.runners.length));
     for (const [i, cell] of this.runners.entries()) {
       const row = rows[first + i];
       cell.node.active = row !== undefined;

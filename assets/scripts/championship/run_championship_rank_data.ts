@@ -30,7 +30,7 @@ const TAG = "[run_championship_rank_data]";
 const NO_RESPONSE = -1;
 
 enum RunReward {
-  Place = 1,
+  Rank = 1,
   Extra = 2,
 }
 
@@ -42,7 +42,7 @@ export interface EndRank {
   count?: number;
 }
 
-type Answered<Name extends MessageName> = (answer: ResponseFields<(typeof ClientProtocols)[Name]>) => void;
+type Answered<Name extends MessageName> = (response: ResponseFields<(typeof ClientProtocols)[Name]>) => void;
 type RankListener = (rows: RunRankRow[], selfIdx: number, count: number) => void;
 
 /** The run championship: its seasons, the player's division, and the player's runners. */
@@ -57,7 +57,7 @@ export class RunChampionshipRankData extends ActivityData {
   isAutoFight = false;
   /** The last ranking response, by season. */
   private readonly _mChampionJoin = new Map<number, EndRank>();
-  private asked: Promise<EndRank> | undefined = undefined;
+  private pendingRequest: Promise<EndRank> | undefined = undefined;
 
   override init() {
     super.init();
@@ -103,7 +103,7 @@ export class RunChampionshipRankData extends ActivityData {
     if (!this.isOpen()) return false;
     const isDue = (type: RunReward) => this.getRewardStatus(type) === RewardStatus.CanRecevie;
     return (
-      this.checkIsNewSeason() || isDue(RunReward.Place) || isDue(RunReward.Extra) || this.getEveryDayRed()
+      this.checkIsNewSeason() || isDue(RunReward.Rank) || isDue(RunReward.Extra) || this.getEveryDayRed()
     );
   }
 
@@ -135,14 +135,14 @@ export class RunChampionshipRankData extends ActivityData {
   }
 
   /** Status of the player's reward, which can be claimed in the break after a season. */
-  getRewardStatus(type: RunReward = RunReward.Place): RewardStatus {
+  getRewardStatus(type: RunReward = RunReward.Rank): RewardStatus {
     const state = this.getActTimeData()?.getTimeCmpInfo().state;
     if (state === ActivityTimeState.notstart || state === ActivityTimeState.running)
       return RewardStatus.UnDone;
     const { code, count, selfIdx = 0 } = this.getChampionEndRank();
     if (code !== 0 || (type === RunReward.Extra && !count)) return RewardStatus.UnDone;
     const hasPrize = selfIdx === 0 || this.getChampionShipRankReward(selfIdx + 1);
-    if (type === RunReward.Place && !hasPrize) return RewardStatus.UnDone;
+    if (type === RunReward.Rank && !hasPrize) return RewardStatus.UnDone;
     const isClaimed = this.record?.RewardStatus.get(type) === CLAIMED;
     return isClaimed ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
   }
@@ -151,9 +151,9 @@ export class RunChampionshipRankData extends ActivityData {
 
   /** The runners that are saved on the server. */
   getPosRoles(): number[] {
-    const line = this.record?.BattleBlop;
-    return line
-      ? line
+    const lineup = this.record?.BattleBlop;
+    return lineup
+      ? lineup
           .values()
           .map(Number)
           .filter((id) => id > 0)
@@ -176,8 +176,8 @@ export class RunChampionshipRankData extends ActivityData {
 
   updateUpRunRoles(id: number) {
     if (!id) Log.e(TAG, "invalid gloop ID:", id);
-    const place = this.upRunRoles.indexOf(id);
-    if (place >= 0) this.upRunRoles.splice(place, 1);
+    const index = this.upRunRoles.indexOf(id);
+    if (index >= 0) this.upRunRoles.splice(index, 1);
     else if (!this.isPosUnLock(this.upRunRoles.length)) return this.showPosUnLockTip(this.upRunRoles.length);
     else this.upRunRoles.push(id);
     Notifier.trigger(GameEventType.RUNCHAMPION_POS_UPDATE, 1);
@@ -199,16 +199,16 @@ export class RunChampionshipRankData extends ActivityData {
 
   /** Returns the season's ranking, if known. Otherwise the first call requests it and updates the badges. */
   getChampionEndRank(callback?: (rank: EndRank) => void): EndRank {
-    const known = this._mChampionJoin.get(this.version);
-    if (known) {
-      callback?.(known);
-      return known;
+    const existing = this._mChampionJoin.get(this.version);
+    if (existing) {
+      callback?.(existing);
+      return existing;
     }
-    this.asked ??= this.fetchRanks().finally(() => {
-      this.asked = undefined;
+    this.pendingRequest ??= this.fetchRanks().finally(() => {
+      this.pendingRequest = undefined;
       this.checkBadge();
     });
-    if (callback) void this.asked.then(callback);
+    if (callback) void this.pendingRequest.then(callback);
     return { code: NO_RESPONSE };
   }
 
@@ -249,9 +249,9 @@ export class RunChampionshipRankData extends ActivityData {
   }
 
   /** Claims the player's reward. Further taps are ignored until the response. */
-  async requestChampionReward(callback?: Answered<"Get_Champion_Rewards">, type = RunReward.Place) {
-    const answer = await sendRequestOnce("Get_Champion_Rewards", { RewardType: type });
-    if (answer) callback?.(answer);
+  async requestChampionReward(callback?: Answered<"Get_Champion_Rewards">, type = RunReward.Rank) {
+    const response = await sendRequestOnce("Get_Champion_Rewards", { RewardType: type });
+    if (response) callback?.(response);
   }
 
   requestSetScore(callback?: Answered<"Update_Champion_rank">) {
@@ -259,8 +259,8 @@ export class RunChampionshipRankData extends ActivityData {
   }
 
   async requestSetChampionFightState(callback?: Answered<"EnterChampionMatch">) {
-    const answer = await sendRequestOnce("EnterChampionMatch", { GloopIds: [...this.upRunRoles] });
-    if (answer) callback?.(answer);
+    const response = await sendRequestOnce("EnterChampionMatch", { GloopIds: [...this.upRunRoles] });
+    if (response) callback?.(response);
   }
 
   private async fetchRanks(): Promise<EndRank> {

@@ -29,9 +29,9 @@ export class RunChampionshipRankRoleWindow extends Page {
 
   @ncg("hint.text:lab") hint: Label;
   @ncg("runners") runnersNode: Node;
-  @ncg({ list: "runners.place[1-5]" }) placeNodes: Node[];
+  @ncg({ list: "runners.place[1-5]" }) slotNodes: Node[];
   @ncg({ list: "runners.place[1-5].cell", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
-  places: SelectHeroesTopCell[];
+  cells: SelectHeroesTopCell[];
   @ncg("podium") podiumNode: Node;
   @ncg({ path: "podium.place", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
   shown: SelectHeroesTopCell;
@@ -88,21 +88,20 @@ export class RunChampionshipRankRoleWindow extends Page {
 
   private showRunners(runners: readonly number[]) {
     const count = run_championship_rank_data.getPosShowNum();
-    for (const [place, cell] of this.places.entries()) {
-      const gloopId = runners[place] ?? 0;
-      this.placeNodes[place].active = place < count;
+    for (const [slot, cell] of this.cells.entries()) {
+      const gloopId = runners[slot] ?? 0;
+      this.slotNodes[slot].active = slot < count;
       cell.initData({
         gloopId,
-        isLocked: !run_championship_rank_data.isPosUnLock(place),
-        clickcb: () => this.onClickPlace(place, gloopId),
+        isLocked: !run_championship_rank_data.isPosUnLock(slot),
+        clickcb: () => this.onClickSlot(slot, gloopId),
       });
     }
   }
 
-  private onClickPlace(place: number, gloopId: number) {
+  private onClickSlot(slot: number, gloopId: number) {
     if (gloopId) run_championship_rank_data.updateUpRunRoles(gloopId);
-    else if (!run_championship_rank_data.isPosUnLock(place))
-      run_championship_rank_data.showPosUnLockTip(place);
+    else if (!run_championship_rank_data.isPosUnLock(slot)) run_championship_rank_data.showPosUnLockTip(slot);
   }
 }
 

@@ -29,7 +29,7 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
   }
 
   updateData(row: RunRankRow | null | undefined) {
-    this.showPlace(row ?? undefined, (row?.idx ?? 0) + 1);
+    this.showSlot(row ?? undefined, (row?.idx ?? 0) + 1);
     this.hideGloop();
     this.showGloop();
   }
@@ -46,7 +46,7 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
   private showGloop() {
     const { row, role } = this;
     if (!row) return;
-    const { view, wing, seniorWing } = row.isSelf ? ownLook() : lookOf(row);
+    const { view, wing, seniorWing } = row.isSelf ? getOwnAppearance() : lookOf(row);
     showFigure(role, view, () => {
       role.enabled = true;
       role.play("stand", { loop: true });
@@ -63,7 +63,7 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
 }
 
 /** Returns the appearance of the player's gloop, which may have changed since the ranking arrived. */
-function ownLook() {
+function getOwnAppearance() {
   const gloop = run_championship_rank_data.getShowRoleId();
   const { group, seniorId } = wornWing(gloop);
   return { view: GameDataRole.getSelfViewRoleId(gloop), wing: group, seniorWing: seniorId };

@@ -50,7 +50,7 @@ export class RunChampionshipRankWindow extends Page {
   ownRow: RunChampionshipRankCell;
   @ncg("sheet.run:but") runButton: Button;
   @ncg("sheet.claim:but") claimButton: Button;
-  @ncg("sheet.rest") rest: Node;
+  @ncg("sheet.rest") restNotice: Node;
   private rows: RunRankRow[] = [];
   private idx = 0;
 
@@ -65,7 +65,7 @@ export class RunChampionshipRankWindow extends Page {
     this.rows = ranklist;
     this.idx = idx;
     this.division.text = run_championship_rank_data.getMyDivisionCfgData()?.Dan ?? "";
-    for (const [place, item] of this.podium.entries()) item.updateData(ranklist[place]);
+    for (const [index, item] of this.podium.entries()) item.updateData(ranklist[index]);
     this.list.createCellListByData(ranklist.slice(PODIUM_SIZE), true);
     this.ownRow.node.active = this.own !== undefined;
     if (this.own) this.ownRow.updateView(idx, this.own);
@@ -118,7 +118,7 @@ export class RunChampionshipRankWindow extends Page {
       Boolean(this.own) && run_championship_rank_data.getRewardStatus() === RewardStatus.CanRecevie;
     this.runButton.node.active = isRunning;
     this.claimButton.node.active = isDue;
-    this.rest.active = !isRunning && !isDue;
+    this.restNotice.active = !isRunning && !isDue;
     this.season.text = seasonText(time);
   }
 }

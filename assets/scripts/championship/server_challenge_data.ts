@@ -76,7 +76,7 @@ export class ServerChallengeDataClass extends ActivityData {
     super.init();
     const onRound = () => {
       this.initData();
-      this.tellUpdate();
+      this.notifyUpdate();
     };
     register_handler("GameProgressChampionManager", "EventId", onRound);
     register_handler("GameProgressChampionManager", "Version", onRound);
@@ -90,7 +90,7 @@ export class ServerChallengeDataClass extends ActivityData {
   }
 
   override onActOpenStateChange() {
-    this.tellUpdate();
+    this.notifyUpdate();
   }
 
   // Rounds
@@ -167,7 +167,7 @@ export class ServerChallengeDataClass extends ActivityData {
   checkFirst() {
     if (!this.isNewVersion()) return false;
     core.Storage.setItem(versionKey(), this.versionText);
-    scheduler.once({}, () => this.tellUpdate(), 0.1);
+    scheduler.once({}, () => this.notifyUpdate(), 0.1);
     return true;
   }
 
@@ -237,9 +237,9 @@ export class ServerChallengeDataClass extends ActivityData {
     return this.record?.RewardStatus === CLAIMED ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
   }
 
-  async reqGetReward(callback: (answer: { Code?: number; Rewards?: ItemCounts }) => void) {
-    const answer = await sendRequestOnce("ProgressChampionGetRewards");
-    if (answer) callback(answer);
+  async reqGetReward(callback: (response: { Code?: number; Rewards?: ItemCounts }) => void) {
+    const response = await sendRequestOnce("ProgressChampionGetRewards");
+    if (response) callback(response);
   }
 
   // Podium
@@ -273,7 +273,7 @@ export class ServerChallengeDataClass extends ActivityData {
     return `${this.record?.Version ?? 0}-${this.record?.EventId ?? 0}`;
   }
 
-  private tellUpdate() {
+  private notifyUpdate() {
     Notifier.trigger(GameEventType.PROGRESS_CHAMPION_UPDATE);
   }
 }

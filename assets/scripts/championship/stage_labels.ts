@@ -39,9 +39,9 @@ const isHigher = (a: StageLabel, b: StageLabel) =>
 export function stageLabels(scores: readonly number[]): string[] {
   let last: StageLabel = { title: "i18n_100", chapter: 2, stage: 10 };
   return scores.map((score, index) => {
-    const own = labelOf(score);
-    const isBeyond = own && index > 0 && own.title === last.title && isHigher(own, last);
-    if (own && !isBeyond) last = own;
+    const stageLabel = labelOf(score);
+    const isBeyond = stageLabel && index > 0 && stageLabel.title === last.title && isHigher(stageLabel, last);
+    if (stageLabel && !isBeyond) last = stageLabel;
     return write(last);
   });
 }

@@ -156,10 +156,10 @@ export class ChatEntranceView extends BaseView implements HallChat {
   private show({ key, commonPart }: StoredMessage) {
     const { channelType = 0, senderUserId = 0, content = "" } = commonPart ?? {};
     this.channelLab.text = `【${channelNames[channelType] ?? ""}】`;
-    const words = HELP_MESSAGE_TYPES.includes(key) ? (readCallForHelp(content)?.content ?? "") : content;
-    const longest =
+    const message = HELP_MESSAGE_TYPES.includes(key) ? (readCallForHelp(content)?.content ?? "") : content;
+    const maxLength =
       channelType === emChatChannelType.PrivateChat ? MAX_TEXT_LENGTH.private : MAX_TEXT_LENGTH.usual;
-    const text = words.replace(/\\n|[\r\n]/g, "").vk_cut(longest, "...");
+    const text = message.replace(/\\n|[\r\n]/g, "").vk_cut(maxLength, "...");
     this.contentLab.text = `${this.nameOf(senderUserId)}:${text}`;
   }
 

@@ -78,18 +78,18 @@ export class ChatIdentity {
 
   private async sendUserInfo() {
     const waiting = this.waitingForUpdate.splice(0);
-    const tell = (isUpdated: boolean) => {
+    const notify = (isUpdated: boolean) => {
       for (const resolve of waiting) resolve(isUpdated);
     };
     try {
       await this.sdk.reqUpdateUserInfo(await this.getUserInfo());
       this.isOutdated = false;
       Notifier.trigger(GameEventType.CHAT_USER_UPDATE, this.sdk.userInfo);
-      tell(true);
+      notify(true);
     } catch (error) {
       this.isOutdated = true;
       ChatLog.log("the player could not be updated:", error);
-      tell(false);
+      notify(false);
     }
   }
 }

@@ -19,7 +19,7 @@ import type { IMSdk } from "./im/im_sdk";
 const { World, Guild, Private, Activity } = emChatChannel;
 
 export interface HelpCalled {
-  success?(answer: ChatMessage<"SendMessageRet">): void;
+  success?(response: ChatMessage<"SendMessageRet">): void;
   fail?(error: IMResponse): void;
 }
 
@@ -78,9 +78,9 @@ export class ChatPosts {
   sendToGuildBBQSOS({ success, fail }: HelpCalled) {
     this.limits.startPause(Guild);
     this.sdk.reqSendChatMsgToAlliance(...this.callForHelp()).then(
-      (answer) => {
+      (response) => {
         this.sender.reqChatCount(Guild);
-        success?.(answer);
+        success?.(response);
       },
       (error: IMResponse) => {
         checkErrCode(error);

@@ -40,8 +40,8 @@ export class ChatRooms {
     await scheduler.wait(GUILD_DATA_DELAY_SECONDS);
     const nobody = { guildId: "", guildName: "" };
     if (!this.rules.isJoinGuild()) return nobody;
-    const known = getFeature("GuildManager").gameGuildInfo;
-    if (known?.GuildId) return { guildId: String(known.GuildId), guildName: known.GuildName };
+    const guild = getFeature("GuildManager").gameGuildInfo;
+    if (guild?.GuildId) return { guildId: String(guild.GuildId), guildName: guild.GuildName };
     const { Code, Data } = await sendRequestWithRetry("GuildMainInfo");
     if (Code !== 0 || !Data) return nobody;
     const record = new GameEntity.GameGuild();

@@ -121,7 +121,7 @@ export class ChatScrollView extends BaseComponent {
     items.splice(index, 0, ...added);
     this.arrange(index);
     if (toEnd) this.showEnd();
-    else if (former) this.keepPlace(before - this.lowerEnd);
+    else if (former) this.keepScrollOffset(before - this.lowerEnd);
     else this.onScrolling();
   }
 
@@ -194,9 +194,9 @@ export class ChatScrollView extends BaseComponent {
   }
 
   private layoutItems(index: number) {
-    for (let place = index; place < this.items.length; place++) {
-      const before = this.items[place - 1];
-      this.items[place].y = before ? bottomOf(before) - this.gap_y : 0;
+    for (let slot = index; slot < this.items.length; slot++) {
+      const before = this.items[slot - 1];
+      this.items[slot].y = before ? bottomOf(before) - this.gap_y : 0;
     }
   }
 
@@ -205,9 +205,9 @@ export class ChatScrollView extends BaseComponent {
   }
 
   /** Keeps visible messages in place after older ones were inserted above them. */
-  private keepPlace(added: number) {
+  private keepScrollOffset(added: number) {
     // Let a drag continue from the new position, but stop the mouse wheel, because its target has moved.
-    if (this.scrView.isHeld) this.content.y += added;
+    if (this.scrView.isTouched) this.content.y += added;
     else this.scrView.scrollToOffset({ y: this.scrView.getScrollOffset().y + added });
     this.onScrolling();
   }

@@ -138,12 +138,12 @@ export class ChatSessionItemView extends BaseView {
     this.touchStartTime = clock.now();
     this.touchStartX = touch.x;
     this.touchStartY = touch.y;
-    this.scheduleOnce(this.onHeld, LONG_PRESS_SECONDS);
+    this.scheduleOnce(this.onLongPressTimeout, LONG_PRESS_SECONDS);
   }
 
   private onMove({ touch }: TouchEvent) {
-    const way = Math.max(Math.abs(touch.x - this.touchStartX), Math.abs(touch.y - this.touchStartY));
-    if (way > MAX_PRESS_MOVE) this.endPress();
+    const distance = Math.max(Math.abs(touch.x - this.touchStartX), Math.abs(touch.y - this.touchStartY));
+    if (distance > MAX_PRESS_MOVE) this.endPress();
   }
 
   private onRelease() {
@@ -152,7 +152,7 @@ export class ChatSessionItemView extends BaseView {
     if (isTap) this.onClickItem();
   }
 
-  private onHeld() {
+  private onLongPressTimeout() {
     if (this.touchStartTime === 0) return;
     this.endPress();
     this.onLongPress();
@@ -160,6 +160,6 @@ export class ChatSessionItemView extends BaseView {
 
   private endPress() {
     this.touchStartTime = 0;
-    this.unschedule(this.onHeld);
+    this.unschedule(this.onLongPressTimeout);
   }
 }

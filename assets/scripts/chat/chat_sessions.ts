@@ -51,7 +51,7 @@ export class ChatSessions {
     let sessions: PrivateSession[] = [];
     try {
       const ids = this.getServerPrivateSessionIds().join();
-      const known = await this.getServerPrivateSessions(refresh);
+      const existing = await this.getServerPrivateSessions(refresh);
       // The list is outdated if another player has written for the first time, or if the player has deleted a
       // conversation.
       const isOld = ids !== this.getServerPrivateSessionIds().join();
@@ -59,9 +59,9 @@ export class ChatSessions {
       if (isOld && this.sdk.isLogin()) return this.getPrivateSessions();
       const time = ({ user }: PrivateSession) => this.store.getChatLastMsgServerTime(Private, user.playerId);
       sessions = [
-        ...known.filter(({ user }) => user.isSys),
+        ...existing.filter(({ user }) => user.isSys),
         ...this.getPrivateLocalSessions(),
-        ...known.filter(({ user }) => !user.isSys).sort((a, b) => time(b) - time(a)),
+        ...existing.filter(({ user }) => !user.isSys).sort((a, b) => time(b) - time(a)),
       ];
     } catch (error) {
       ChatLog.log("loading the conversations failed:", error);
@@ -74,11 +74,11 @@ export class ChatSessions {
 
   /** Shortens the list from its end. Friends are only removed if the others aren't enough. */
   _evictPrivateSession(sessions: PrivateSession[], force = false) {
-    const most = this.getPrivateSessionLimit();
-    for (let place = sessions.length - 1; place >= 0 && sessions.length > most; place--) {
-      if (force || !bus.FriendsMgr.isMyFriend(sessions[place].user.playerId)) sessions.splice(place, 1);
+    const limit = this.getPrivateSessionLimit();
+    for (let index = sessions.length - 1; index >= 0 && sessions.length > limit; index--) {
+      if (force || !bus.FriendsMgr.isMyFriend(sessions[index].user.playerId)) sessions.splice(index, 1);
     }
-    if (sessions.length > most && !force) this._evictPrivateSession(sessions, true);
+    if (sessions.length > limit && !force) this._evictPrivateSession(sessions, true);
   }
 
   // Conversations that the server knows
@@ -156,9 +156,9 @@ export class ChatSessions {
   }
 
   deletePrivateLocalSession(playerId: number) {
-    const left = this._localSessionData.filter(({ user }) => user.playerId !== playerId);
-    if (left.length === this._localSessionData.length) return;
-    this._localSessionData = left;
+    const remaining = this._localSessionData.filter(({ user }) => user.playerId !== playerId);
+    if (remaining.length === this._localSessionData.length) return;
+    this._localSessionData = remaining;
     Notifier.trigger(GameEventType.CHAT_PRIVATE_SESSION_SYNC);
   }
 

@@ -69,10 +69,10 @@ export class ChatStore {
     if (isHistory && items.length > 0) this._chatData.delete(channelId);
     // Skip known messages: the same one may arrive in a response, in a push, and again after a lost
     // connection.
-    const known = new Set(this._chatData.get(channelId)?.map(getMessageId));
+    const knownIds = new Set(this._chatData.get(channelId)?.map(getMessageId));
     const messages: StoredMessage[] = items
       .map(({ messageInfo }) => messageInfo)
-      .filter((message) => !known.has(getMessageId(message)));
+      .filter((message) => !knownIds.has(getMessageId(message)));
     if (messages.length === 0 && !isHistory) return;
     for (const message of messages) this.delChatData(message);
     this.setChatData(channelType, channelId, messages);
@@ -105,9 +105,9 @@ export class ChatStore {
   }
 
   setChatData(channelType: number, channelId: string, messages: StoredMessage[]) {
-    const most = this.sdk.getChannelHistoryCount(channelType) ?? SystemInfo.chatHistoryConfig.historyCount;
+    const limit = this.sdk.getChannelHistoryCount(channelType) ?? SystemInfo.chatHistoryConfig.historyCount;
     const all = [...(this._chatData.get(channelId) ?? []), ...messages];
-    this._chatData.set(channelId, all.slice(-most));
+    this._chatData.set(channelId, all.slice(-limit));
   }
 
   emptyChatData(channelId: string) {

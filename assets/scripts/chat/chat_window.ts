@@ -250,7 +250,7 @@ export class ChatWindow extends BaseWindow {
     const { channel, talk, draftName } = this;
     const text = this.textToSend(channel);
     if (text === undefined || this.isSending) return;
-    const words = this.edit.text;
+    const message = this.edit.text;
     // Clear the field now, because text that is typed while the message is being sent belongs to the next
     // one.
     this.edit.text = "";
@@ -261,14 +261,14 @@ export class ChatWindow extends BaseWindow {
     loadingTracker.end(this);
     this.isSending = false;
     if (isSent) return;
-    if (this.isAlive) this.restoreText(talk, words);
-    else returnDraft(draftName, words);
+    if (this.isAlive) this.restoreText(talk, message);
+    else returnDraft(draftName, message);
   }
 
   /** Puts the text of an unsent message back, before anything that was typed since. */
-  private restoreText(talk: number, words: string) {
+  private restoreText(talk: number, message: string) {
     const isOpen = talk === this.talk;
-    const text = words + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));
+    const text = message + (isOpen ? this.edit.text : (this.inputStr.get(talk) ?? ""));
     this.inputStr.set(talk, text);
     if (isOpen) this.edit.text = text;
   }

@@ -71,17 +71,17 @@ export class FriendsWindow extends PopUp {
     for (const list of [FriendsMgr.loadFriends(), FriendsMgr.loadApplies()]) list.catch(() => {});
   }
 
-  @ccg([1, 2, 3, 4].map((place) => ({ node: `${TABS}.Toggle${place}`, check: true })))
+  @ccg([1, 2, 3, 4].map((index) => ({ node: `${TABS}.Toggle${index}`, check: true })))
   onChoose() {
     this.refresh();
   }
 
   @ccg("window.search.find")
   async onClickFind() {
-    const words = this.edit.text.trim();
-    if (!words) return;
+    const text = this.edit.text.trim();
+    if (!text) return;
     try {
-      this.found = await FriendsMgr.searchUser(words);
+      this.found = await FriendsMgr.searchUser(text);
       this.hasSearched = true;
     } catch (error) {
       ChatMgr.checkErrCode(error as object);

@@ -22,7 +22,7 @@ function showNew(list: ChatScrollView, data: StoredMessage[], messages: readonly
   const isOwn = data.some(({ commonPart }) => ChatMgr.isSelf(commonPart?.senderUserId));
   if (isOwn) list.hideMenu();
   // Don't scroll while a menu is open next to a message, or while the player is dragging the list.
-  const isBusy = list.isPopMenuShowing() || list.scrView.isHeld;
+  const isBusy = list.isPopMenuShowing() || list.scrView.isTouched;
   const follows = isOwn || (list.isScrollEnd() && !isBusy);
   if (list.getItems().length + data.length > MAX_MESSAGES) return list.setData(messages);
   list.appendData(data);
@@ -33,13 +33,13 @@ function showNew(list: ChatScrollView, data: StoredMessage[], messages: readonly
 /** Inserts older messages above, and missed ones below. In any other case, the list is replaced. */
 function showHistory(list: ChatScrollView, messages: readonly StoredMessage[]) {
   const shown = list.getItems().map((item) => ChatMgr.getMessageId(item.data));
-  const told = messages.filter(({ key }) => key);
-  const ids = told.map(ChatMgr.getMessageId);
+  const stored = messages.filter(({ key }) => key);
+  const ids = stored.map(ChatMgr.getMessageId);
   const end = ids.indexOf(shown[shown.length - 1]) + 1;
   const begin = Math.max(0, end - shown.length);
   const common = ids.slice(begin, end);
-  const isKnown = end > 0 && common.every((id, place) => id === shown[shown.length - common.length + place]);
+  const isKnown = end > 0 && common.every((id, index) => id === shown[shown.length - common.length + index]);
   if (!isKnown) return list.setData(messages);
-  list.insertData(0, told.slice(0, begin));
-  if (end < told.length) showNew(list, told.slice(end), messages);
+  list.insertData(0, stored.slice(0, begin));
+  if (end < stored.length) showNew(list, stored.slice(end), messages);
 }

@@ -2,7 +2,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 
 @regSysConfig("GamedataLinkage86")
 class CrossoverSettings {
-  /** 0 hides the button in the hall, and the visitors on other screens. */
+  /** 0 hides the event's button in the hall, and its figures on other screens. */
   linkage86 = 1;
   /** 1 for the edition for players overseas, who meet on web pages, not in the platform's own club. */
   linkageHW86 = 1;

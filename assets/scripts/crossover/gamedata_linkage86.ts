@@ -85,8 +85,8 @@ export class Linkage86ManagerClass {
       4: () =>
         this.bActivityOpen(CrossoverPart.Hunt) && !this.isGiftTaken(this.tab4GiftId) && this.isAllFound(),
     };
-    const asked = lit[kind ?? 0];
-    return asked ? asked() : Object.values(lit).some((isLit) => isLit());
+    const isLit = lit[kind ?? 0];
+    return isLit ? isLit() : Object.values(lit).some((isLit) => isLit());
   }
 
   isGiftTaken(exchangeId: number) {

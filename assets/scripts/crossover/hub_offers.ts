@@ -27,7 +27,7 @@ export function shareForGift(exchangeId: number) {
 export interface HubOffer {
   title: string;
   content: readonly string[];
-  taken: number;
+  claimedCount: number;
   /** Maximum number of purchases; negative if there is no limit. */
   most: number;
   price: string;
@@ -52,12 +52,12 @@ function products() {
 }
 
 function giftOffer({ ID, name, content, num }: Gift): HubOffer {
-  const taken = timesTaken(ID);
-  const canTake = taken < num;
+  const claimedCount = timesTaken(ID);
+  const canTake = claimedCount < num;
   return {
     title: name,
     content,
-    taken,
+    claimedCount,
     most: num,
     canTake,
     price: canTake ? CLAIM_TEXT : CLAIMED_TEXT,
@@ -73,7 +73,7 @@ function productOffer(product: Product): HubOffer {
     content,
     most,
     canTake,
-    taken: ShopData.getProductBuyCount(productId),
+    claimedCount: ShopData.getProductBuyCount(productId),
     price: canTake ? ShopData.getProductShowPrice(product) : SOLD_OUT_TEXT,
     take: () => GF.gamePay(product),
   };

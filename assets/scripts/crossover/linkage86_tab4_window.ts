@@ -21,7 +21,7 @@ export class Linkage86Tab4Window extends BaseView {
   static readonly resPath = "prefab/hall/activity/linkage86/linkage86_tab4_window";
   static override readonly values = ["linkage86_tab4_item"];
 
-  @ncg("bg.layout") places: Node;
+  @ncg("bg.layout") tileList: Node;
   @ncg("bg.box.mask") claimedMask: Node;
   @ncg("bg.glow") glowNode: Node;
   linkage86_tab4_item: Prefab | undefined = undefined;
@@ -62,13 +62,14 @@ export class Linkage86Tab4Window extends BaseView {
     this.claimedMask.active = isClaimed;
     if (this.status === RewardStatus.CanRecevie) this.glow?.play("glow_color_yellow58");
     else this.glow?.stop();
-    for (let index = 0; index < VISITOR_COUNT; index++) this.placeAt(index).init(index, isClaimed);
+    for (let index = 0; index < VISITOR_COUNT; index++) this.moveTipTo(index).init(index, isClaimed);
     Notifier.trigger(GameEventType.LINKAGE86_RED);
   }
 
-  private placeAt(index: number) {
+  private moveTipTo(index: number) {
     const node =
-      this.places.children[index] ?? this.places.addChild(GF.instantiate(this.linkage86_tab4_item as Prefab));
+      this.tileList.children[index] ??
+      this.tileList.addChild(GF.instantiate(this.linkage86_tab4_item as Prefab));
     return GF.addScriptComponent(node, Linkage86Tab4Item);
   }
 }

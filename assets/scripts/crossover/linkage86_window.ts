@@ -136,9 +136,9 @@ export class Linkage86Window extends BaseWindow {
 
   /** Updates the countdown. A part that has ended loses its tab, but an open page stays. */
   private tick() {
-    const left = this.end - ServerTime.getServerTime();
-    if (left > 0) {
-      this.leftTime.text = TimeUtils.getFormatTime5(left);
+    const secondsLeft = this.end - ServerTime.getServerTime();
+    if (secondsLeft > 0) {
+      this.leftTime.text = TimeUtils.getFormatTime5(secondsLeft);
       return;
     }
     this.unschedule(this.tick);

@@ -71,15 +71,15 @@ export default class CujuData extends ActivityDataStatic {
   static selectBigItemIdx = 0;
 
   static init() {
-    const tell = (event: EventName) => () => Notifier.trigger(event);
+    const notify = (event: EventName) => () => Notifier.trigger(event);
     register_handler("GameCujuActManager", "Level", () => {
       // Reset the choice, because each tier has its own prizes.
       CujuData.setBigItemIdx(0);
       Notifier.trigger(FrameEvent.CuJuLevel);
     });
-    register_handler("GameCujuActManager", "ConsumeItemCnt", tell(FrameEvent.CuJuProgress));
-    register_handler("GameCujuActManager", "ProgressAwardNum", tell(FrameEvent.CuJuProgress));
-    register_handler("GameCujuActManager", "EveryLevelData", tell(FrameEvent.CuJuBigRewardSelect));
+    register_handler("GameCujuActManager", "ConsumeItemCnt", notify(FrameEvent.CuJuProgress));
+    register_handler("GameCujuActManager", "ProgressAwardNum", notify(FrameEvent.CuJuProgress));
+    register_handler("GameCujuActManager", "EveryLevelData", notify(FrameEvent.CuJuBigRewardSelect));
   }
 
   /** Reads the event's settings. Called after every login. */
@@ -155,7 +155,7 @@ export default class CujuData extends ActivityDataStatic {
 
   static getBigRewardLevels() {
     const first = CujuData.getCurLevel();
-    return Array.from({ length: Math.max(0, CujuData.maxLevel - first + 1) }, (_, place) => first + place);
+    return Array.from({ length: Math.max(0, CujuData.maxLevel - first + 1) }, (_, index) => first + index);
   }
 
   static getBigRewardByLevel(level: number) {

@@ -120,8 +120,8 @@ export class CuJuMainWindow extends BaseWindow {
 
   @ccg("winNode.progress_rewad.get")
   async onClickClaim() {
-    const answer = await sendRequestOnce("CujuProgressAward");
-    if (answer?.Code === 0) showRewards(answer.Data);
+    const response = await sendRequestOnce("CujuProgressAward");
+    if (response?.Code === 0) showRewards(response.Data);
   }
 
   // Drawing
@@ -151,15 +151,15 @@ export class CuJuMainWindow extends BaseWindow {
       this.pool.put(node);
     }
     const keys = CujuData.getCurLevelGrids()?.keys() ?? [];
-    this.boxes = new Map(keys.map((key, place) => [key, this.addDoor(key, place)]));
+    this.boxes = new Map(keys.map((key, index) => [key, this.addDoor(key, index)]));
   }
 
-  private addDoor(key: string, place: number) {
+  private addDoor(key: string, index: number) {
     const node = this.pool.get() as Node;
     this.doors.addChild(node);
     node.setPosition(
-      FIRST_DOOR.x + DOOR_STEP * Math.floor(place / ROW_COUNT),
-      FIRST_DOOR.y - DOOR_STEP * (place % ROW_COUNT),
+      FIRST_DOOR.x + DOOR_STEP * Math.floor(index / ROW_COUNT),
+      FIRST_DOOR.y - DOOR_STEP * (index % ROW_COUNT),
     );
     const box = GF.addScriptComponent(node, CuJuBox);
     box.init(key);
@@ -191,11 +191,11 @@ export class CuJuMainWindow extends BaseWindow {
   private onNextTier() {
     this.showAll();
     this.fireworks.create();
-    for (const [place, { node }] of [...this.boxes.values()].entries()) {
+    for (const [index, { node }] of [...this.boxes.values()].entries()) {
       tweens.stopTarget(node);
       node.scale = 0;
       tween(node)
-        .delay(place * INTERVAL_SECONDS)
+        .delay(index * INTERVAL_SECONDS)
         .to(0.2, { scale: 1 }, { easing: "backOut" })
         .start();
     }

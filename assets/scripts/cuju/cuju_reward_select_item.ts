@@ -14,7 +14,7 @@ import CujuData from "./cuju_data";
 @component("cuju_reward_select_item")
 export class CuJuRewardSelectItem extends BaseComponent {
   @ncg({ path: "item", type: "reward_item" }) reward: RewardItem;
-  @ncg({ path: "left", type: "Label" }) left: Label;
+  @ncg({ path: "left", type: "Label" }) remainingLabel: Label;
   @ncg("chosen") chosen: Node;
   @ncg("lock") lock: Node;
   @ncg({ path: "pick:but", type: "Node" }) pick: Node;
@@ -31,7 +31,7 @@ export class CuJuRewardSelectItem extends BaseComponent {
     const isNow = level === CujuData.getCurLevel();
     this.index = isNow ? index : 0;
     this.reward.init({ data: { item: itemId, count: itemCount }, isGray: won >= count });
-    this.left.text = `${Possessions.isOwned(itemId) ? "i18n_270 " : ""}${won}/${count}`;
+    this.remainingLabel.text = `${Possessions.isOwned(itemId) ? "i18n_270 " : ""}${won}/${count}`;
     this.lock.active = !isNow;
     this.pick.active = isNow && won < count;
     this.showChosen(CujuData.selectBigItemIdx);

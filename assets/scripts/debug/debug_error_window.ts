@@ -23,9 +23,9 @@ export class DebugErrorWindow extends PopUp {
     this.template.active = false;
     if (this.none.active) return;
     for (const text of core.ErrorModule.getErrors()) {
-      const line = this.list.addChild(UIUtils.instantiate(this.template));
-      line.active = true;
-      const label = line.getComponent(Label);
+      const row = this.list.addChild(UIUtils.instantiate(this.template));
+      row.active = true;
+      const label = row.getComponent(Label);
       if (!label) continue;
       label.notI18n$ = true;
       label.text = text;

@@ -12,13 +12,13 @@ import { Util } from "#scripts/global/definitions/util";
 export class DebugFightInfoBar extends BaseComponent {
   @ncg("name:lab") lblName: Label;
   @ncg("figures:lab") lblFigures: Label;
-  @ncg("share:pro") share: ProgressBar;
+  @ncg("share:pro") shareBar: ProgressBar;
 
   show({ gloopId, dealt, taken, healed }: GloopTotals, most: number) {
     const { configData } = getFeature("gamedata_role").getRoleAllDataById(gloopId);
     this.lblName.text = configData?.roleName ?? String(gloopId);
     const [damage, suffered, recovered] = [dealt, taken, healed].map((value) => Util.formatNumber(value));
     this.lblFigures.text = `伤害${damage}  承伤${suffered}  治疗${recovered}`;
-    this.share.progress = most > 0 ? dealt / most : 0;
+    this.shareBar.progress = most > 0 ? dealt / most : 0;
   }
 }

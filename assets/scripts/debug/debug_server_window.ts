@@ -84,14 +84,14 @@ export class DebugServerWindow extends BaseWindow {
     this.showMode();
   }
 
-  @ccg([0, 1, 2, 3].map((place) => ({ node: `window.servers.Toggle${place + 1}`, customEventData: place })))
-  onClickServer(_touch: unknown, place: number) {
-    SystemInfo.loginUrl = this.urls[place];
+  @ccg([0, 1, 2, 3].map((index) => ({ node: `window.servers.Toggle${index + 1}`, customEventData: index })))
+  onClickServer(_touch: unknown, index: number) {
+    SystemInfo.loginUrl = this.urls[index];
   }
 
   @ccg(
-    CONFIG_ROUTES.map((route, place) => ({
-      node: `window.routes.Toggle${place + 1}`,
+    CONFIG_ROUTES.map((route, index) => ({
+      node: `window.routes.Toggle${index + 1}`,
       customEventData: route,
     })),
   )
@@ -99,13 +99,13 @@ export class DebugServerWindow extends BaseWindow {
     SystemInfo.setForceRouteConfig(route);
   }
 
-  @ccg([0, 1].map((place) => ({ node: `window.codes.Toggle${place + 1}`, customEventData: place === 1 })))
+  @ccg([0, 1].map((index) => ({ node: `window.codes.Toggle${index + 1}`, customEventData: index === 1 })))
   onClickCode(_touch: unknown, isTyped: boolean) {
     core.Frame.SNSLoginCodeDebug = isTyped;
   }
 
   @ccg(
-    devices.map((device, place) => ({ node: `window.systems.Toggle${place + 1}`, customEventData: device })),
+    devices.map((device, index) => ({ node: `window.systems.Toggle${index + 1}`, customEventData: device })),
   )
   onClickSystem(_touch: unknown, device: (typeof devices)[number]) {
     if (isWebTest()) Object.assign(core.Device.testSystemInfo ?? {}, device);
@@ -145,7 +145,7 @@ export class DebugServerWindow extends BaseWindow {
     const { loginFZ, loginTs, loginOnline, debugLiveAccountUrl: live } = SystemInfo;
     this.urls =
       mode === Mode.Pass ? [loginOnline, live, live, live] : [this.ownServer, loginFZ, loginTs, loginOnline];
-    for (const [place, url] of this.urls.entries()) this.serverLabels[place].text = url;
+    for (const [index, url] of this.urls.entries()) this.serverLabels[index].text = url;
     if (DEBUG_MODEL) SystemInfo.loginUrl = this.urls[0];
     const chosen = this.urls.findIndex((url) => url.includes(SystemInfo.loginUrl));
     this.servers.toggles[Math.max(0, chosen)].setQuietly(true);

@@ -51,7 +51,7 @@ export class DebugWindow extends PopUp {
   override animType = AnimationType.ScreenBottomInto;
 
   @ncg("window.menu:scroll") menu: ScrollView;
-  @ncg("window.menu:scroll.view.content") lines: Node;
+  @ncg("window.menu:scroll.view.content") rowList: Node;
   @ncg("window.menu:scroll.view.content.item") template: Node;
   @ncg("window.display:scroll") display: ScrollView;
   @ncg("window.display:scroll.view.text:lab") text: Label;
@@ -91,7 +91,7 @@ export class DebugWindow extends PopUp {
       this.items[index].node.active = true;
       this.items[index].showEntry(entry, index, -FIRST_LINE_TOP - index * LINE_STEP);
     }
-    this.lines.height = entries.length * LINE_STEP;
+    this.rowList.height = entries.length * LINE_STEP;
     this.menu.scrollToTop();
   }
 
@@ -106,7 +106,7 @@ export class DebugWindow extends PopUp {
 
   private makeItem() {
     const item = UIUtils.addScriptComponent(UIUtils.instantiate(this.template), DebugItem);
-    this.lines.addChild(item.node);
+    this.rowList.addChild(item.node);
     item.onTap(this.run, this);
     return item;
   }

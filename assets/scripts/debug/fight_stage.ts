@@ -31,12 +31,12 @@ export class FightStage {
 
   addEnemy() {
     const id = ++this.lastId;
-    const place = this.enemies.length % 4;
+    const index = this.enemies.length % 4;
     this.enter(id, this.enemySid, {
       teamId: 1,
       dir: -1,
-      x: ENEMY_X + place * ENEMY_STEP,
-      y: (place % 2) * -24,
+      x: ENEMY_X + index * ENEMY_STEP,
+      y: (index % 2) * -24,
     });
     this.enemies.push(id);
   }

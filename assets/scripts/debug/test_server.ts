@@ -33,8 +33,8 @@ export function testServerUrl(text: string) {
   if (/https?:/.test(typed)) return typed;
   if (typed.includes(":")) return `http://${typed}/`;
   const last = typed.split(".");
-  const known = SystemInfo.debugServerAddress.split(".");
-  return `http://${[...known.slice(0, Math.max(0, known.length - last.length)), ...last].join(".")}:${PORT}/`;
+  const addressParts = SystemInfo.debugServerAddress.split(".");
+  return `http://${[...addressParts.slice(0, Math.max(0, addressParts.length - last.length)), ...last].join(".")}:${PORT}/`;
 }
 
 /** The account that the tester used last. A new device has an account of its own. */

@@ -41,7 +41,7 @@ export class DigGround {
   /** Treasures that are still in the ground, by key. */
   readonly gems = new Map<string, Node>();
   /** Blocks that are left. They burst once the layer is cleared. */
-  private left = new Set<number>();
+  private unopened = new Set<number>();
   private readonly tilePool: SimplePool;
   private readonly blockPool: SimplePool;
   private readonly gemPool: SimplePool;
@@ -63,7 +63,7 @@ export class DigGround {
 
   build(board: TreasureHuntActManager) {
     const blocks = Array.from({ length: board.width * board.height }, (_, block) => block);
-    this.left = new Set(blocks);
+    this.unopened = new Set(blocks);
     this.resize();
     this.fill(this.layers.tiles, this.tilePool, blocks, (node) => {
       node.active = true;
@@ -79,13 +79,13 @@ export class DigGround {
 
   /** Shows a burst of sand where a block was. */
   dig(block: number) {
-    this.left.delete(block);
+    this.unopened.delete(block);
     this.burst(blockCorner(block));
   }
 
   burstAll() {
-    for (const block of this.left) this.burst(blockCorner(block));
-    this.left.clear();
+    for (const block of this.unopened) this.burst(blockCorner(block));
+    this.unopened.clear();
   }
 
   /** Takes an uncovered treasure out of the ground, and puts its node on top of everything else. */
@@ -146,11 +146,11 @@ export class DigGround {
     }
   }
 
-  private burst(place: Point) {
+  private burst(position: Point) {
     const node = this.burstPool.get() as Node;
     this.layers.effects.addChild(node, 0);
     const sand = node.getComponent<GravityComp>("gravity_comp");
-    sand?.create(place);
+    sand?.create(position);
     this.later(() => {
       sand?.stop();
       this.burstPool.put(node);

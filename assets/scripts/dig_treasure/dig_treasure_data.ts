@@ -113,8 +113,8 @@ export class DigTreasureDataClass extends ActivityData {
 
   /** Digs a block. Resolves to whether it was removed. `onDug` handles the response. */
   async requestClickBox(block: number) {
-    const answer = await sendRequestOnce("OpreationTreasureHunt", { BlockId: block });
-    return answer?.Code === 0;
+    const response = await sendRequestOnce("OpreationTreasureHunt", { BlockId: block });
+    return response?.Code === 0;
   }
 
   async requestNextLayer() {
@@ -123,20 +123,20 @@ export class DigTreasureDataClass extends ActivityData {
 
   async requestReceiveLevelReward(level: number, choices: readonly number[]) {
     const fields = { level, SelectItemIds: choices, SelectType: SELECT_BY_INDEX };
-    const answer = await sendRequestOnce("GetTreasureHuntRewards", fields);
-    if (answer?.Code !== 0 || !answer.Rewards) return;
+    const response = await sendRequestOnce("GetTreasureHuntRewards", fields);
+    if (response?.Code !== 0 || !response.Rewards) return;
     // The next layer updates the rest of the board. After the last layer there is none, so set this here.
     this.board?.RewardsRecords.add(level, 1);
     this.checkRed();
-    openWindow("dig_treasure_reward_window", { rewards: answer.Rewards, level });
+    openWindow("dig_treasure_reward_window", { rewards: response.Rewards, level });
   }
 
   async requestReceiveTotalReward(layer: number, choices: readonly number[]) {
     const fields = { total: layer, SelectItemIds: choices, SelectType: SELECT_BY_INDEX };
-    const answer = await sendRequestOnce("GetTreasureHuntTotalRewards", fields);
-    if (answer?.Code !== 0 || !answer.Rewards) return;
-    openWindow("reward_show_window", { rewards: readFound(answer.Rewards) });
-    this.keep(answer.ActInfo);
+    const response = await sendRequestOnce("GetTreasureHuntTotalRewards", fields);
+    if (response?.Code !== 0 || !response.Rewards) return;
+    openWindow("reward_show_window", { rewards: readFound(response.Rewards) });
+    this.keep(response.ActInfo);
     Notifier.trigger(GameEventType.TREASURE_RECEIVE_TOTAL_REWARD);
   }
 
@@ -178,11 +178,11 @@ export class DigTreasureDataClass extends ActivityData {
     this.checkRed();
   }
 
-  private onDug(answer: ResponseFields<typeof ClientProtocols.OpreationTreasureHunt>) {
-    if (answer.Code) return;
-    this.keep(answer.ActInfo);
+  private onDug(response: ResponseFields<typeof ClientProtocols.OpreationTreasureHunt>) {
+    if (response.Code) return;
+    this.keep(response.ActInfo);
     Notifier.trigger(GameEventType.TREASURE_UPDATE_TOTAL_REWARD);
-    const { BlockId: blockId = 0, TreasureId: treasureId, Rewards: reward } = answer;
+    const { BlockId: blockId = 0, TreasureId: treasureId, Rewards: reward } = response;
     const result = { blockId, treasureId, reward };
     notifyOrShow(() => showRewards(reward), GameEventType.TREASURE_CLICKED_BOX, result);
   }

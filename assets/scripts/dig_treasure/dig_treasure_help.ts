@@ -29,7 +29,7 @@ export class DigTreasureHelp extends BaseWindow {
   @ncg({ path: "bg.toggleGroup", type: "ToggleContainer" }) toggles: { index: number };
   @ncg({ path: "bg.reward_table_view", type: "common_table_view" }) rewards: CommonTableView;
   @ncg("bg.help_list") rules: Node;
-  @ncg("bg.help_list.content") lines: Node;
+  @ncg("bg.help_list.content") rowList: Node;
   declare linePrefab: Prefab;
   private page: Page | undefined = undefined;
 
@@ -68,9 +68,9 @@ export class DigTreasureHelp extends BaseWindow {
   }
 
   private fillRules() {
-    if (this.lines.children.length > 0) return;
+    if (this.rowList.children.length > 0) return;
     for (const { desc } of ConfigLoad.HelpConfigData.getHelpList("Treasure")) {
-      const node = this.lines.addChild(GF.instantiate(this.linePrefab, "dig_treasure_help_cell"));
+      const node = this.rowList.addChild(GF.instantiate(this.linePrefab, "dig_treasure_help_cell"));
       node.getComponent(DigTreasureHelpCell)?.init(desc);
     }
   }

@@ -30,7 +30,7 @@ interface LayerReward {
 interface Task {
   window: RewardShowWindow;
   item: FoundItem;
-  place: number;
+  index: number;
 }
 
 /** Maximum number of rewards that fit without scrolling. */
@@ -48,9 +48,9 @@ const MAX_SLOW_FRAME_RATE = 30;
 /** Confetti for weaker devices, with fewer pieces of each sort. */
 const REDUCED_CONFETTI = "2:4;2:3;1:3;1:2;2:3;1:2;1:2;1:3;1:3;2:3;2:3;1:2";
 
-const tasks = Relax.getRelax("RewardShowComp", ({ window, item, place }: Task) => {
+const tasks = Relax.getRelax("RewardShowComp", ({ window, item, index }: Task) => {
   if (!window.isAlive || !window.isShow) return false;
-  window.addItem(item, place);
+  window.addItem(item, index);
   return true;
 });
 
@@ -98,7 +98,7 @@ export class RewardShowWindow extends BaseWindow {
     this.celebrate();
     this.row.active = items.length <= MAX_WITHOUT_SCROLLING;
     this.list.node.active = !this.row.active;
-    for (const [place, item] of items.entries()) tasks.addTask({ window: this, item, place });
+    for (const [index, item] of items.entries()) tasks.addTask({ window: this, item, index });
   }
 
   override onClose() {
@@ -111,15 +111,15 @@ export class RewardShowWindow extends BaseWindow {
     this.close();
   }
 
-  addItem(item: FoundItem, place: number) {
+  addItem(item: FoundItem, index: number) {
     const parent = this.row.active ? this.row : (this.list.content as Node);
     const gloop = item.type === GLOOP_TYPE ? GameDataRole.getDataByItemId(Number(item.item)) : undefined;
     if (gloop) showFigure(parent.addChild(new Node("gloop")).addComponent(Skeleton), gloop.ID);
     else RewardItemFactory.createItem({ parent, data: item });
-    const isHeard = this.row.active || place % PER_ROW === 1;
+    const isHeard = this.row.active || index % PER_ROW === 1;
     if (isHeard) AudioHelper.playEffect(Const.Music.Complete);
     if (isHeard && !this.row.active) this.list.scrollToBottom(0.1);
-    if (place === this.count - 1) this.end();
+    if (index === this.count - 1) this.end();
   }
 
   private end() {

@@ -158,15 +158,15 @@ export class DigTreasureWindow extends BaseWindow {
     this.title.text = layerTitle(board.Level);
     this.ground.build(board);
     const keys = board.Gem.keys();
-    const places = slotPositions[keys.length] ?? slotPositions[7];
+    const positions = slotPositions[keys.length] ?? slotPositions[7];
     this.slotOf.clear();
-    for (const [place, slot] of this.slots.entries()) {
-      const gem = board.Gem.get(keys[place]);
+    for (const [index, slot] of this.slots.entries()) {
+      const gem = board.Gem.get(keys[index]);
       slot.node.active = gem !== undefined;
       if (!gem) continue;
-      slot.node.setPosition(...places[place]);
+      slot.node.setPosition(...positions[index]);
       slot.init(gem);
-      this.slotOf.set(keys[place], slot);
+      this.slotOf.set(keys[index], slot);
     }
   }
 

@@ -10,10 +10,10 @@ export interface FoundItem extends RewardEntry {
 /** Reads rewards, which arrive as a list, as a map from item ID to count, or as serialized item records. */
 export function readFound(rewards: unknown): FoundItem[] {
   if (Array.isArray(rewards)) return readRewards(rewards as RewardSource[]);
-  return Object.entries(toSnapshot(rewards)).map(([id, held]) => {
-    if (typeof held !== "object") return { item: Number(id), count: Number(held) };
+  return Object.entries(toSnapshot(rewards)).map(([id, value]) => {
+    if (typeof value !== "object") return { item: Number(id), count: Number(value) };
     const item = new GameEntity.GameItem();
-    item.MsgReadFromBuffer(held as Snapshot);
+    item.MsgReadFromBuffer(value as Snapshot);
     return { item: item.ItemId, count: Number(item.Count), type: item.ItemType };
   });
 }

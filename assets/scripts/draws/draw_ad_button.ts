@@ -17,13 +17,13 @@ import { DrawMessage } from "./draw_message";
 import { GameDataDraw } from "./gamedata_draw";
 
 /** Draws after an ad, or right away for players without ads. The response arrives as `DRAW_REWARDS`. */
-export async function drawForAd(drawType: string, name: PoolName): Promise<boolean> {
-  const answer = await DrawMessage.draw(drawType, async () => {
+export async function drawWithAd(drawType: string, name: PoolName): Promise<boolean> {
+  const response = await DrawMessage.draw(drawType, async () => {
     const drawn = await ButtonEventInterface.btnClickEvent(DrawConst.DrawTypeFuncId[name]);
     if (drawn) Notifier.trigger(GameEventType.DRAW_REWARDS, drawn);
     return drawn;
   }).catch(showRefusal);
-  return Boolean(answer);
+  return Boolean(response);
 }
 
 /** Button that draws after an ad, a few times a day and with a cooldown. */
@@ -83,7 +83,7 @@ export class DrawAdButton extends BaseComponent {
   @ccg("")
   onClickAd() {
     const { drawCnt, drawType, drawStringType, drawMode } = this;
-    if (this.freeTag) drawForAd(drawType, drawStringType);
+    if (this.freeTag) drawWithAd(drawType, drawStringType);
     else openWindow("draw_ad_window", { drawCnt, drawType, drawStringType, drawMode });
   }
 

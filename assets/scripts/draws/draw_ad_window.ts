@@ -6,7 +6,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { drawForAd } from "./draw_ad_button";
+import { drawWithAd } from "./draw_ad_button";
 import { DrawConst, type DrawMode, POOLS, type PoolName } from "./draw_const";
 import { adDrawSize } from "./draw_item";
 
@@ -28,7 +28,7 @@ export class DrawAdWindow extends PopUp {
   @ncg({ path: "window.pool:lab", type: "Label" }) pool: Label;
   @ncg({ path: "window.count:lab", type: "Label" }) count: Label;
   @ncg({ path: "window.next:lab", type: "Label" }) next: Label;
-  @ncg({ path: "window.most:lab", type: "Label" }) most: Label;
+  @ncg({ path: "window.most:lab", type: "Label" }) maxLabel: Label;
   @ncg("window.jump") jump: Node;
   private draw: AdDraw;
 
@@ -38,7 +38,7 @@ export class DrawAdWindow extends PopUp {
     for (const child of this.altar.children) child.active = child.name === draw.drawStringType;
     this.count.text = `X${draw.drawCnt}`;
     this.next.text = `i18n_12062(${adDrawSize(draw.drawStringType, 1)})`;
-    this.most.text = `i18n_12063(${ConfigLoad.DrawCardConstData.getConst("adAddMaxCount") ?? 0})`;
+    this.maxLabel.text = `i18n_12063(${ConfigLoad.DrawCardConstData.getConst("adAddMaxCount") ?? 0})`;
     const isSpared = ButtonEventInterface.getBtnAdStatus(
       DrawConst.DrawTypeFuncId[draw.drawStringType],
     ).freeTag;
@@ -53,7 +53,7 @@ export class DrawAdWindow extends PopUp {
 
   @ccg("window.draw:but")
   async onClickDraw() {
-    const isDrawn = await drawForAd(this.draw.drawType, this.draw.drawStringType);
+    const isDrawn = await drawWithAd(this.draw.drawType, this.draw.drawStringType);
     if (isDrawn && this.isAlive) this.close();
   }
 }

@@ -10,7 +10,7 @@ const FADE_IN_SECONDS = 1;
 export class DrawAltar extends Component {
   override onEnable() {
     this.fadeIn();
-    this.rest();
+    this.reset();
   }
 
   override onDisable() {
@@ -41,7 +41,7 @@ export class DrawAltar extends Component {
     tween(flash).delay(0.8).to(0.4, { opacity: 255, scale: 3.4 }, { easing: "quadIn" }).start();
   }
 
-  rest() {
+  reset() {
     this.stop();
     const { prize, flash } = this;
     flash.active = false;

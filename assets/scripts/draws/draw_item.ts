@@ -52,13 +52,13 @@ export function initDrawButton(button: DrawButton, drawType: string, size: "min"
 }
 
 /** Shows the progress of a pool to its next level, on a bar and as a label. */
-export function showLevel(card: CardData, level: Label, bar: ProgressBar, words: Label) {
+export function showLevel(card: CardData, level: Label, bar: ProgressBar, textLabel: Label) {
   const reached = card.drawCard?.level ?? 0;
   const exp = Number(card.drawCard?.exp ?? 0);
   const need = ConfigLoad.DrawCardData.getExp(reached, card.drawStringType) ?? 0;
   level.text = `i18n_748(${reached})`;
   bar.progress = need ? Math.min(1, exp / need) : 0;
-  words.text = need && exp >= need ? "i18n_20" : `${exp}/${need}`;
+  textLabel.text = need && exp >= need ? "i18n_20" : `${exp}/${need}`;
 }
 
 /** A pool with its draw buttons. */

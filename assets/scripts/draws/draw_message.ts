@@ -34,17 +34,17 @@ export const DrawMessage = {
     if (isLocked || !DollarCoinSpin.drawSwitch) return undefined;
     isLocked = true;
     DrawMessage.reqDrawType = drawType;
-    let rest = 0;
+    let pendingSeconds = 0;
     rememberGoods();
     try {
-      const answer = await holdPopupsDuring(pay());
+      const response = await holdPopupsDuring(pay());
       // Only delay the next draw if there was a response.
-      if (answer && (answer.Code ?? 0) >= 0) rest = DRAW_DELAY_SECONDS;
+      if (response && (response.Code ?? 0) >= 0) pendingSeconds = DRAW_DELAY_SECONDS;
       // Leave the result to pages that listen for `Draw_Card`, because they show it themselves.
-      if (!Notifier.isSeen("Draw_Card")) showDrawn(answer);
-      return answer;
+      if (!Notifier.isSeen("Draw_Card")) showDrawn(response);
+      return response;
     } finally {
-      if (rest > 0) scheduler.once(DrawMessage, DrawMessage.unlock, rest);
+      if (pendingSeconds > 0) scheduler.once(DrawMessage, DrawMessage.unlock, pendingSeconds);
       else DrawMessage.unlock();
     }
   },

@@ -131,9 +131,9 @@ export class DrawRewardWindow extends BaseWindow {
       this.onRevealEnd();
       return;
     }
-    const place = this.startIdx++;
+    const index = this.startIdx++;
     const cell = this.content.addChild(this.spare.pop() ?? this.makeCell());
-    const isFirst = this.rewards.findIndex(({ itemId }) => itemId === reward.itemId) === place;
+    const isFirst = this.rewards.findIndex(({ itemId }) => itemId === reward.itemId) === index;
     cell.getComponent(DrawRewardItem)?.updateItem(reward, { isFirst, isBest: reward === this.best });
     this.onRevealed(reward);
     const isRare = GameDataDraw.isRareAtCurrentLevel(DrawMessage.reqDrawType, reward.itemId);
@@ -142,16 +142,16 @@ export class DrawRewardWindow extends BaseWindow {
       .delay(INTERVAL_SECONDS)
       .to(0.1, { scale: 1 }, { easing: "backOut" })
       .call(() => {
-        if (place % ITEMS_PER_ROW === 1) this.finishRow(place);
+        if (index % ITEMS_PER_ROW === 1) this.finishRow(index);
         if (isRare) this.celebrate(cell);
       })
       .start();
     this.scheduleOnce(this.revealNext, isRare ? INTERVAL_SECONDS + EXTRA_SECONDS : INTERVAL_SECONDS);
   }
 
-  private finishRow(place: number) {
+  private finishRow(index: number) {
     AudioHelper.playEffect("sounds/research_complete");
-    if (place >= MIN_SCROLLING_ITEMS) this.list.scrollToShare({ y: 1 }, 0.1);
+    if (index >= MIN_SCROLLING_ITEMS) this.list.scrollToFraction({ y: 1 }, 0.1);
   }
 
   /** Shakes the list and enlarges the cell, while the next one waits. */

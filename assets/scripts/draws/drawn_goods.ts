@@ -2,15 +2,15 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 
 /** What the player owned before the draw. */
-let known: ReadonlySet<string> | undefined;
+let knownIds: ReadonlySet<string> | undefined;
 
 export function rememberGoods() {
   const { EquipManager, SkillManager, PartnerManager } = GameDataPlayer.getGamePlayer();
   const shelves = [EquipManager.Equips, SkillManager.Skills, PartnerManager.Partners];
-  known = new Set(shelves.flatMap((shelf) => shelf.keys()));
+  knownIds = new Set(shelves.flatMap((shelf) => shelf.keys()));
 }
 
-export const isNew = (itemId: number) => known !== undefined && !known.has(`${itemId}`);
+export const isNew = (itemId: number) => knownIds !== undefined && !knownIds.has(`${itemId}`);
 
 /** Whether this is the player's best weapon or armor, and another one is still being worn. */
 export function isBetter(itemId: number) {

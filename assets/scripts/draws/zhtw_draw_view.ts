@@ -108,17 +108,17 @@ export class Zhtw_DrawView extends TabsPageView {
 
   /** Slides to a pool. The others are hidden at rest, because a wide window would show them as well. */
   private slideTo(x: number, seconds: number) {
-    const rest = () => {
+    const showSelected = () => {
       for (const [index, pool] of this.pools.entries()) pool.active = index === this.selectIndex;
     };
     tweens.stopTarget(this.content);
     if (seconds > 0) {
       for (const pool of this.pools) pool.active = true;
-      tween(this.content).to(seconds, { x }, { easing: "circInOut" }).call(rest).start();
+      tween(this.content).to(seconds, { x }, { easing: "circInOut" }).call(showSelected).start();
       return;
     }
     this.content.x = x;
-    rest();
+    showSelected();
   }
 
   private redraw() {
@@ -173,6 +173,6 @@ export class Zhtw_DrawView extends TabsPageView {
       },
       LEAP_SECONDS,
     );
-    this.scheduleOnce(() => altar.rest(), CALM_DOWN_SECONDS);
+    this.scheduleOnce(() => altar.reset(), CALM_DOWN_SECONDS);
   }
 }

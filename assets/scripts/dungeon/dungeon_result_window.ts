@@ -56,11 +56,11 @@ export class DungeonResultWindow extends PopUp {
     this.lblSweeps.text = I18N.getCfgString("i18n_333").replace("N", `${sweepCount}`);
     this.lblMore.text = dest ?? this.usualLine;
     RewardItemFactory.putFromParent(this.nRewards);
-    for (const [place, { item, count }] of rewards.entries())
+    for (const [index, { item, count }] of rewards.entries())
       RewardItemFactory.createItem({
         parent: this.nRewards,
         data: { item, count },
-        callback: (cell) => cell && popOut(cell.node, 0.2 + place * INTERVAL_SECONDS),
+        callback: (cell) => cell && popOut(cell.node, 0.2 + index * INTERVAL_SECONDS),
       });
   }
 

@@ -257,7 +257,7 @@ export class DungeonView extends GameView {
       run.isWon = true;
       if (run.id !== DungeonTypeLampId) run.isLastLv = run.level === this.config.getDungeonLvById(run.id);
       else if (!run.report) run.level = lampLevel();
-      void this.askForReward(run);
+      void this.requestReward(run);
     } else if (!run.report) this.giveUp(run);
   }
 
@@ -268,10 +268,10 @@ export class DungeonView extends GameView {
   private onLampResult({ FightLevel }: ResponseFields<typeof ClientProtocols.LampFightResult>) {
     if (!this.run?.report) return;
     this.run.level = Number(FightLevel) || 0;
-    void this.askForReward(this.run);
+    void this.requestReward(this.run);
   }
 
-  private async askForReward(run: Run) {
+  private async requestReward(run: Run) {
     const { id, level, isWon } = run;
     if (isWon && level !== undefined) this.onFinishWar(run, await this.config.requestFinishWar(id, level));
   }

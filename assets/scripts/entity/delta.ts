@@ -41,11 +41,11 @@ function replacement(before: unknown, now: TrackedObject) {
   if (!(before instanceof TrackedObject)) return image;
   const marks = before._dirty_mark;
   for (const key of [...before._heldKeys(), ...Object.keys(marks)]) {
-    const known = key in marks ? marks[key] : before._at(key);
+    const sentValue = key in marks ? marks[key] : before._at(key);
     const value = now._at(key);
-    if (known === undefined) continue;
+    if (sentValue === undefined) continue;
     if (value === undefined) image[key] = REMOVED;
-    else if (value instanceof TrackedObject) image[key] = replacement(known, value);
+    else if (value instanceof TrackedObject) image[key] = replacement(sentValue, value);
   }
   return image;
 }

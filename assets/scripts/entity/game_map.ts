@@ -48,7 +48,7 @@ abstract class KeyedMap<V> extends TrackedObject {
 
   /** Whether a value exists under any key, for example whether an item is equipped at any position. */
   has(value: V) {
-    for (const held of this._entries.values()) if (held === value) return true;
+    for (const entry of this._entries.values()) if (entry === value) return true;
     return false;
   }
 
@@ -167,18 +167,18 @@ export class GameObjectMap<E extends TrackedObject> extends KeyedMap<E> {
 
   /** Returns the entry of a key. Creates it with these fields if it is missing. */
   open(key: Key, fields: Partial<E> = {}): E {
-    const known = this.get(key);
-    if (known) return known;
+    const existing = this.get(key);
+    if (existing) return existing;
     const made = Object.assign(new this._elementClass(), fields);
     this.add(key, made);
     return made;
   }
 
   protected override _readEntry(key: Key, value: unknown) {
-    const held = this._entries.get(key);
-    if (held) {
-      if (!held._read(toSnapshot(value))) return false;
-      this._mark(key, held);
+    const current = this._entries.get(key);
+    if (current) {
+      if (!current._read(toSnapshot(value))) return false;
+      this._mark(key, current);
       return true;
     }
     const element = new this._elementClass();

@@ -69,15 +69,15 @@ export class GameObject extends TrackedObject {
     for (let slot = 0; slot < slots.length; slot++) {
       const value = image[slot];
       if (value === undefined) continue;
-      const held = slots[slot];
-      if (members[slot] && held instanceof TrackedObject) {
-        if (value === REMOVED || !held._read(toSnapshot(value))) continue;
+      const current = slots[slot];
+      if (members[slot] && current instanceof TrackedObject) {
+        if (value === REMOVED || !current._read(toSnapshot(value))) continue;
       } else {
         const next = value === REMOVED ? undefined : value;
-        if (next === held) continue;
+        if (next === current) continue;
         slots[slot] = next;
       }
-      this._mark(slot, held);
+      this._mark(slot, current);
       changed = true;
     }
     return changed;
@@ -100,9 +100,9 @@ export class GameObject extends TrackedObject {
   }
 
   override _heldKeys() {
-    const held: number[] = [];
-    for (let slot = 0; slot < this._slots.length; slot++) if (this._slots[slot] != null) held.push(slot);
-    return held;
+    const current: number[] = [];
+    for (let slot = 0; slot < this._slots.length; slot++) if (this._slots[slot] != null) current.push(slot);
+    return current;
   }
 
   override _at(slot: Key) {

@@ -15,8 +15,8 @@ export function playerProp(player: GamePlayer, name: string) {
 }
 
 function propIn(holder: object, name: string) {
-  const held = (holder as Record<string, unknown>)[name];
-  return held instanceof GamePlayerProp ? held : undefined;
+  const value = (holder as Record<string, unknown>)[name];
+  return value instanceof GamePlayerProp ? value : undefined;
 }
 
 /** Returns the bonuses of a property by area. Recovery uses those of health, but has its own `Delta`. */

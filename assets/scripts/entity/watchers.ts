@@ -39,8 +39,8 @@ export function unregister_handler<N extends RecordName, F extends FieldOf<N>>(
   watcher: FieldWatcher<N, F>,
 ) {
   const { fieldWatchers } = recordClass(className);
-  const left = fieldWatchers.get(field)?.filter((other) => other !== watcher) ?? NO_WATCHERS;
-  if (left.length > 0) fieldWatchers.set(field, left);
+  const remaining = fieldWatchers.get(field)?.filter((other) => other !== watcher) ?? NO_WATCHERS;
+  if (remaining.length > 0) fieldWatchers.set(field, remaining);
   else fieldWatchers.delete(field);
 }
 
@@ -50,7 +50,7 @@ export function register_map_hander(className: RecordName, slot: number, watcher
   slotWatchers.set(slot, [...(slotWatchers.get(slot) ?? NO_WATCHERS), watcher]);
 }
 
-function tell(
+function notifyWatchers(
   watchers: readonly Watcher[] | undefined,
   holder: unknown,
   key: Key,
@@ -95,8 +95,8 @@ function flushRecord(record: GameObject) {
     if (!field) return;
     const old = before ?? field.empty;
     const value = now ?? field.empty;
-    tell(slotWatchers.get(slot), record, slot, old, value);
-    tell(fieldWatchers.get(field._prop_name), record, slot, old, value);
+    notifyWatchers(slotWatchers.get(slot), record, slot, old, value);
+    notifyWatchers(fieldWatchers.get(field._prop_name), record, slot, old, value);
   });
   return reported;
 }
@@ -114,8 +114,8 @@ function flushMap(map: TrackedObject) {
     if (before === now && !changedInside && (now === undefined || now instanceof TrackedObject)) return;
     reported = true;
     // Notify the map's own watchers first, because the others rely on what they prepare.
-    tell(ofSlot, map, `${key}`, before, now);
-    tell(ofField, holder, `${key}`, before, now);
+    notifyWatchers(ofSlot, map, `${key}`, before, now);
+    notifyWatchers(ofField, holder, `${key}`, before, now);
   });
   return reported;
 }

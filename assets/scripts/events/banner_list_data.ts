@@ -58,11 +58,11 @@ export class BannerListDataClass extends ActivityData {
 
   /** Sorts by priority. The calendar of events comes first if it has a badge, otherwise last. */
   getSoreList(entries: readonly BannerEntry[]) {
-    const place = ({ ActType, red_dot_key = "" }: BannerEntry) => {
+    const sortKey = ({ ActType, red_dot_key = "" }: BannerEntry) => {
       if (ActType !== ActivityType.ActivityPreview) return 1;
       return RedDotSystem.getInstance().getRedDot(red_dot_key) ? 0 : 2;
     };
-    return entries.toSorted((a, b) => place(a) - place(b) || a.Priority - b.Priority);
+    return entries.toSorted((a, b) => sortKey(a) - sortKey(b) || a.Priority - b.Priority);
   }
 }
 

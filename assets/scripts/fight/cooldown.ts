@@ -8,7 +8,7 @@ export class Cooldown {
   private running = false;
 
   /** Remaining share, from 1 to 0. */
-  get share() {
+  get fraction() {
     return this.full > 0 ? this.left / this.full : 0;
   }
 

@@ -36,7 +36,7 @@ export class DuelSideView extends BaseComponent {
       bar.node.active = gloop !== undefined;
       if (gloop) bar.init(gloop.id, gloop.info);
     }
-    this.placeHelpers(side);
+    this.showHelpers(side);
   }
 
   override update(seconds: number) {
@@ -59,7 +59,7 @@ export class DuelSideView extends BaseComponent {
   }
 
   /** Places the second heading before the first helper. */
-  private placeHelpers({ gloops }: DuelSide) {
+  private showHelpers({ gloops }: DuelSide) {
     const first = gloops.findIndex(({ isSupport }) => isSupport);
     this.nSupport.active = first >= 0;
     if (first < 0) return;

@@ -150,13 +150,13 @@ export class FightAssetsManagerClass {
 
   /** Releases one reference to each asset. */
   removeAssets(items: readonly AssetItem[]) {
-    const gone: string[] = [];
+    const unused: string[] = [];
     for (const item of items) {
       const asset = this.releaseAsset(item, item.pType ?? PLAYER);
-      if (asset && AssetsLoader.getPersistentCount(assets.idOf(asset) ?? "") <= 0) gone.push(item.path);
+      if (asset && AssetsLoader.getPersistentCount(assets.idOf(asset) ?? "") <= 0) unused.push(item.path);
       this.record.remove(item);
     }
-    if (gone.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, gone);
+    if (unused.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, unused);
   }
 
   /**
@@ -202,10 +202,10 @@ export class FightAssetsManagerClass {
   /** Keeps the player's gloops in memory until the line-up changes. */
   private loadBLOP(gloops: readonly number[], ready: Done) {
     const before = this.loadedGloops;
-    const left = before?.filter((id) => !gloops.includes(id)) ?? [];
-    if (before && !left.length && before.length === gloops.length) return ready();
+    const remaining = before?.filter((id) => !gloops.includes(id)) ?? [];
+    if (before && !remaining.length && before.length === gloops.length) return ready();
     const staying = new Set(gloops.map(attackSkinOf));
-    for (const id of left) this.drop(new FightSkins().addGloop(id, !staying.has(attackSkinOf(id))));
+    for (const id of remaining) this.drop(new FightSkins().addGloop(id, !staying.has(attackSkinOf(id))));
     const skins = new FightSkins();
     for (const id of gloops) skins.addGloop(id);
     this.load(skins.roles, skins.effects, PLAYER, () => {
@@ -236,10 +236,10 @@ export class FightAssetsManagerClass {
 
   /** Keeps the assets of the last fight of this kind until those for the next one have loaded. */
   private loadForFight({ roles, effects }: FightSkins, kind: PersistentType, ready: Done) {
-    const turn = ++this.fightLoads;
+    const loadId = ++this.fightLoads;
     const items = this.load(roles, effects, LOADING, () => {
       // Release the assets if another fight was requested in the meantime.
-      if (turn === this.fightLoads) this.announce(AssetsLoader.changePersistentType(LOADING, kind));
+      if (loadId === this.fightLoads) this.announce(AssetsLoader.changePersistentType(LOADING, kind));
       else for (const item of items) this.releaseAsset(item, LOADING);
       ready();
     });

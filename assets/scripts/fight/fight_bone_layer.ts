@@ -56,18 +56,18 @@ export class FightBoneLayer extends BaseComponent {
   }
 
   private onRoleOut(role: FightRoleModel) {
-    const place = roleNodes.get(role);
-    if (!place || !role.isMonster() || !(SystemInfo.fightDeathBone > 0)) return;
-    if (!FightOcclusionCulling.isSeen(place.x)) return;
+    const layer = roleNodes.get(role);
+    if (!layer || !role.isMonster() || !(SystemInfo.fightDeathBone > 0)) return;
+    if (!FightOcclusionCulling.isSeen(layer.x)) return;
     const count = Math.round(BONE_COUNT * FDAdapter.getNumber("$gravityBoneRatio"));
     for (let i = 0; i < count; i++) {
       const node = this.pool.get();
-      node.setPosition(place.x, place.y + 50);
+      node.setPosition(layer.x, layer.y + 50);
       node.angle = Math.random() * 360;
       const side = i - (count - 1) / 2;
       this.bones.push({
         node,
-        ground: place.y + 6,
+        ground: layer.y + 6,
         x: side * 130 + (Math.random() - 0.5) * 80,
         y: 380 + Math.random() * 160,
         spin: (Math.random() - 0.5) * 900,

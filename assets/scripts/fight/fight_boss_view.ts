@@ -120,10 +120,10 @@ export class FightBossView extends BaseComponent {
 
   private showHealth() {
     const [hp, maxHp] = this.boss?.getHpProgress() ?? [0, 0];
-    const share = maxHp > 0 ? Math.max(0, hp / maxHp) : 0;
-    this.health.set(share);
-    bossAttempt.left = share;
-    this.lblLeft.text = `${Math.ceil(share * 100)}%`;
+    const fraction = maxHp > 0 ? Math.max(0, hp / maxHp) : 0;
+    this.health.set(fraction);
+    bossAttempt.left = fraction;
+    this.lblLeft.text = `${Math.ceil(fraction * 100)}%`;
   }
 
   private announce() {

@@ -135,7 +135,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     }
     if (!DebugFightInfo.enableDebug) return;
     if (attacker?.isSelf) this.noteDealt(attacker, amount, skillId);
-    if (target?.isSelf) this.noteTaken(target, amount);
+    if (target?.isSelf) this.noteDamageTaken(target, amount);
   }
 
   onAddHp(_client: number, unit: FightUnit, amount: number, source?: FightUnit) {
@@ -153,7 +153,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
   onHpChange(_client: number, unit: FightUnit, hp: number, field?: Pick<FightField, "_fight_level">) {
     if (unit.isAssistor()) return;
     const maxHp = getModifiedFightProp(unit, "HpProp");
-    this.tellHealth(unit, { hp, maxHp }, field?._fight_level ?? 0);
+    this.reportHealth(unit, { hp, maxHp }, field?._fight_level ?? 0);
     this.updateUnit(unit._unit_id, "Prop", { hp, maxHp, dhp: NO_CHANGE, dmaxHp: NO_CHANGE });
   }
 
@@ -257,7 +257,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (entry) reportDamageTaken(entry, -change);
     if (!DebugFightInfo.enableDebug) return;
     if (source?.corp === CorpType.Self) this.noteDealt(source, -change);
-    if (entry?.corp === CorpType.Self) this.noteTaken(entry, -change);
+    if (entry?.corp === CorpType.Self) this.noteDamageTaken(entry, -change);
   }
 
   onSkillCooldown(_client: number, uid: number, skillId: number, cooldown: number, duration: number) {
@@ -310,13 +310,13 @@ export class FightCombatPlayer extends FightFieldPlayer {
     Notifier.trigger(FightEventType.DEBUG_FIGHT_DAMAGE, { gloopId, value, fightType, skillId });
   }
 
-  private noteTaken({ sid: gloopId }: UnitEntry, value: number) {
+  private noteDamageTaken({ sid: gloopId }: UnitEntry, value: number) {
     const fightType = this.getCurrentType() ?? undefined;
     Notifier.trigger(FightEventType.DEBUG_FIGHT_BEAR_DMG, { gloopId, value, fightType });
   }
 
   /** Updates the large health bar, which depends on the kind of fight. */
-  protected tellHealth(unit: FightUnit, health: { hp: number; maxHp: number }, fightLv = 0) {
+  protected reportHealth(unit: FightUnit, health: { hp: number; maxHp: number }, fightLv = 0) {
     const isOther = unit._corp_id > CorpType.Self;
     switch (this.getCurrentType()) {
       case AppConst.DungeonTypeCoin:

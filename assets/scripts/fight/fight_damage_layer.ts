@@ -73,7 +73,7 @@ export class FightDamageLayer extends BaseComponent {
 
   private onRoleIn(role: FightRoleModel) {
     role.notifier.listen(RoleEvent.RoleHp, ({ dhp }) => this.showChange(role, dhp), this);
-    role.notifier.listen(RoleEvent.RoleShowWords, (words) => this.showWords(role, words), this);
+    role.notifier.listen(RoleEvent.RoleShowWords, (text) => this.showText(role, text), this);
   }
 
   private showChange(role: FightRoleModel, change: Change | undefined) {
@@ -85,23 +85,23 @@ export class FightDamageLayer extends BaseComponent {
     this.jump(role, `${isHeal ? "+" : ""}${Util.formatNumber(amount)}`, styles[look] ?? styles[""], amount);
   }
 
-  private showWords(role: FightRoleModel, { info }: RoleUpdate) {
+  private showText(role: FightRoleModel, { info }: RoleUpdate) {
     const isSaid = [...this.shown].some((said) => said.role === role && said.text === info?.content);
     if (info && !isSaid) this.jump(role, info.content, styles.words, Number.POSITIVE_INFINITY);
   }
 
   /** Pops up large, rises and fades. */
   private jump(role: FightRoleModel, text: string, style: TextStyle, weight: number) {
-    const place = roleNodes.get(role);
+    const layer = roleNodes.get(role);
     // Don't show a number if the role isn't visible.
-    if (!place || place.x > rightEdge() + HALF_GLOOP_WIDTH) return;
+    if (!layer || layer.x > rightEdge() + HALF_GLOOP_WIDTH) return;
     const node = this.pool.get();
     const label = node.getComponent(Label) as Label;
     label.style = style;
     label.text = text;
     const { width } = node;
-    const x = Math.min(place.x, rightEdge() - width / 2);
-    const y = this.findLine(role, x, place.y + START_HEIGHT * role.getSkinScale(), width, weight);
+    const x = Math.min(layer.x, rightEdge() - width / 2);
+    const y = this.findLine(role, x, layer.y + START_HEIGHT * role.getSkinScale(), width, weight);
     if (y === undefined) return this.pool.put(node);
     const number = { role, node, text, weight, x, y, width };
     this.shown.add(number);
@@ -124,16 +124,16 @@ export class FightDamageLayer extends BaseComponent {
    */
   private findLine(role: FightRoleModel, x: number, lowest: number, width: number, weight: number) {
     const shown = [...this.shown];
-    const own = shown.filter((number) => number.role === role);
+    const ownNumbers = shown.filter((number) => number.role === role);
     const hasRoom =
       shown.length < FDAdapter.getNumber("$effDamageMaxCount") &&
-      own.length < FDAdapter.getNumber("$effDamageOneCount");
+      ownNumbers.length < FDAdapter.getNumber("$effDamageOneCount");
     const near = shown.filter((number) => Math.abs(number.x - x) < (number.width + width) / 2);
-    for (let line = 0; hasRoom && line < LINE_COUNT; line++) {
-      const y = lowest + line * LINE_HEIGHT;
+    for (let row = 0; hasRoom && row < LINE_COUNT; row++) {
+      const y = lowest + row * LINE_HEIGHT;
       if (near.every((number) => Math.abs(number.y - y) >= LINE_HEIGHT)) return y;
     }
-    const [least] = own.sort((a, b) => a.weight - b.weight);
+    const [least] = ownNumbers.sort((a, b) => a.weight - b.weight);
     if (!least || least.weight >= weight) return undefined;
     this.end(least);
     return least.y;

@@ -54,7 +54,7 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
       node.width = length;
       node.setPosition(-length / 2, 0);
     }
-    this.shield.place();
+    this.shield.snapToValue();
   }
 
   setRoleComp(role: RoleComp) {
@@ -90,8 +90,8 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
   }
 
   setProgress([value, maximum]: readonly [value: number, maximum: number]) {
-    const share = maximum > 0 ? Math.max(0, Math.min(1, value / maximum)) : 0;
-    this.shield.set(share, share < this.shield.value ? undefined : 0);
+    const fraction = maximum > 0 ? Math.max(0, Math.min(1, value / maximum)) : 0;
+    this.shield.set(fraction, fraction < this.shield.value ? undefined : 0);
   }
 
   /** Fits the bar's length to the figure's width. Does nothing once the figure has loaded. */

@@ -112,8 +112,8 @@ export class FightEffectLayer extends BaseComponent {
     picture.angle = skin.rotation;
     if (!flies) node.opacity = TARGET_EFFECT_OPACITY;
     // Let creatures that appear next to their target come from both sides in turn.
-    const turn = !flies && Number(entry.skillIdx) % 2 === 1 ? -1 : 1;
-    showCalled(node, called, flies, turn * (from?.dir ?? 1));
+    const direction = !flies && Number(entry.skillIdx) % 2 === 1 ? -1 : 1;
+    showCalled(node, called, flies, direction * (from?.dir ?? 1));
     const effect: Shown = {
       entry,
       pool,
@@ -165,8 +165,8 @@ export class FightEffectLayer extends BaseComponent {
   }
 
   private follow({ node, on, y }: Shown) {
-    const place = on && roleNodes.get(on);
-    if (place) node.setPosition(place.x, place.y + y);
+    const layer = on && roleNodes.get(on);
+    if (layer) node.setPosition(layer.x, layer.y + y);
   }
 
   /** Returns the role with this unit ID. Partners have a different ID here, so they aren't found. */
@@ -208,11 +208,11 @@ export class FightEffectLayer extends BaseComponent {
 
 /** Shows the creature that a skill summons instead of the effect's image. */
 function showCalled(node: Node, skin: RoleSkin | undefined, goes: boolean, dir: number) {
-  const [picture, known] = node.children;
+  const [picture, existing] = node.children;
   picture.active = skin === undefined;
-  if (known) known.active = skin !== undefined;
+  if (existing) existing.active = skin !== undefined;
   if (!skin) return;
-  const creature = known ?? node.addChild(fightNode("called"));
+  const creature = existing ?? node.addChild(fightNode("called"));
   const figure = creature.getComponent(Skeleton) ?? creature.addComponent(Skeleton);
   const size = EFFECT_SCALE * skin.scale;
   figure.path = skin.spine;

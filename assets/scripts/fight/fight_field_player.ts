@@ -219,24 +219,24 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   onAddUnit(_client: number, unit: FightUnit) {
     const isOwn = unit.isPlayer() && unit._corp_id === CorpType.Self;
-    if (isOwn && !this._resetedCamera) this.placeBesideHero(unit);
-    const place = this.placeOf(unit);
-    if (this.entries.has(unit._unit_id)) this.refresh(unit, place.x, isOwn);
-    else this.enter(unit, place, isOwn);
+    if (isOwn && !this._resetedCamera) this.positionBesideHero(unit);
+    const position = this.positionOf(unit);
+    if (this.entries.has(unit._unit_id)) this.refresh(unit, position.x, isOwn);
+    else this.enter(unit, position, isOwn);
     if (!isOwn || unit.isAssistor() || this._resetedCamera) return;
     this._rush = false;
     this._resetedCamera = true;
     const speed = unit._props.MoveSpeed * this._rateX;
-    Notifier.trigger(FightEventType.ADD_PLAYER, place.x, speed, this._offset);
+    Notifier.trigger(FightEventType.ADD_PLAYER, position.x, speed, this._offset);
   }
 
   onAddPartnerUnit(client: number, unit: FightUnit) {
     Notifier.trigger(FightEventType.ADD_PARTNER, unit._partner_id);
     this.onAddUnit(client, unit);
     if (!this._rush || !this._node) return;
-    const way =
+    const offset =
       PARTNER_OFFSETS[unit._partner_idx] * unit._move_dir + RUSH_SPEED * unit._props.MoveSpeed * RUSH_SECONDS;
-    this.updateUnit(unit._unit_id, "Move", { x: this._node.x + way * this._rateX, time: RUSH_SECONDS });
+    this.updateUnit(unit._unit_id, "Move", { x: this._node.x + offset * this._rateX, time: RUSH_SECONDS });
   }
 
   onRemoveUnit(_client: number, unit: FightUnit) {
@@ -338,41 +338,41 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   /** Keeps the hero at its position in the view and aligns the field with it. */
-  private placeBesideHero(unit: FightUnit) {
+  private positionBesideHero(unit: FightUnit) {
     this._offset = this._node ? this._node.x - unit._cur_pos * this._rateX + HALF_SCREEN_WIDTH : 0;
   }
 
-  private placeOf(unit: FightUnit) {
+  private positionOf(unit: FightUnit) {
     const type = this._data?.Type;
     const isPartner = unit._partner_id > 0;
     if (unit.isActor()) {
       const [x, y] = getActorPos(unit._cur_pos);
       return { x: this.convertX(x), y };
     }
-    const place = { x: this.convertX(unit._cur_pos), y: 0 };
+    const position = { x: this.convertX(unit._cur_pos), y: 0 };
     if (isPartner) {
-      place.y = PARTNER_Y[unit._partner_idx] ?? 0;
-      this.keepPartner(unit, place);
+      position.y = PARTNER_Y[unit._partner_idx] ?? 0;
+      this.keepPartnerOffset(unit, position);
     } else if (unit._corp_id !== CorpType.Self && !DUELS.includes(type)) {
       const pose = ConfigLoad.NpcAttributeData.getDataById(unit._unit_sid)?.NPCPose;
-      place.y = poseHeight(pose || this._data?.PosesY || "0");
+      position.y = poseHeight(pose || this._data?.PosesY || "0");
     }
-    if (type === WorldBossType && (isPartner || unit.isPlayer())) place.y += 50;
-    return place;
+    if (type === WorldBossType && (isPartner || unit.isPlayer())) position.y += 50;
+    return position;
   }
 
   /** Keeps the entry of a partner whose unit was replaced. */
-  private keepPartner(unit: FightUnit, place: { x: number }) {
+  private keepPartnerOffset(unit: FightUnit, position: { x: number }) {
     const key = partnerKey(unit._partner_id, unit._corp_id);
-    const known = this.partners.get(key);
-    const entry = known && this.entries.get(known.uid);
-    if (known && entry && known.uid !== unit._unit_id) {
-      this.entries.delete(known.uid);
+    const existing = this.partners.get(key);
+    const entry = existing && this.entries.get(existing.uid);
+    if (existing && entry && existing.uid !== unit._unit_id) {
+      this.entries.delete(existing.uid);
       entry.uid = unit._unit_id;
       this.entries.set(unit._unit_id, entry);
     }
-    if (!known && this._node && unit._corp_id === CorpType.Self)
-      place.x = this._node.x + PARTNER_OFFSETS[unit._partner_idx] * unit._move_dir * this._rateX;
+    if (!existing && this._node && unit._corp_id === CorpType.Self)
+      position.x = this._node.x + PARTNER_OFFSETS[unit._partner_idx] * unit._move_dir * this._rateX;
     this.partners.set(key, { uid: unit._unit_id, idx: unit._partner_idx });
   }
 

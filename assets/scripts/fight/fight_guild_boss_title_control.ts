@@ -68,10 +68,10 @@ export class FightGuildBossTitleView extends TitleControl {
   }
 
   private showDamage(total: number, trail: number) {
-    const gone = this.barHp > 0 ? Math.floor(total / this.barHp) : 0;
-    this.nCount.active = gone > 0;
-    this.lblCount.text = Util.formatNumber(gone);
-    this.bar.color = gone > 0 ? NEXT_BARS_COLOR : FIRST_BAR_COLOR;
+    const lostBars = this.barHp > 0 ? Math.floor(total / this.barHp) : 0;
+    this.nCount.active = lostBars > 0;
+    this.lblCount.text = Util.formatNumber(lostBars);
+    this.bar.color = lostBars > 0 ? NEXT_BARS_COLOR : FIRST_BAR_COLOR;
     this.health.set(this.valueAfter(total), trail);
   }
 

@@ -48,7 +48,7 @@ export class FightHpbarComp extends FightPoolComp {
     this.lblWaiting.text = role.hpCount > 0 ? `+${role.hpCount}` : "";
     this.showHealth();
     this.health.set(this.health.value, 0);
-    this.place();
+    this.updatePosition();
   }
 
   show() {
@@ -69,7 +69,7 @@ export class FightHpbarComp extends FightPoolComp {
 
   override lateUpdate(seconds: number) {
     if (!this.role || !GlobalData.FightCameraVisibility) return;
-    this.place();
+    this.updatePosition();
     if (!fightPace.paused) this.health.fall(seconds * fightPace.scale);
   }
 
@@ -83,7 +83,7 @@ export class FightHpbarComp extends FightPoolComp {
     return BAR_OFFSET_Y - (this.owner?.seat ?? 0);
   }
 
-  private place() {
+  private updatePosition() {
     const { owner, role } = this;
     if (!owner?.node.isValid) return;
     this.node.setPosition(owner.node.x + (role?.skinConfig?.hpbarPosX ?? 0), owner.node.y + this.rise);
@@ -91,10 +91,10 @@ export class FightHpbarComp extends FightPoolComp {
 
   private showHealth() {
     const [hp, maxHp] = this.role?.getHpProgress() ?? [0, 0];
-    const share = maxHp > 0 ? Math.max(0, Math.min(1, hp / maxHp)) : 0;
-    this.health.set(share);
+    const fraction = maxHp > 0 ? Math.max(0, Math.min(1, hp / maxHp)) : 0;
+    this.health.set(fraction);
     // Hide the full bars of enemies if this is wanted, so that the damaged ones stand out in a crowd.
-    this.node.opacity = share === 1 && this.role?.isEnmy() && this.hidesWhenFull ? 0 : 255;
+    this.node.opacity = fraction === 1 && this.role?.isEnmy() && this.hidesWhenFull ? 0 : 255;
   }
 
   protected get hidesWhenFull() {

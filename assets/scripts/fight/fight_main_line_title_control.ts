@@ -18,8 +18,8 @@ export class FightMainLineTitleControl extends TitleControl {
     const boss = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
     loop.node.active = true;
     // After a defeat, the boss waits at the end. Move the HUD aside for the button that challenges it.
-    const isThere = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
-    if (isThere) sign.x = SIGN_X_BESIDE_CALL;
-    loop.progress = isThere ? 1 : boss > 0 ? stage.Stage / boss : 0;
+    const exists = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
+    if (exists) sign.x = SIGN_X_BESIDE_CALL;
+    loop.progress = exists ? 1 : boss > 0 ? stage.Stage / boss : 0;
   }
 }

@@ -6,9 +6,9 @@ import { FightPlayerClass } from "./fight_player_interface";
 /** Passes messages to the view without a real fight. */
 export class FightRecordPlayerClass extends FightPlayerClass {
   push(message: FightMessage, milliseconds = 0) {
-    const tell = () => this.notifier.trigger(FightClientEvent.FightMessage, message);
-    if (milliseconds > 0) this.timer.setTimeout(tell, milliseconds);
-    else tell();
+    const notify = () => this.notifier.trigger(FightClientEvent.FightMessage, message);
+    if (milliseconds > 0) this.timer.setTimeout(notify, milliseconds);
+    else notify();
   }
 
   clearUnits() {

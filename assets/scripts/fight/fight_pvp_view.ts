@@ -157,8 +157,8 @@ export class FightPvpView extends GameView {
     this.sides[team]?.barOf(gloopId)?.dead();
   }
 
-  private onCooldown(skillId: number, rest: number, cast: number, team: number, unitId: number) {
-    this.barOfSkill(skillId, team, unitId)?.cooldown(rest, cast);
+  private onCooldown(skillId: number, secondsLeft: number, cast: number, team: number, unitId: number) {
+    this.barOfSkill(skillId, team, unitId)?.cooldown(secondsLeft, cast);
   }
 
   private onCooldownChanged(skillId: number, change: number, team: number, unitId: number) {
@@ -178,9 +178,9 @@ export class FightPvpView extends GameView {
     done?.();
   };
 
-  private showSign(sign: keyof typeof SIGN_TEXTS, done?: () => void) {
+  private showSign(name: keyof typeof SIGN_TEXTS, done?: () => void) {
     tweens.stopTarget(this.nSign);
-    this.lblSign.text = SIGN_TEXTS[sign];
+    this.lblSign.text = SIGN_TEXTS[name];
     Object.assign(this.nSign, { active: true, opacity: 255, scale: 1.6 });
     const move = tween(this.nSign)
       .to(0.16, { scale: 1 }, { easing: "backOut" })

@@ -55,13 +55,13 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
   override pause() {
     super.pause();
     GameClient.setPauseFight(true);
-    this.tellPause(true);
+    this.notifyPause(true);
   }
 
   override resume() {
     super.resume();
     GameClient.setPauseFight(false);
-    this.tellPause(false);
+    this.notifyPause(false);
   }
 
   onAutoSkill(on: boolean) {
@@ -156,7 +156,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
   }
 
   /** Reports a pause of the live fight, unless a replay is running, because replays need no connection. */
-  private tellPause(paused: boolean) {
+  private notifyPause(paused: boolean) {
     if (FightManager._fieldPlayer !== fightPlayers.report)
       Notifier.trigger(FightClientEvent.PauseStateChange, paused);
   }

@@ -83,7 +83,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     if (LINEUP_DUELS.includes(type) || JOURNEYS.includes(type)) Notifier.trigger(FightEventType.ADD_ROLE);
     // Update the bar, which still shows the previous gloop's defeat.
     if (LINEUP_DUELS.includes(type) && unit.isBattleBlop() && !unit.isPartner())
-      this.tellHealth(unit, { hp: unit._props.Hp, maxHp: unit._props.HpProp });
+      this.reportHealth(unit, { hp: unit._props.Hp, maxHp: unit._props.HpProp });
   }
 
   /** Only removes the figure: replays give no coins, and tasks don't count their defeated enemies. */

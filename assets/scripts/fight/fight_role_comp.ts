@@ -62,9 +62,9 @@ export class FightRoleComp extends BaseComponent {
   /** 0 until the drawing has loaded. */
   width = 0;
   height = 0;
-  private place!: Standpoint;
+  private standpoint!: Standpoint;
   /** Scale at which the figure fits below the sky. */
-  private share = 1;
+  private fraction = 1;
 
   /** Path of the drawing that the figure shows, or showed last. */
   get path() {
@@ -113,11 +113,11 @@ export class FightRoleComp extends BaseComponent {
     this.figure.color = WHITE;
     this.isWalking = false;
     this.busyUntil = this.calmUntil = 0;
-    this.rest();
+    this.resumePace();
     this.showWing();
     this.showMount();
     const { notifier } = role;
-    notifier.listen(RoleEvent.RolePox, this.onPlace, this);
+    notifier.listen(RoleEvent.RolePox, this.onPositionChanged, this);
     notifier.listen(RoleEvent.RoleMove, this.onMove, this);
     notifier.listen(RoleEvent.RoleStopMove, this.onStop, this);
     notifier.listen(RoleEvent.RoleSkill, this.onSkill, this);
@@ -129,8 +129,8 @@ export class FightRoleComp extends BaseComponent {
     notifier.listen(RoleEvent.RoleMountChange, this.onMount, this);
     this.drawing = undefined;
     this.width = this.height = 0;
-    this.share = 1;
-    this.place = new Standpoint(role);
+    this.fraction = 1;
+    this.standpoint = new Standpoint(role);
     this.stand();
     this.measure();
   }
@@ -155,14 +155,14 @@ export class FightRoleComp extends BaseComponent {
     if (!this.role) return;
     this.clock += seconds;
     this.measure();
-    this.place.update(seconds);
+    this.standpoint.update(seconds);
     this.stand();
     // A figure that was stopped at the edge of the view walks on as soon as the view moves.
-    this.isHeld = this.place.isWaiting && this.node.x === this.lastX;
+    this.isHeld = this.standpoint.isWaiting && this.node.x === this.lastX;
     this.lastX = this.node.x;
     if (this.busyUntil > 0 ? this.clock >= this.busyUntil : this.figure.animation !== this.pace) {
       this.busyUntil = 0;
-      this.rest();
+      this.resumePace();
     }
   }
 
@@ -176,7 +176,7 @@ export class FightRoleComp extends BaseComponent {
     this.width = width * Math.abs(this.body.scaleX);
     this.height = height * this.body.scaleY;
     this.figure.flashes = this.width * this.height < MIN_TINT_AREA;
-    this.place.measure(this.width);
+    this.standpoint.measure(this.width);
     this.stand();
     this.role.notifier.trigger(RoleEvent.RoleCompLoaded);
   }
@@ -184,59 +184,59 @@ export class FightRoleComp extends BaseComponent {
   private fitBelowSky(role: FightRoleModel, height: number) {
     // Start from the original size and position, because the figure may have been scaled before.
     this.node.y += this.lowered;
-    const scaleX = this.body.scaleX / this.share;
-    const scaleY = this.body.scaleY / this.share;
+    const scaleX = this.body.scaleX / this.fraction;
+    const scaleY = this.body.scaleY / this.fraction;
     const seat = role.mountSpineRes?.offsetY ?? 0;
-    this.share = Math.min(1, maxHeightOf(role) / (seat + height * scaleY));
-    this.body.setScale(scaleX * this.share, scaleY * this.share);
+    this.fraction = Math.min(1, maxHeightOf(role) / (seat + height * scaleY));
+    this.body.setScale(scaleX * this.fraction, scaleY * this.fraction);
     this.node.y -= this.lowered;
   }
 
   /** Height of the rider above the ground. */
   get seat() {
-    return (this.role?.mountSpineRes?.offsetY ?? 0) * this.share;
+    return (this.role?.mountSpineRes?.offsetY ?? 0) * this.fraction;
   }
 
   /** Lowers a scaled rider, so that the mount stays on the ground. */
   private get lowered() {
-    return (this.role?.mountSpineRes?.offsetY ?? 0) * (1 - this.share);
+    return (this.role?.mountSpineRes?.offsetY ?? 0) * (1 - this.fraction);
   }
 
   get x() {
-    return this.place.x;
+    return this.standpoint.x;
   }
 
   set x(x: number) {
-    this.place.x = x;
+    this.standpoint.x = x;
     this.stand();
   }
 
   /** Moves by the same distance as another figure, with the same animation. */
-  follow(leader: FightRoleComp, way: number) {
+  follow(leader: FightRoleComp, offset: number) {
     this.walk(leader.isWalking);
-    if (way !== 0) this.x += way;
+    if (offset !== 0) this.x += offset;
   }
 
   private stand() {
-    this.node.x = this.place.seenX;
+    this.node.x = this.standpoint.seenX;
   }
 
   private onSkillUsed(team: number) {
-    if (team !== this.role?.teamId) this.place.comeIn();
+    if (team !== this.role?.teamId) this.standpoint.comeIn();
   }
 
   private onPause(paused: boolean) {
     if (!this.body || paused === this.isPaused) return;
     this.isPaused = paused;
-    for (const part of [this, this.body]) tweens.hold(part, paused);
-    if (this.role && this.busyUntil === 0) this.rest();
+    for (const part of [this, this.body]) tweens.setPaused(part, paused);
+    if (this.role && this.busyUntil === 0) this.resumePace();
   }
 
   private get pace() {
     return this.isWalking && !this.isPaused && !this.isHeld ? RUN_ANIMATION : STAND_ANIMATION;
   }
 
-  private rest() {
+  private resumePace() {
     this.figure.play(this.pace, { loop: true });
     for (const mount of this.mounts)
       if (mount.path && mount.animation !== this.pace) mount.play(this.pace, { loop: true });
@@ -251,10 +251,10 @@ export class FightRoleComp extends BaseComponent {
   private walk(on: boolean) {
     if (on === this.isWalking) return;
     this.isWalking = on;
-    if (this.busyUntil === 0) this.rest();
+    if (this.busyUntil === 0) this.resumePace();
   }
 
-  private onPlace({ x, y }: { x?: number; y?: number }) {
+  private onPositionChanged({ x, y }: { x?: number; y?: number }) {
     if (x !== undefined) {
       tweens.stopTag("walk", this);
       this.x = x;
@@ -280,7 +280,7 @@ export class FightRoleComp extends BaseComponent {
   }
 
   private onHitted() {
-    this.place.comeIn();
+    this.standpoint.comeIn();
     if (this.clock < this.calmUntil) return;
     this.calmUntil = this.clock + MIN_FLINCH_SECONDS;
     // Don't interrupt an attack, otherwise it would never be visible.

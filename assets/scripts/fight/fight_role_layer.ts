@@ -33,7 +33,7 @@ export class FightRoleLayer extends BaseComponent {
     };
     this.pool = new NodePool(this.node, make, {
       inPlace: () => SystemInfo.fightRoleNodePoolSimple > 0,
-      most: () => SystemInfo.fightPoolSize.role,
+      maxCount: () => SystemInfo.fightPoolSize.role,
     });
     Notifier.listen(FightEventType.ASSETS_RELEASED, this.onReleased, this);
     model.notifier.listen(ViewEvent.RoleIn, this.onRoleIn, this);
@@ -53,10 +53,10 @@ export class FightRoleLayer extends BaseComponent {
     const { hero } = this;
     const leader = hero && this.figures.get(hero);
     if (!leader) return;
-    const way = leader.x - (this.heroX ?? leader.x);
+    const offset = leader.x - (this.heroX ?? leader.x);
     this.heroX = leader.x;
     for (const [role, node] of this.figures)
-      if (role.isAssistor && role.teamId === hero.teamId) compOf(node).follow(compOf(leader), way);
+      if (role.isAssistor && role.teamId === hero.teamId) compOf(node).follow(compOf(leader), offset);
   }
 
   /** Destroys unused figures that would keep released drawings in memory. */
@@ -81,7 +81,7 @@ export class FightRoleLayer extends BaseComponent {
     if (!node) return;
     this.figures.delete(role);
     roleNodes.delete(role);
-    if (role === this.hero) this.loseHero();
+    if (role === this.hero) this.stopFollowingHero();
     if (coin > 0 && !FDAdapter.isOn("$closeCoinEffect")) {
       const { x, y } = node.worldPosition;
       const num = FDAdapter.getNumber("$oneFlycoinEffectCount") || 1;
@@ -94,7 +94,7 @@ export class FightRoleLayer extends BaseComponent {
   }
 
   private clear() {
-    if (this.hero) this.loseHero();
+    if (this.hero) this.stopFollowingHero();
     this.heroX = undefined;
     for (const [role, node] of this.figures) {
       roleNodes.delete(role);
@@ -105,7 +105,7 @@ export class FightRoleLayer extends BaseComponent {
     this.leaving.clear();
   }
 
-  private loseHero() {
+  private stopFollowingHero() {
     this.hero = undefined;
     Notifier.trigger(FightEventType.PLAYER_NODE, null);
   }

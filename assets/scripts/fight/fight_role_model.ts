@@ -204,8 +204,9 @@ export class FightRoleModel {
   onHitted(payload: RoleUpdate) {
     this.notifier.trigger(RoleEvent.RoleHitted, this);
     this.notifier.trigger(RoleEvent.RoleHp, { dhp: this.dhp });
-    const own = this.skinConfig?.beHitEffectId;
-    if (own && Counter.GetCount(own) <= FDAdapter.getNumber("$effBeHitMaxCount")) this.startHit(own, 0);
+    const ownEffect = this.skinConfig?.beHitEffectId;
+    if (ownEffect && Counter.GetCount(ownEffect) <= FDAdapter.getNumber("$effBeHitMaxCount"))
+      this.startHit(ownEffect, 0);
     const skin = payload.skinId ? EffectSkinManager.getSkill(payload.skinId) : undefined;
     if (!skin) return;
     const stages = skin.skills;

@@ -35,7 +35,7 @@ export class FightSkillItem extends BaseComponent {
   @ncg({ path: "cd", type: "ProgressBar" }) cd: ProgressBar;
   @ncg("left:lab") lblLeft: Label;
   @ncg("skill_light") nLight: Node;
-  private readonly rest = new Cooldown();
+  private readonly cooldownTimer = new Cooldown();
   /** Seconds of the cooldown that the cast itself takes. */
   private casting = 0;
   private slot = 0;
@@ -60,20 +60,20 @@ export class FightSkillItem extends BaseComponent {
    * Starts the cooldown: first the cast, then the rest, in milliseconds. Two zeros make the skill ready
    * immediately.
    */
-  cooldown(rest: number, cast: number) {
-    this.rest.start(rest + cast);
-    this.casting = this.rest.left > 0 ? cast / 1000 : 0;
+  cooldown(secondsLeft: number, cast: number) {
+    this.cooldownTimer.start(secondsLeft + cast);
+    this.casting = this.cooldownTimer.left > 0 ? cast / 1000 : 0;
     this.showState();
   }
 
   changeCooldown(milliseconds: number) {
-    if (this.rest.left > 0) this.rest.change(milliseconds);
+    if (this.cooldownTimer.left > 0) this.cooldownTimer.change(milliseconds);
   }
 
   override update(seconds: number) {
-    const before = this.rest.left;
-    if (!this.rest.step(seconds)) return;
-    const { left } = this.rest;
+    const before = this.cooldownTimer.left;
+    if (!this.cooldownTimer.step(seconds)) return;
+    const { left } = this.cooldownTimer;
     this.showLeft();
     const wasCasting = this.casting > 0;
     this.casting -= before - left;
@@ -89,7 +89,7 @@ export class FightSkillItem extends BaseComponent {
       return;
     }
     const skill = GameDataPlayer.getGamePlayer().SkillManager.takeEffectSkills.get(this.groupId);
-    if (skill && this.rest.left === 0) Notifier.trigger(FightEventType.USE_SKILL, skill.ID);
+    if (skill && this.cooldownTimer.left === 0) Notifier.trigger(FightEventType.USE_SKILL, skill.ID);
   }
 
   private showState() {
@@ -104,8 +104,8 @@ export class FightSkillItem extends BaseComponent {
   }
 
   private showLeft() {
-    const { left, share } = this.rest;
-    this.cd.progress = share;
+    const { left, fraction } = this.cooldownTimer;
+    this.cd.progress = fraction;
     this.lblLeft.text = left > 0 ? String(Math.ceil(left)) : "";
   }
 

@@ -40,8 +40,8 @@ const sizes = new WeakMap<Figure, { width: number; height: number }>();
 
 /** Returns the width of a figure, and its height above its position. */
 export function sizeOf(figure: Figure) {
-  const known = sizes.get(figure);
-  if (known) return known;
+  const existing = sizes.get(figure);
+  if (existing) return existing;
   const boxes = figure.parts.flatMap(({ box, hidden, animation }) =>
     box && !hidden && !animation ? [box] : [],
   );

@@ -108,8 +108,8 @@ class HallBgControlClass {
   }
 
   private load(name: string, pType?: PersistentType): Promise<void> {
-    const known = this.loads.get(name);
-    if (known) return known.done;
+    const existing = this.loads.get(name);
+    if (existing) return existing.done;
     const load: Load = { parts: [], isGone: false, done: Promise.resolve() };
     this.loads.set(name, load);
     const items = partsOf(name).map((part) => ({ ...part, pType }));
@@ -127,8 +127,8 @@ class HallBgControlClass {
 function partsOf(name: string): LoadItem[] {
   const skin = skins[name];
   if (!skin) return [];
-  const layers = skin.bg.pos.flatMap((place, i): LoadItem[] => {
-    if (!place) return [];
+  const layers = skin.bg.pos.flatMap((offset, i): LoadItem[] => {
+    if (!offset) return [];
     return [
       isPrefab(skin, i)
         ? { path: prefabPath(name, i), type: "prefab" }

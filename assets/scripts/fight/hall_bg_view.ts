@@ -39,7 +39,7 @@ interface Moving {
 export class HallBgView extends BaseComponent implements BgView {
   skinName = "";
   private moving: Moving[] = [];
-  private way = 0;
+  private scrolled = 0;
   private speed = 0;
   private rate = 1;
   private stage!: Node;
@@ -84,7 +84,7 @@ export class HallBgView extends BaseComponent implements BgView {
 
   resetBgPos() {
     this.node.x = 0;
-    this.way = 0;
+    this.scrolled = 0;
   }
 
   override update(seconds: number) {
@@ -92,10 +92,10 @@ export class HallBgView extends BaseComponent implements BgView {
   }
 
   moveBgBy(distance: number) {
-    this.way += distance * this.rate;
+    this.scrolled += distance * this.rate;
     for (const layer of this.moving) {
       const range = layer.range();
-      const moved = layer.home - this.way * layer.rate;
+      const moved = layer.home - this.scrolled * layer.rate;
       layer.node.x = ((((moved + range / 2) % range) + range) % range) - range / 2;
     }
   }
@@ -123,13 +123,13 @@ export class HallBgView extends BaseComponent implements BgView {
     this.stage.destroyAllChildren();
     this.sky = undefined;
     this.moving = [];
-    bg.pos.forEach((place, i) => {
-      if (!place) return;
+    bg.pos.forEach((offset, i) => {
+      if (!offset) return;
       const node = isPrefab(skin, i)
         ? this.addTiles(prefabPath(name, i), bg.zIndex[i])
         : this.add(layerPath(name, i), bg.zIndex[i], WIDTH * TILE_COUNT);
       if (i === SKY_LAYER) this.sky = node;
-      node.y = place[1] + TOP_OFFSET;
+      node.y = offset[1] + TOP_OFFSET;
       this.moving.push({ node, rate: bg.rate[i] / GROUND_SPEED, home: 0, range: () => WIDTH * node.scale });
     });
     this.fitSky();
@@ -140,9 +140,9 @@ export class HallBgView extends BaseComponent implements BgView {
     // Let pieces appear and disappear outside the screen.
     const range = () => Math.max(WIDTH, game.view.width) + MAX_PIECE_WIDTH;
     part.count.forEach((count, group) => {
-      const places = part.pos[group];
+      const offsets = part.pos[group];
       for (let piece = 0; piece < (count ?? 0); piece++) {
-        const [x, y] = Array.isArray(places) ? places[piece] : [(piece - 1) * 480, -100 - group * 70];
+        const [x, y] = Array.isArray(offsets) ? offsets[piece] : [(piece - 1) * 480, -100 - group * 70];
         const node = this.add(piecePath(name, group, piece), part.zIndex[group]);
         node.setPosition(x, y + TOP_OFFSET);
         this.moving.push({ node, rate: part.rate[group] / GROUND_SPEED, home: x, range });

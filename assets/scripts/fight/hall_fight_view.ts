@@ -123,7 +123,7 @@ export class HallFightView extends BaseComponent {
     this._x += moved;
     this._distance += moved;
     const behind = -this._distance - MAX_LAG;
-    if (behind > 0) this.followBack(Math.min(behind, step * FOLLOW_BACK_RATE));
+    if (behind > 0) this.scrollBack(Math.min(behind, step * FOLLOW_BACK_RATE));
     if (!this._isMove) return;
     let scroll = step * state.rate;
     if (this._distance > state.dis) {
@@ -141,10 +141,10 @@ export class HallFightView extends BaseComponent {
   }
 
   /** Follows a hero who is pushed back repeatedly and would otherwise leave the screen. */
-  private followBack(way: number) {
-    this.moveCamera(-way);
-    this._distance += way;
-    if (GlobalData.FightCameraVisibility) Notifier.trigger(FightEventType.Notice_moveBgBy, -way);
+  private scrollBack(offset: number) {
+    this.moveCamera(-offset);
+    this._distance += offset;
+    if (GlobalData.FightCameraVisibility) Notifier.trigger(FightEventType.Notice_moveBgBy, -offset);
   }
 
   private set state(state: Follow) {

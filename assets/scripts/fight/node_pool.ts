@@ -4,7 +4,7 @@ export interface NodePoolOptions {
   /** Whether unused nodes stay in the tree, hidden. Otherwise, they are removed from it. */
   inPlace?: () => boolean;
   /** Maximum number of unused nodes. */
-  most?: () => number;
+  maxCount?: () => number;
 }
 
 /** All pools, for statistics. */
@@ -38,8 +38,8 @@ export class NodePool {
 
   put(node: Node) {
     if (!node.isValid || this.free.includes(node)) return;
-    const { inPlace, most } = this.options;
-    if (most && this.free.length >= most()) return node.destroy();
+    const { inPlace, maxCount } = this.options;
+    if (maxCount && this.free.length >= maxCount()) return node.destroy();
     node.active = false;
     if (inPlace && !inPlace()) node.removeFromParent();
     this.free.push(node);
@@ -47,8 +47,8 @@ export class NodePool {
 
   /** Destroys the unused nodes that match. */
   drop(fits: (node: Node) => boolean) {
-    const gone = this.free.filter(fits);
-    this.free = this.free.filter((node) => !gone.includes(node));
-    for (const node of gone) node.destroy();
+    const removed = this.free.filter(fits);
+    this.free = this.free.filter((node) => !removed.includes(node));
+    for (const node of removed) node.destroy();
   }
 }

@@ -31,14 +31,14 @@ export class PvpBar extends BaseComponent {
   @ncg({ path: "effect", type: "Label" }) lblEffect: Label;
   @ncg("dead") nDead: Node;
   @ncg("personal_role_star") nStars: Node;
-  private readonly rest = new Cooldown();
+  private readonly cooldownTimer = new Cooldown();
   private total = 0;
   private maximum = 0;
 
   init(gloopId: number, info: GloopInfo) {
     const { configData } = GameDataRole.getRoleAllDataById(gloopId);
     const [, level = 1, stars = 0] = info;
-    this.rest.start(0);
+    this.cooldownTimer.start(0);
     this.total = 0;
     this.maximum = 0;
     tweens.stopTarget(this.effectBar);
@@ -56,18 +56,18 @@ export class PvpBar extends BaseComponent {
   }
 
   /** Starts the cooldown, in milliseconds: first the cast, then the rest. */
-  cooldown(rest: number, cast: number) {
-    this.rest.start(rest + cast);
-    this.bar.progress = this.rest.share;
+  cooldown(secondsLeft: number, cast: number) {
+    this.cooldownTimer.start(secondsLeft + cast);
+    this.bar.progress = this.cooldownTimer.fraction;
   }
 
   changeCooldown(milliseconds: number) {
-    this.rest.change(milliseconds);
-    this.bar.progress = this.rest.share;
+    this.cooldownTimer.change(milliseconds);
+    this.bar.progress = this.cooldownTimer.fraction;
   }
 
   override update(seconds: number) {
-    if (this.rest.step(seconds)) this.bar.progress = this.rest.share;
+    if (this.cooldownTimer.step(seconds)) this.bar.progress = this.cooldownTimer.fraction;
   }
 
   changeEffect({ value }: { value: number }) {

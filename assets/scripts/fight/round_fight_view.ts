@@ -125,9 +125,9 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   showEnd(done: () => void) {
     this.done = done;
     if (this.isSkipped || !this.isShow) return this.end();
-    const sign = this.isWon() ? this.victory : this.defeat;
-    Object.assign(sign, { active: true, scale: 1.6 });
-    tween(sign).to(0.16, { scale: 1 }, { easing: "backOut" }).start();
+    const resultSign = this.isWon() ? this.victory : this.defeat;
+    Object.assign(resultSign, { active: true, scale: 1.6 });
+    tween(resultSign).to(0.16, { scale: 1 }, { easing: "backOut" }).start();
     this.scheduleOnce(this.end, RESULT_SECONDS);
   }
 
@@ -165,8 +165,8 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   }
 
   private deal(cards: readonly TianGongFightRole[], gloops: readonly RoundGloop[]) {
-    for (const [place, card] of cards.entries()) {
-      const gloop = gloops[place];
+    for (const [index, card] of cards.entries()) {
+      const gloop = gloops[index];
       card.node.active = gloop !== undefined;
       if (!gloop) continue;
       card.init({ ...gloop, roleName: gloop.name });
@@ -179,9 +179,9 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   private showRound({ ID }: FieldStateConfig) {
     const { name, first, last } = this.level();
     this.lblLevel.text = name;
-    for (const [place, node] of this.rounds.entries()) {
-      node.active = first + place <= last;
-      node.opacity = first + place <= ID ? 255 : 90;
+    for (const [index, node] of this.rounds.entries()) {
+      node.active = first + index <= last;
+      node.opacity = first + index <= ID ? 255 : 90;
     }
     for (const card of this.cards.values()) card.coolDown(0, 0);
     for (const card of this.fighters) {
@@ -195,9 +195,9 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     this.unschedule(this.end);
     this.done = undefined;
     this.isSkipped = false;
-    for (const sign of [this.victory, this.defeat]) {
-      tweens.stopTarget(sign);
-      sign.active = false;
+    for (const resultSign of [this.victory, this.defeat]) {
+      tweens.stopTarget(resultSign);
+      resultSign.active = false;
     }
   }
 
@@ -232,8 +232,8 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     this.showLine();
   }
 
-  private onCooldown(skillId: number, rest: number, cast: number, team: number, unitId: number) {
-    this.cardOfSkill(skillId, team, unitId)?.coolDown(rest, cast);
+  private onCooldown(skillId: number, secondsLeft: number, cast: number, team: number, unitId: number) {
+    this.cardOfSkill(skillId, team, unitId)?.coolDown(secondsLeft, cast);
   }
 
   private onCooldownChanged(skillId: number, change: number, team: number, unitId: number) {

@@ -35,7 +35,7 @@ export class TianGongFightRole extends BaseComponent {
   @ncg("layout.name:lab") lblName: Label;
   @ncg("layout.level:lab") lblLevel: Label;
   @ncg("power:lab") power: Label;
-  private readonly rest = new Cooldown();
+  private readonly cooldownTimer = new Cooldown();
   private total = 0;
 
   init({ quality, noumenonId = 0, roleName = "", lv = 1, star = 0 }: FightingGloop) {
@@ -61,22 +61,22 @@ export class TianGongFightRole extends BaseComponent {
   }
 
   /** Starts the cooldown, in milliseconds: first the cast, then the rest. */
-  coolDown(rest: number, cast: number) {
-    this.rest.start(rest + cast);
-    this.showRest();
+  coolDown(secondsLeft: number, cast: number) {
+    this.cooldownTimer.start(secondsLeft + cast);
+    this.showCooldown();
   }
 
   changeCoolDown(milliseconds: number) {
-    this.rest.change(milliseconds);
-    this.showRest();
+    this.cooldownTimer.change(milliseconds);
+    this.showCooldown();
   }
 
   override update(seconds: number) {
-    if (this.rest.step(seconds)) this.showRest();
+    if (this.cooldownTimer.step(seconds)) this.showCooldown();
   }
 
-  setBloodPrecent(share: number) {
-    this.bar.progress = Math.max(0, Math.min(1, share));
+  setBloodPrecent(fraction: number) {
+    this.bar.progress = Math.max(0, Math.min(1, fraction));
   }
 
   setRoleDead() {
@@ -99,9 +99,9 @@ export class TianGongFightRole extends BaseComponent {
     return this.nDead.active;
   }
 
-  private showRest() {
-    this.countDown.active = this.rest.left > 0;
-    this.mask.fillRange = this.rest.share;
-    this.count.text = this.rest.left.toFixed(1);
+  private showCooldown() {
+    this.countDown.active = this.cooldownTimer.left > 0;
+    this.mask.fillRange = this.cooldownTimer.fraction;
+    this.count.text = this.cooldownTimer.left.toFixed(1);
   }
 }

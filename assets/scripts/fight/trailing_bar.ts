@@ -21,17 +21,17 @@ export class TrailingBar {
   set(value: number, trail = Math.max(0, this.value + this.trail - value)) {
     this.bar.progress = value;
     this.trail = trail;
-    this.place();
+    this.snapToValue();
   }
 
   fall(amount: number) {
     if (this.trail <= 0) return;
     this.trail = Math.max(0, this.trail - amount);
-    this.place();
+    this.snapToValue();
   }
 
   /** Adjusts the second bar to the length of the first one. */
-  place() {
+  snapToValue() {
     this.behind.width = this.bar.totalLength * (this.value + this.trail);
   }
 }

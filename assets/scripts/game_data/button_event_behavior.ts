@@ -51,7 +51,7 @@ export interface AdStatus {
   freeTag: boolean;
 }
 
-type RewardAnswer = ResponseFields<typeof ClientProtocols.ADSGetReward>;
+type RewardResponse = ResponseFields<typeof ClientProtocols.ADSGetReward>;
 
 /** Text for the player about why there is no reward; undefined if the player already knows. */
 type Refusal = string | undefined;
@@ -132,7 +132,7 @@ class ButtonEventBehavior {
     argument = 0,
     shareKey?: string,
     checkLimit = false,
-  ): Promise<RewardAnswer | undefined> {
+  ): Promise<RewardResponse | undefined> {
     report(id, GAPropValue.start);
     if (!(await this.checkAdBtn(id, checkLimit))) {
       report(id, "checkFail");
@@ -158,22 +158,22 @@ class ButtonEventBehavior {
     }
   }
 
-  async receiveReward(id: number, argument = 0, isEarned = false): Promise<RewardAnswer> {
+  async receiveReward(id: number, argument = 0, isEarned = false): Promise<RewardResponse> {
     const fields = { ADSType: id, argument_1: argument };
     const { totalCnt } = this.getBtnAdStatus(id);
     // Without a connection, the settings may allow keeping the claim until the next login.
     const isKept = !core.TCP.isOpened() && Boolean(SystemInfo.cacheMsgOnSocketUnavailable);
-    const answer = await (isKept ? claimLater(fields) : sendRequest("ADSGetReward", fields));
-    if (isEarned && answer.Code === CONNECTION_LOST && !core.LoginManager.isContentServer) {
+    const response = await (isKept ? claimLater(fields) : sendRequest("ADSGetReward", fields));
+    if (isEarned && response.Code === CONNECTION_LOST && !core.LoginManager.isContentServer) {
       await waitUntilInGame();
       // The connection was lost during the video. Claim again, unless the reward was counted anyway and came
       // with the login.
       if (this.getBtnAdStatus(id).totalCnt === totalCnt) return this.receiveReward(id, argument, isEarned);
     }
-    if (answer.Code) return refuse();
+    if (response.Code) return refuse();
     const freeWeek = findLateEvent("FREE_ADS_WEEK");
     if (this.isFreeAdWeekOpen && freeWeek) Notifier.trigger(freeWeek, id);
-    return answer;
+    return response;
   }
 
   private async rewardVideoShow(id: number, argument: number) {
@@ -210,7 +210,7 @@ class ButtonEventBehavior {
 const refuse = (reason?: string): Promise<never> => Promise.reject(reason satisfies Refusal);
 
 const claimLater = (fields: { ADSType: number; argument_1: number }) =>
-  new Promise<RewardAnswer>((resolve) => {
+  new Promise<RewardResponse>((resolve) => {
     messageManager.request(ClientProtocols.ADSGetReward, fields, resolve);
   });
 

@@ -13,8 +13,8 @@ export async function requestRewards<Name extends MessageName>(
   name: Name,
   fields: Parameters<typeof sendRequestOnce<Name>>[1] = {},
 ) {
-  const answer = await sendRequestOnce(name, fields);
-  return answer && !(answer as { Code?: number }).Code ? answer : undefined;
+  const response = await sendRequestOnce(name, fields);
+  return response && !(response as { Code?: number }).Code ? response : undefined;
 }
 
 /** Like `requestRewards`, but also shows the rewards. */
@@ -22,9 +22,9 @@ export async function claim<Name extends MessageName>(
   name: Name,
   fields: Parameters<typeof sendRequestOnce<Name>>[1] = {},
 ) {
-  const answer = await requestRewards(name, fields);
-  if (!answer) return undefined;
-  const { Rewards, Awards, Items, SignAwards, ExchangeAwards } = answer as Paid;
+  const response = await requestRewards(name, fields);
+  if (!response) return undefined;
+  const { Rewards, Awards, Items, SignAwards, ExchangeAwards } = response as Paid;
   showRewards(Rewards ?? Awards ?? Items ?? SignAwards ?? ExchangeAwards);
-  return answer;
+  return response;
 }

@@ -127,12 +127,12 @@ export class GameDataPlayerClass extends PlayerProperties {
 
   // Updates from the server
 
-  private onLogin(answer: ResponseFields<typeof ClientProtocols.Login>) {
-    if (answer.Code) return;
-    if (answer.GamePlayer) this.replaceRecord(answer.GamePlayer);
-    ServerTime.setTimeZoneID(answer.TargetTimeZone);
+  private onLogin(response: ResponseFields<typeof ClientProtocols.Login>) {
+    if (response.Code) return;
+    if (response.GamePlayer) this.replaceRecord(response.GamePlayer);
+    ServerTime.setTimeZoneID(response.TargetTimeZone);
     this.FP = this.getAttackFP();
-    this.introduce(answer.OxPlayerUid);
+    this.introduce(response.OxPlayerUid);
     Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
     ClientMessageHandle.reSendCache();
     messageManager.request(ClientProtocols.AfterLogin);
@@ -187,10 +187,10 @@ export class GameDataPlayerClass extends PlayerProperties {
     const rate = changeFP / newFP;
     if (!Number.isFinite(newFP) || !Number.isFinite(rate) || Math.abs(rate) < MIN_CHANGE_SHARE) return;
     this.pendingPowerChange = { newFP, changeFP: changeFP + (this.pendingPowerChange?.changeFP ?? 0) };
-    scheduler.once(this, () => queuePopup("power", this.tellOfPower), WINDOW_DELAY_SECONDS);
+    scheduler.once(this, () => queuePopup("power", this.showPowerChange), WINDOW_DELAY_SECONDS);
   }
 
-  private readonly tellOfPower = () => {
+  private readonly showPowerChange = () => {
     if (!this.pendingPowerChange) return;
     const { newFP, changeFP } = this.pendingPowerChange;
     this.pendingPowerChange = undefined;

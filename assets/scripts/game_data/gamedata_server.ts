@@ -6,7 +6,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import type { RegServerUint } from "#scripts/entity/server_records";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { keepDrafts } from "#scripts/global/windows/drafts";
+import { saveDrafts } from "#scripts/global/windows/drafts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
@@ -69,26 +69,26 @@ export class GameDataServerClass {
    * Updates the list of servers. A refused request has no new data, but callers waiting for the list have to
    * continue.
    */
-  private onServerList(answer?: ResponseFields<typeof ClientProtocols.MultiServerList>) {
-    if (!answer) return;
-    this.curOpenServerId = answer.CurOpenServerId ?? this.curOpenServerId;
-    if (answer.ServerList) {
+  private onServerList(response?: ResponseFields<typeof ClientProtocols.MultiServerList>) {
+    if (!response) return;
+    this.curOpenServerId = response.CurOpenServerId ?? this.curOpenServerId;
+    if (response.ServerList) {
       this.serverMap = newServerMap();
-      this.serverMap.MsgReadFromBuffer(answer.ServerList);
+      this.serverMap.MsgReadFromBuffer(response.ServerList);
       this.serverList = this.serverMap.values().sort((a, b) => b.PlayerLastLoginTime - a.PlayerLastLoginTime);
     }
     Notifier.trigger(GameEventType.SERVER_LIST);
   }
 
   /** Restarts the game after the player has chosen another server. */
-  private onSwitch(answer?: { Code?: number }) {
-    if (answer?.Code === 0) askForRestart(() => core.Device.restartMiniProgram());
+  private onSwitch(response?: { Code?: number }) {
+    if (response?.Code === 0) askForRestart(() => core.Device.restartMiniProgram());
   }
 
   /** Restarts the game after the player was moved to another server, and therefore logged out. */
   private onSwitchedByServer() {
     askForRestart(() => {
-      keepDrafts();
+      saveDrafts();
       if (!SystemInfo.serverPlayerAssetsKeyFlag) core.Storage.setItem(PLAYER_ASSETS_KEY, "");
       if (SystemInfo.multiServerExit) core.Device.restartOrExitMiniProgram();
       else core.Device.restartMiniProgram();

@@ -66,12 +66,12 @@ export class GameDataSocialClass {
 
   /** Rejects with the error code if the request is refused. */
   async requestServerInfo(playerId: number, scene: socialScene) {
-    const answer = await sendRequestWithRetry("DisplayCardInfo", { TargetUid: playerId, Scene: scene });
-    if (answer.Code !== 0) return Promise.reject(answer.Code);
+    const response = await sendRequestWithRetry("DisplayCardInfo", { TargetUid: playerId, Scene: scene });
+    if (response.Code !== 0) return Promise.reject(response.Code);
     // Check the player: responses are only matched by message name, so this one may be for another player.
-    if (this.dealUserData(answer).PlayerUid !== playerId) return Promise.reject("i18n_1159");
-    this.saveData(playerId, answer);
-    return answer;
+    if (this.dealUserData(response).PlayerUid !== playerId) return Promise.reject("i18n_1159");
+    this.saveData(playerId, response);
+    return response;
   }
 
   saveData(playerId: number, userData: CardAnswer) {

@@ -52,11 +52,11 @@ export class GameDataTaskClass extends TaskRedDots {
       this.onTaskUpdate(id, task);
       this.onSimpleTaskUpdate();
     });
-    const tell = (event: EventName<[task: GameSimpleTask]>) => (task: GameSimpleTask) =>
+    const notify = (event: EventName<[task: GameSimpleTask]>) => (task: GameSimpleTask) =>
       Notifier.trigger(event, task);
-    register_handler("GameSimpleTask", "count", tell(GameEventType.TASK_COUNT_UPDATE));
-    register_handler("GameSimpleTask", "getReward", tell(GameEventType.TASK_GETREWARD_UPDATE));
-    register_handler("GameSimpleTask", "finishTime", tell(GameEventType.TASK_FINISH_UPDATE));
+    register_handler("GameSimpleTask", "count", notify(GameEventType.TASK_COUNT_UPDATE));
+    register_handler("GameSimpleTask", "getReward", notify(GameEventType.TASK_GETREWARD_UPDATE));
+    register_handler("GameSimpleTask", "finishTime", notify(GameEventType.TASK_FINISH_UPDATE));
   }
 
   /**

@@ -8,10 +8,10 @@ export interface ItemStack {
 
 /** Reads the items in a response: a map from item ID to either a count or an item record. */
 export function readStacks(answer: unknown): ItemStack[] {
-  return Object.entries(toSnapshot(answer)).map(([id, held]) => {
-    if (typeof held !== "object" || held === null) return { ItemId: Number(id), Count: Number(held) };
+  return Object.entries(toSnapshot(answer)).map(([id, value]) => {
+    if (typeof value !== "object" || value === null) return { ItemId: Number(id), Count: Number(value) };
     const item = new GameEntity.GameItem();
-    item.MsgReadFromBuffer(held as Snapshot);
+    item.MsgReadFromBuffer(value as Snapshot);
     return item;
   });
 }

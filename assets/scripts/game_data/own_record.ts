@@ -1,4 +1,4 @@
 import { GameDataPlayer } from "./gamedata_player";
 
-/** Returns the the player's record; empty before the login. */
+/** Returns the player's record; empty before the login. */
 export const gamePlayer = () => GameDataPlayer.getGamePlayer();

@@ -39,9 +39,9 @@ export class PlayerItems {
   /** Sets a count until the server sends its own. */
   setItemCount(itemId: number, count: number) {
     const { BagManager } = this.player;
-    const held = this.getItem(itemId);
-    if (held) {
-      held.Count = count;
+    const ownedItem = this.getItem(itemId);
+    if (ownedItem) {
+      ownedItem.Count = count;
     } else {
       BagManager.add(itemId, Object.assign(new GameEntity.GameItem(), { ItemId: itemId, Count: count }));
       // Don't report a new item before the server sends it.

@@ -23,11 +23,11 @@ export function robotCard({ playerId, userName = "", headUrl = "", serverId = 0 
   const shown = { PlayerUid: playerId, Name: userName, ImageUrl: headUrl, ServerId: serverId };
   Object.assign(card, shown, { RegionId, Fp, MineDepth });
 
-  for (const [place, text] of row.Props.entries()) {
+  for (const [index, text] of row.Props.entries()) {
     const [Name, value] = text.split(":");
     if (value === undefined) continue;
     card.PropInfo.add(
-      place,
+      index,
       Object.assign(new GameEntity.GamePlayerPropItem(), { Name, Value: Number(value) }),
     );
   }
@@ -37,15 +37,15 @@ export function robotCard({ playerId, userName = "", headUrl = "", serverId = 0 
     [card.SkillInfo, row.Skills],
   ] as const;
   for (const [goods, texts] of worn) {
-    for (const [place, [ID, Level]] of numbersIn(texts).entries()) {
-      goods.add(place + 1, Object.assign(new GameEntity.GameGoods(), { ID, Level, Count: 1 }));
+    for (const [index, [ID, Level]] of numbersIn(texts).entries()) {
+      goods.add(index + 1, Object.assign(new GameEntity.GameGoods(), { ID, Level, Count: 1 }));
     }
   }
   for (const [ID, Level, Star, ArtifactId] of numbersIn(row.Gloops)) {
     card.GloopInfo.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level, Star, ArtifactId }));
   }
   const lineUp = new GameEntity.LineupManager();
-  for (const [place, id] of row.ArenaGloops.entries()) lineUp.GloopIds.add(place, id);
+  for (const [index, id] of row.ArenaGloops.entries()) lineUp.GloopIds.add(index, id);
   card.LineupInfo.add(AppConst.ArenaPVPType, lineUp);
   return card;
 }

@@ -33,7 +33,7 @@ const STATUS_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus
 const needsNoVideo = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
 
 /** Reads the data of a single task. */
-export class TaskReads {
+export class TaskReader {
   /** Number of kills by task ID, including those that the server hasn't reported yet. */
   clientTaskCnt: Record<TaskId, number> = {};
 
@@ -99,9 +99,9 @@ export class TaskReads {
     const list = Object.values(this.getTaskConfigData().getBattlepassTask())
       .filter(({ ID }) => this.getTask(ID))
       .map(({ ID, poolId }) => ({ taskId: ID, poolId, status: this.rewardStatus(ID) }));
-    const place = ({ status, poolId }: BattlePassTask) =>
+    const sortKey = ({ status, poolId }: BattlePassTask) =>
       STATUS_ORDER.indexOf(status) * 2 + (poolId === AppConst.BPTaskPoolID.DayTask ? 0 : 1);
-    return list.sort((a, b) => place(a) - place(b) || b.taskId - a.taskId);
+    return list.sort((a, b) => sortKey(a) - sortKey(b) || b.taskId - a.taskId);
   }
 
   isBattlePassTask(id: TaskId) {

@@ -5,7 +5,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { providers } from "#scripts/global/definitions/providers";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { TaskGroup, TaskGroupName, TaskGroups } from "./task_groups";
-import { TaskReads } from "./task_reads";
+import { TaskReader } from "./task_reads";
 
 /** Badges that trigger their event only when they change. */
 type QuietFlag =
@@ -17,7 +17,7 @@ type QuietFlag =
   | "linkageCardTasksRedpoint";
 
 /** Available tasks by group, and badges for claimable ones. */
-export class TaskRedDots extends TaskReads implements TaskGroups {
+export class TaskRedDots extends TaskReader implements TaskGroups {
   mainTasks: TaskGroup = {};
   dailyTasks: TaskGroup = {};
   shareTasks: TaskGroup = {};

@@ -35,8 +35,8 @@ export class EquipDetail extends BaseComponent {
    * there are enough of them.
    */
   show(itemId: number, wornId: number) {
-    const owned = GameDataEquip.getBagInfoById(itemId);
-    const { Level = 1, Count = 0 } = owned ?? {};
+    const ownedGoods = GameDataEquip.getBagInfoById(itemId);
+    const { Level = 1, Count = 0 } = ownedGoods ?? {};
     const needed = GameDataEquip.getUpgradeByLevel(itemId, Level);
     const row = GameDataEquip.getItemConfig(itemId);
     const quality = row?.quality ?? 1;
@@ -52,7 +52,9 @@ export class EquipDetail extends BaseComponent {
     const worn = GameDataEquip.getEquipAddById(itemId, Level);
     this.wornBonus.text = gearBonus(worn);
     this.showChange(worn.add - enhancementOf(wornId));
-    return Boolean(SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(owned) && Count >= needed);
+    return Boolean(
+      SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(ownedGoods) && Count >= needed,
+    );
   }
 
   private showChange(change: number) {

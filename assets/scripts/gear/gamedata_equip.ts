@@ -35,18 +35,18 @@ export class GameDataEquipClass extends GoodsManager {
 
   override init() {
     super.init();
-    const tell = () => Notifier.trigger(GameEventType.GAME_DATA_GOODS);
-    register_handler("GameEquipManager", "Equips", tell);
+    const notify = () => Notifier.trigger(GameEventType.GAME_DATA_GOODS);
+    register_handler("GameEquipManager", "Equips", notify);
     const onUnlock = () => {
       const openSlots = [weapon, armor].filter(({ type }) => isSlotOpen(type)).length;
       if (openSlots === this.openSlots) return;
       this.openSlots = openSlots;
-      tell();
+      notify();
     };
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, onUnlock, this);
     for (const field of ["WeaponPos", "ArmorPos"] as const)
       register_handler("GameEquipManager", field, () => {
-        tell();
+        notify();
         Notifier.trigger(GameEventType.GAME_DATA_EQUIP);
       });
   }

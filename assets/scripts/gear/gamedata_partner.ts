@@ -39,7 +39,7 @@ export class GameDataPartnerClass extends WornGoods {
     return ConfigLoad.PartnerData.getAllID();
   }
 
-  override get owned() {
+  override get ownedGoods() {
     return this.getBagManager().Partners;
   }
 
@@ -69,7 +69,7 @@ export class GameDataPartnerClass extends WornGoods {
   }
 
   getBagAllPartners() {
-    return this.owned;
+    return this.ownedGoods;
   }
 
   getWearPartners() {
@@ -77,7 +77,7 @@ export class GameDataPartnerClass extends WornGoods {
   }
 
   hasWornPartner() {
-    return this.hasWorn;
+    return this.isAnyWorn;
   }
 
   isPartnerUnlock() {
@@ -114,18 +114,18 @@ export class GameDataPartnerClass extends WornGoods {
 
   /** ID of the newest pet; 0 without one. */
   getMaxPartner() {
-    return this.bestId;
+    return this.newestId;
   }
 
   protected override strengthOf({ ID, Level }: GameGoods) {
     return this.getPartnerAttack(ID, Level).Attack;
   }
 
-  protected override askToWear(ItemId: number, Position: number) {
+  protected override requestWear(ItemId: number, Position: number) {
     return sendRequest("PartnerWear", { ItemId, Position });
   }
 
-  protected override askToWearAll(ItemIds: number[]) {
+  protected override requestWearAll(ItemIds: number[]) {
     void sendRequest("PartnerWearMulti", { ItemIds });
   }
 }

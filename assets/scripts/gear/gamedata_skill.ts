@@ -48,7 +48,7 @@ export class GameDataSkillClass extends WornGoods {
     return ConfigLoad.SkillConfigData.getAllID();
   }
 
-  override get owned() {
+  override get ownedGoods() {
     return this.getBagManager().Skills;
   }
 
@@ -70,7 +70,7 @@ export class GameDataSkillClass extends WornGoods {
   }
 
   getBagAllSkills() {
-    return this.owned;
+    return this.ownedGoods;
   }
 
   getAllSkills() {
@@ -82,7 +82,7 @@ export class GameDataSkillClass extends WornGoods {
   }
 
   hasWornSkill() {
-    return this.hasWorn;
+    return this.isAnyWorn;
   }
 
   /** The skill that the book teaches at a level, by default at its current one. */
@@ -112,7 +112,7 @@ export class GameDataSkillClass extends WornGoods {
 
   /** ID of the newest book; 0 without one. */
   getMaxSkill() {
-    return this.bestId;
+    return this.newestId;
   }
 
   /** Damage relative to the cooldown. */
@@ -121,11 +121,11 @@ export class GameDataSkillClass extends WornGoods {
     return skill ? (skill.Damage * skill.DamageTimes) / skill.CoolDown : 0;
   }
 
-  protected override askToWear(ItemId: number, Position: number) {
+  protected override requestWear(ItemId: number, Position: number) {
     return sendRequest("SkillWear", { ItemId, Position });
   }
 
-  protected override askToWearAll(ItemIds: number[]) {
+  protected override requestWearAll(ItemIds: number[]) {
     void sendRequest("SkillWearMulti", { ItemIds });
   }
 }

@@ -7,12 +7,12 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 type Cell = "reward_item" | "goods_item";
 
 /** Shows an item, with its level if the player owns it, otherwise in gray. */
-export function showGoods(place: Node, item: number, owned?: GameGoods, name: Cell = "reward_item") {
-  const data = { item, count: 1, level: owned?.Level, isGray: !owned };
-  const options = { parent: place, data, noClick: true, showCount: false };
-  const cell = place.getChildByName(name)?.getComponent<RewardBase>(name);
+export function showGoods(holder: Node, item: number, ownedGoods?: GameGoods, name: Cell = "reward_item") {
+  const data = { item, count: 1, level: ownedGoods?.Level, isGray: !ownedGoods };
+  const options = { parent: holder, data, noClick: true, showCount: false };
+  const cell = holder.getChildByName(name)?.getComponent<RewardBase>(name);
   if (cell) return cell.init(options);
   // Clear the place first. This also cancels a cell that is still loading.
-  RewardItemFactory.putFromParent(place);
+  RewardItemFactory.putFromParent(holder);
   RewardItemFactory.createItem(options, name === "goods_item");
 }

@@ -21,8 +21,8 @@ export class ItemsSynItem extends BaseComponent {
 
   initData([itemId, next, count]: Merger) {
     this.initParse();
-    for (const [place, id] of [itemId, next].entries())
-      showPictures(this.qualities[place], this.icons[place], id);
+    for (const [index, id] of [itemId, next].entries())
+      showPictures(this.qualities[index], this.icons[index], id);
     this.count.text = `x${count}`;
     const goods = GameDataManager.getGoodsTypeModel(itemId);
     const { Level = 1, Count = 0 } = goods?.getBagInfoById(itemId) ?? {};

@@ -96,14 +96,14 @@ function inPages<Entry>(list: readonly Entry[], size: number) {
   return Array.from({ length: count }, (_, page) => list.slice(page * size, (page + 1) * size));
 }
 
-function fill<Entry>(place: Node, entries: readonly Entry[], make: (entry: Entry) => Node) {
-  place.destroyAllChildren();
-  for (const [turn, entry] of entries.entries()) {
+function fill<Entry>(holder: Node, entries: readonly Entry[], make: (entry: Entry) => Node) {
+  holder.destroyAllChildren();
+  for (const [index, entry] of entries.entries()) {
     const node = make(entry);
-    place.addChild(node);
+    holder.addChild(node);
     node.scale = 0;
     tween(node)
-      .delay(turn * INTERVAL_SECONDS)
+      .delay(index * INTERVAL_SECONDS)
       .to(ENTRANCE_SECONDS, { scale: 1 }, { easing: "backOut" })
       .start();
   }

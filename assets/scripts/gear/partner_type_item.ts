@@ -11,7 +11,7 @@ import { showGoods } from "./goods_cell";
 export class PartnerTypeItem extends BaseComponent {
   static readonly resPath = "prefab/hall/partner/partner_type_item";
 
-  @ncg("icon") place: Node;
+  @ncg("icon") holder: Node;
   @ncg("worn") worn: Node;
   private itemId = 0;
 
@@ -19,7 +19,7 @@ export class PartnerTypeItem extends BaseComponent {
     this.initParse();
     this.itemId = itemId;
     this.worn.active = GameDataPartner.isBattleById(itemId);
-    showGoods(this.place, itemId, GameDataPartner.getBagInfoById(itemId));
+    showGoods(this.holder, itemId, GameDataPartner.getBagInfoById(itemId));
   }
 
   @ccg("")

@@ -25,7 +25,7 @@ export interface EquipEntry {
 export class PersonalEquipItem extends BaseView {
   static readonly resPath = "prefab/hall/personal/role/personal_equip_item";
 
-  @ncg("item") place: Node;
+  @ncg("item") holder: Node;
   @ncg("select") select: Node;
   @ncg("redpoint") redpoint: Node;
   private itemId = 0;
@@ -61,7 +61,7 @@ export class PersonalEquipItem extends BaseView {
 
   private refresh() {
     if (!this.itemId) return;
-    showGoods(this.place, this.itemId, GameDataEquip.getBagInfoById(this.itemId), "goods_item");
+    showGoods(this.holder, this.itemId, GameDataEquip.getBagInfoById(this.itemId), "goods_item");
     this.redpoint.active = this.isBetter;
   }
 

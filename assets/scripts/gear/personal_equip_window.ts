@@ -160,8 +160,8 @@ export class PersonalEquipWindow extends BaseWindow {
     this.showSelected();
   }
 
-  private onUpgraded(answer: ResponseFields<typeof ClientProtocols.EquipUpgrade>) {
-    if (answer.Update && answer.Convert) openWindow("items_upgrade_window", answer);
+  private onUpgraded(response: ResponseFields<typeof ClientProtocols.EquipUpgrade>) {
+    if (response.Update && response.Convert) openWindow("items_upgrade_window", response);
   }
 
   private refresh() {
@@ -179,9 +179,9 @@ export class PersonalEquipWindow extends BaseWindow {
     const canRaiseAny = GameDataEquip.isBagUpgradeGoods(this.type);
     this.enhanceAllButton.interactable = canRaiseAny;
     this.enhanceAllRed.active = canRaiseAny;
-    const owned = GameDataEquip.getBagInfoById(this.selected);
-    this.equipButton.interactable = owned !== undefined && this.selected !== this.worn;
-    this.enhanceButton.interactable = GameDataEquip.isGoodsCanUpgrade(owned);
+    const ownedGoods = GameDataEquip.getBagInfoById(this.selected);
+    this.equipButton.interactable = ownedGoods !== undefined && this.selected !== this.worn;
+    this.enhanceButton.interactable = GameDataEquip.isGoodsCanUpgrade(ownedGoods);
     this.enhanceLabel.text = this.detail.show(this.selected, this.worn) ? "i18n_749" : "i18n_21";
   }
 }

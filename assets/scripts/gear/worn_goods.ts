@@ -35,19 +35,19 @@ export abstract class WornGoods extends GoodsManager {
 
   /** All items of this kind, in table order. */
   abstract get allIds(): number[];
-  abstract get owned(): GameObjectMap<GameGoods>;
+  abstract get ownedGoods(): GameObjectMap<GameGoods>;
   /** Items by slot. A slot that is missing or holds 0 is empty. */
   abstract get worn(): GameMap;
   /** Strength of an item in a fight. The strongest items are worn first. */
   protected abstract strengthOf(item: GameGoods): number;
   /** Requests to wear an item in a slot. Item 0 empties the slot. */
-  protected abstract askToWear(itemId: number, slot: number): Promise<unknown>;
-  protected abstract askToWearAll(itemIds: number[]): void;
+  protected abstract requestWear(itemId: number, slot: number): Promise<unknown>;
+  protected abstract requestWearAll(itemIds: number[]): void;
 
   // Methods that all kinds of items share
 
   override getBagInfoById(itemId: number) {
-    return this.owned.get(itemId);
+    return this.ownedGoods.get(itemId);
   }
 
   override isBattleById(itemId: number) {
@@ -64,7 +64,7 @@ export abstract class WornGoods extends GoodsManager {
   }
 
   override isBagUpgradeGoods() {
-    return this.owned.values().some((item) => this.isGoodsCanUpgrade(item));
+    return this.ownedGoods.values().some((item) => this.isGoodsCanUpgrade(item));
   }
 
   /** Puts an item into the first free slot. If there is none, the player chooses which item it replaces. */
@@ -81,7 +81,7 @@ export abstract class WornGoods extends GoodsManager {
   override unloadItem(itemId: number) {
     const slot = this.getBattleIdIndex(itemId);
     if (slot < 0) GF.showTip(this.rules.notWorn);
-    else void this.askToWear(0, slot);
+    else void this.requestWear(0, slot);
   }
 
   // Slots
@@ -117,7 +117,7 @@ export abstract class WornGoods extends GoodsManager {
 
   private async wear(itemId: number, slot: number) {
     this.requested.set(slot, itemId);
-    await this.askToWear(itemId, slot);
+    await this.requestWear(itemId, slot);
     this.requested.delete(slot);
   }
 
@@ -126,7 +126,7 @@ export abstract class WornGoods extends GoodsManager {
     Notifier.trigger(this.rules.choosing, false);
   }
 
-  protected get hasWorn() {
+  protected get isAnyWorn() {
     return this.worn.values().some(Boolean);
   }
 
@@ -148,12 +148,14 @@ export abstract class WornGoods extends GoodsManager {
   // All slots
 
   getAllOwnAdd() {
-    return this.owned.values().reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
+    return this.ownedGoods
+      .values()
+      .reduce((sum, { ID, Level }) => sum + this.getOwnAddById(ID, Level).add, 0);
   }
 
   /** IDs of the strongest items, the first in the bag among equals. With 0, as many as there are slots. */
   getOneKeyWear(count: number) {
-    return this.owned
+    return this.ownedGoods
       .values()
       .map((item) => ({ id: item.ID, strength: this.strengthOf(item) }))
       .sort((a, b) => b.strength - a.strength)
@@ -177,10 +179,10 @@ export abstract class WornGoods extends GoodsManager {
   }
 
   partnerOneKeyWear() {
-    this.askToWearAll(this.getOneKeyWear(this.openSlots.length));
+    this.requestWearAll(this.getOneKeyWear(this.openSlots.length));
   }
 
-  protected get bestId() {
-    return Math.max(0, ...this.owned.keys().map(Number));
+  protected get newestId() {
+    return Math.max(0, ...this.ownedGoods.keys().map(Number));
   }
 }

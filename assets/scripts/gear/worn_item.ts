@@ -14,7 +14,7 @@ import type { WornGoods } from "./worn_goods";
 export abstract class WornItem extends BaseComponent {
   protected abstract readonly goods: WornGoods;
 
-  @ncg("tile.icon") place: Node;
+  @ncg("tile.icon") holder: Node;
   @ncg("tile.worn") worn: Node;
   @ncg({ path: "copies", type: "ProgressBar" }) copies: ProgressBar;
   @ncg("copies.text:lab") copiesLabel: Label;
@@ -58,16 +58,16 @@ export abstract class WornItem extends BaseComponent {
   private refresh() {
     const { goods, itemId } = this;
     if (!itemId || !this.node.activeInHierarchy) return;
-    const owned = goods.getBagInfoById(itemId);
-    const { Level = 1, Count = 0 } = owned ?? {};
+    const ownedGoods = goods.getBagInfoById(itemId);
+    const { Level = 1, Count = 0 } = ownedGoods ?? {};
     const needed = goods.getUpgradeByLevel(itemId, Level);
-    showGoods(this.place, itemId, owned);
-    this.copies.node.active = owned !== undefined;
+    showGoods(this.holder, itemId, ownedGoods);
+    this.copies.node.active = ownedGoods !== undefined;
     this.copies.progress = Count / needed;
     this.copiesLabel.text = `${Count}/${needed}`;
-    this.raise.active = goods.isGoodsCanUpgrade(owned);
+    this.raise.active = goods.isGoodsCanUpgrade(ownedGoods);
     this.worn.active = goods.isBattleById(itemId);
-    this.wearButton.active = owned !== undefined;
+    this.wearButton.active = ownedGoods !== undefined;
     this.button.actionKey = this.worn.active;
     this.putOn.active = !this.worn.active;
     this.takeOff.active = this.worn.active;

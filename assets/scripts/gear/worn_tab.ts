@@ -65,10 +65,10 @@ export abstract class WornTab extends GameView {
   }
 
   /** Called for all responses with new levels, no matter which screen has requested them. */
-  protected onUpgraded(answer: ResponseFields<typeof ClientProtocols.SkillUpgrade>) {
-    if (!answer.Update || (SystemInfo.checkEnhanceAll && !this.isBulk)) return;
+  protected onUpgraded(response: ResponseFields<typeof ClientProtocols.SkillUpgrade>) {
+    if (!response.Update || (SystemInfo.checkEnhanceAll && !this.isBulk)) return;
     this.isBulk = false;
-    openWindow("items_upgrade_window", answer);
+    openWindow("items_upgrade_window", response);
   }
 
   protected showOneKey() {

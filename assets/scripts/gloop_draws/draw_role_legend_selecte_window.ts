@@ -58,8 +58,8 @@ export class DrawRoleLegendSelectWindow extends PopUp {
   async onClickConfirm() {
     const { selectedItem } = draw;
     if (!isNew(selectedItem)) return;
-    const answer = await draw.requestSetLegendReward(selectedItem);
-    if (!answer || answer.Code) return;
+    const response = await draw.requestSetLegendReward(selectedItem);
+    if (!response || response.Code) return;
     GF.showTip("i18n_13582");
     if (this.isAlive && draw.selectedItem === selectedItem) this.close();
   }

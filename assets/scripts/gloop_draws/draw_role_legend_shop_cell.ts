@@ -35,12 +35,12 @@ export class DrawRoleLegendShopCell extends ProductCard {
     this.showTime();
   }
 
-  protected override showLimit(bought: number, most: number) {
-    this.limit.text = most < 0 ? "i18n_766" : `i18n_767(${bought},${most})`;
+  protected override showLimit(bought: number, maxCount: number) {
+    this.limit.text = maxCount < 0 ? "i18n_766" : `i18n_767(${bought},${maxCount})`;
   }
 
   private showTime() {
-    const left = this.renewal - ServerTime.getServerTime();
-    this.time.text = left > 0 ? `i18n_13461 ${TimeUtils.getFormatTime5(left)}` : "";
+    const secondsLeft = this.renewal - ServerTime.getServerTime();
+    this.time.text = secondsLeft > 0 ? `i18n_13461 ${TimeUtils.getFormatTime5(secondsLeft)}` : "";
   }
 }

@@ -9,7 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import draw from "./gamedata_draw_role_legend";
-import { type DrawAnswer, TimedDrawView } from "./timed_draw_view";
+import { type DrawResponse, TimedDrawView } from "./timed_draw_view";
 
 const CHOOSE_TEXT = "i18n_13451";
 const CHOSEN_TEXT = "i18n_13452";
@@ -63,9 +63,9 @@ export class DrawRoleLegendView extends TimedDrawView {
     GF.showTip(CHOOSE_TEXT);
   }
 
-  protected override finish(answer: DrawAnswer, isGreat: boolean) {
-    super.finish(answer, isGreat);
-    const rewards = answer.LastRewards ?? [];
+  protected override finish(response: DrawResponse, isGreat: boolean) {
+    super.finish(response, isGreat);
+    const rewards = response.LastRewards ?? [];
     if (rewards.length > 0)
       scheduler.once(
         rewards,

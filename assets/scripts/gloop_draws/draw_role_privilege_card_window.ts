@@ -29,7 +29,7 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
   @ncg("window.reward") reward: Node;
   @ncg("window.reward_day") daily: Node;
   @ncg("window.leftcount") leftRow: Node;
-  @ncg("window.leftcount.count:lab") left: Label;
+  @ncg("window.leftcount.count:lab") remainingLabel: Label;
   @ncg({ path: "window.buyPass", type: "Button" }) button: Button;
   @ncg("window.buyPass.face.label:lab") buttonText: Label;
   @ncg("window.buyPass.redpoint") badge: Node;
@@ -59,13 +59,13 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
     this.badge.active = this.status === canTake;
     this.button.interactable = this.status === canTake || this.status === canBuy;
     setButtonImage(this.button, `images/kit/button_${this.status === canBuy ? "orange" : "green"}`);
-    this.buttonText.text = this.buttonWords();
+    this.buttonText.text = this.purchaseText();
     this.leftRow.active = this.status !== canBuy;
     const days = this.card && DrawCard.getLeftRewardMsg(this.card);
-    this.left.text = `i18n_1183:i18n_1074(${days ?? 0})`;
+    this.remainingLabel.text = `i18n_1183:i18n_1074(${days ?? 0})`;
   }
 
-  private buttonWords() {
+  private purchaseText() {
     if (this.status === canTake) return "i18n_201";
     return this.status === canBuy && this.product ? ShopData.getProductShowPrice(this.product) : "i18n_210";
   }
@@ -75,6 +75,6 @@ export default class DrawRolePrivilegeCardWindow extends PopUp {
 function showContents(block: Node, content: readonly string[]) {
   const parent = block.getChildByName("items") as Node;
   RewardItemFactory.createItems(content, { parent, showCount: false });
-  const words = block.getChildByName("count:lab")?.getComponent("Label") as Label;
-  words.text = content.map((reward) => DrawCard.getDes(reward)).join("\n");
+  const textLabel = block.getChildByName("count:lab")?.getComponent("Label") as Label;
+  textLabel.text = content.map((reward) => DrawCard.getDes(reward)).join("\n");
 }

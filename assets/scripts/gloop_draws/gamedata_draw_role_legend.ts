@@ -35,8 +35,8 @@ class DrawRoleLegend extends TimedDraw {
 
   override init() {
     super.init();
-    const watch = (slot: "GuaranteeItem" | "ChooseGuaranteeCount" | "NextFreeTime", tell: () => void) =>
-      register_handler("GameLegendGloopDrawManager", slot, tell);
+    const watch = (slot: "GuaranteeItem" | "ChooseGuaranteeCount" | "NextFreeTime", notify: () => void) =>
+      register_handler("GameLegendGloopDrawManager", slot, notify);
     watch("GuaranteeItem", () => Notifier.trigger(FrameEvent.DrawRoleLegendRewardChange));
     watch("ChooseGuaranteeCount", () => Notifier.trigger(FrameEvent.DrawRoleLegendRewardDrawCnt));
     watch("NextFreeTime", () => this.updateRedDotState());

@@ -48,9 +48,9 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
     const row = GameDataPrivilegeCards.getPrivilegeCardCfgById(id);
     if (!row) return none;
     if (ShopData.canBuyProduct(row.productId)) return canBuy;
-    const held = GamedataDrawRolePrivilegeCard.getPrivilegeMgr()?.get(row.type);
-    if (!held) return soldOut;
-    const { NextGetRewardTime: next, LeftRewardCnt: left } = held;
+    const ownedCard = GamedataDrawRolePrivilegeCard.getPrivilegeMgr()?.get(row.type);
+    if (!ownedCard) return soldOut;
+    const { NextGetRewardTime: next, LeftRewardCnt: left } = ownedCard;
     if (!next || (next < ServerTime.getServerTime() && left)) return canTake;
     return left ? hasTaken : soldOut;
   }

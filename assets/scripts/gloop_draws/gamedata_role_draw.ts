@@ -157,10 +157,10 @@ class RoleDraw {
    * in the meantime.
    */
   async roleDrawCard(poolId: number, drawCnt: number) {
-    const answer = await once(this, () => sendRequest("GloopDrawCard", { poolId, drawCnt }));
+    const response = await once(this, () => sendRequest("GloopDrawCard", { poolId, drawCnt }));
     // Handle the response here if the listener wasn't called, because the connection was lost or another
     // message refused the draw.
-    if (answer && answer !== this.drawn) this.onDrawn(answer);
+    if (response && response !== this.drawn) this.onDrawn(response);
   }
 
   getDrawCarInfo() {

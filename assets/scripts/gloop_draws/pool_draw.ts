@@ -5,8 +5,8 @@ import type { ItemCounts } from "#scripts/protocol/message_fields";
 import type { DrawnCards } from "./gamedata_role_draw";
 
 /** Rewards of a draw. The server sends each one as a map of its own, from item ID to count. */
-export const rewardsIn = (told: readonly ItemCounts[] | undefined): Reward[] =>
-  (told ?? []).flatMap((entry) =>
+export const rewardsIn = (results: readonly ItemCounts[] | undefined): Reward[] =>
+  (results ?? []).flatMap((entry) =>
     Object.entries(entry).map(([itemId, count]): Reward => [Number(itemId), count]),
   );
 

@@ -38,11 +38,11 @@ export class ShopDrawRoleRewardItem extends BaseComponent {
     const { item, count = 0 } = readReward(reward);
     this.itemId = Number(item);
     const info = ConfigLoad.ItemConfigData.getItemInfo(this.itemId);
-    const left = maxnum - (Number(pools.getPoolDrawRewards(poolId, ID)) || 0);
+    const remaining = maxnum - (Number(pools.getPoolDrawRewards(poolId, ID)) || 0);
     this.nameLabel.text = info?.name ?? "";
     this.count.text = count > 1 ? `x${count}` : "";
-    this.remain.text = `${left}/${maxnum}`;
-    this.has.active = left <= 0;
+    this.remain.text = `${remaining}/${maxnum}`;
+    this.has.active = remaining <= 0;
     this.great.active = isGreat(this.itemId);
     this.plain.active = !this.great.active;
     this.showPicture(info?.quality);

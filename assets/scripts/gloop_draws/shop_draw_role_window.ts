@@ -44,7 +44,7 @@ export class ShopDrawRoleWindow extends Page {
 
   @ncg("top.ribbon.title:lab") title: Label;
   @ncg({ list: "sheet.item[0-9]", type: "Node" }) slots: Node[];
-  @ncg({ path: "held", type: "common_item_view" }) held: CommonItemView;
+  @ncg({ path: "held", type: "common_item_view" }) ownedItemView: CommonItemView;
   @ncg("left.time:lab") time: Label;
   @ncg({ list: "sheet.draw_[1-2]", type: "Button" }) drawButtons: Button[];
   @ncg({ list: "sheet.draw_[1-2].face.cost.costIcon:spr", type: "Sprite" }) costIcons: Sprite[];
@@ -118,9 +118,9 @@ export class ShopDrawRoleWindow extends Page {
   private showRewards() {
     const prizes = pools.getPoolData(pools.getCurPoolIndexById(this.cardPoolId) ?? 0) ?? [];
     let skipped = 0;
-    for (const [place, slot] of this.slots.entries()) {
-      const prize = prizes[place - skipped];
-      const isWrong = place < SPECIAL_SLOT_COUNT && prize?.special === 0;
+    for (const [index, slot] of this.slots.entries()) {
+      const prize = prizes[index - skipped];
+      const isWrong = index < SPECIAL_SLOT_COUNT && prize?.special === 0;
       if (isWrong) skipped++;
       const [cell] = slot.children;
       cell.active = prize !== undefined && !isWrong;
@@ -131,21 +131,21 @@ export class ShopDrawRoleWindow extends Page {
   private showCost() {
     const { item, count = 1 } = readReward(this.pool?.consume ?? "");
     this.costItemId = Number(item);
-    this.held.initParams({ itemId: this.costItemId });
-    for (const [place, draws] of [1, MULTI_DRAW_COUNT].entries()) {
-      GF.setTexture(this.costIcons[place], GF.getLocalItemPath(this.costItemId));
-      this.prices[place].text = `x${count * draws}`;
+    this.ownedItemView.initParams({ itemId: this.costItemId });
+    for (const [index, draws] of [1, MULTI_DRAW_COUNT].entries()) {
+      GF.setTexture(this.costIcons[index], GF.getLocalItemPath(this.costItemId));
+      this.prices[index].text = `x${count * draws}`;
     }
   }
 
   /** Updates the draw buttons. Gray ones still react to a tap, and show what is missing. */
   private showButtons() {
     const canDraw = pools.bDrawRole(this.cardPoolId);
-    const held = GameDataPlayer.getItemCount(this.costItemId);
-    for (const [place, draws] of [1, MULTI_DRAW_COUNT].entries())
+    const ownedCount = GameDataPlayer.getItemCount(this.costItemId);
+    for (const [index, draws] of [1, MULTI_DRAW_COUNT].entries())
       GF.setSpriteGray(
-        this.drawButtons[place].node.getComponent("Sprite") as Sprite,
-        !canDraw || held < draws,
+        this.drawButtons[index].node.getComponent("Sprite") as Sprite,
+        !canDraw || ownedCount < draws,
       );
   }
 

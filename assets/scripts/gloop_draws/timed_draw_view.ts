@@ -21,7 +21,7 @@ import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { once } from "#scripts/protocol/once";
 
-export type DrawAnswer = ResponseFields<typeof ClientProtocols.RoleDraw>;
+export type DrawResponse = ResponseFields<typeof ClientProtocols.RoleDraw>;
 
 /** Seconds for which the machine rumbles before the result is shown. */
 const RUMBLE_SECONDS = 1;
@@ -30,8 +30,8 @@ const TITLES: Record<number, string> = { 1: "i18n_310", [MULTI_DRAW_COUNT]: "i18
 
 /** The machine that gives gloops, with its buttons. */
 export abstract class TimedDrawView extends SubPageView {
-  @ncg("held") heldNode: Node;
-  @ncg({ path: "held", type: "common_item_view" }) held: CommonItemView;
+  @ncg("held") ownedItemNode: Node;
+  @ncg({ path: "held", type: "common_item_view" }) ownedItemView: CommonItemView;
   @ncg({ path: "machine:ske", type: "Skeleton" }) machine: Skeleton;
   @ncg("sheet.free.clock") clockIcon: Node;
   @ncg("sheet.free.time:lab") time: Label;
@@ -48,12 +48,12 @@ export abstract class TimedDrawView extends SubPageView {
   /** Row of the ticket in `GlobalConfigData`. */
   protected abstract readonly ticketRow: number;
   protected abstract readonly helpName: string;
-  protected abstract request(count: number): Promise<DrawAnswer>;
+  protected abstract request(count: number): Promise<DrawResponse>;
 
   override onLoad() {
     super.onLoad();
     this.recorder.active = core.Frame.isShowRecordNode();
-    this.held.initParams({ itemId: this.ticket });
+    this.ownedItemView.initParams({ itemId: this.ticket });
     for (const icon of [this.oneIcon, this.tenIcon]) GF.setTexture(icon, GF.getLocalItemPath(this.ticket));
     this.showFree();
     this.schedule(this.showFree, 1);
@@ -93,25 +93,25 @@ export abstract class TimedDrawView extends SubPageView {
     this._drawTag = false;
     // Only one draw per tap, however late the response is, and even if the player leaves the page and
     // returns.
-    const answer = await once(this.draw, () => {
+    const response = await once(this.draw, () => {
       rememberGloops();
       return holdPopupsDuring(this.request(count));
     });
-    if (!answer || answer.Code) {
+    if (!response || response.Code) {
       this._drawTag = true;
       return;
     }
     // Show the rewards even if the player has left the page.
-    if (!this.isAlive) return this.reveal(answer, count);
+    if (!this.isAlive) return this.reveal(response, count);
     this.showFree();
     AudioHelper.playEffect("sounds/fight/roll");
     this.machine.play("hitted");
     this.machine.queue("stand", { loop: true });
-    scheduler.once(answer, () => this.reveal(answer, count), RUMBLE_SECONDS);
+    scheduler.once(response, () => this.reveal(response, count), RUMBLE_SECONDS);
   }
 
-  private reveal(answer: DrawAnswer, count: number) {
-    const rewards = answer.Rewards ?? [];
+  private reveal(response: DrawResponse, count: number) {
+    const rewards = response.Rewards ?? [];
     const gloops = gloopsIn(rewards);
     const custom = {
       title: TITLES[count],
@@ -119,13 +119,13 @@ export abstract class TimedDrawView extends SubPageView {
       needNum: count,
       callback: () => (count === 1 ? this.onClickOne() : this.onClickTen()),
     };
-    const callback = () => this.finish(answer, hasGreatGloop(rewards));
+    const callback = () => this.finish(response, hasGreatGloop(rewards));
     const showAll = () => openWindow("reward_show_window", { rewards, custom, callback });
     if (gloops.length > 0) openWindow("role_receive_window", { rewards: gloops, callback: showAll });
     else showAll();
   }
 
-  protected finish(_answer: DrawAnswer, isGreat: boolean) {
+  protected finish(_answer: DrawResponse, isGreat: boolean) {
     this._drawTag = true;
     if (isGreat) getFeature("markData").popRoleWindow();
   }

@@ -115,9 +115,9 @@ export const GuideManager = {
 
   /** Tries to start a step again later, because a list may still be filling, or a page may be sliding in. */
   waitForTarget(entity: GuideEntity) {
-    const left = GuideManager.retries.get(entity.id) ?? MAX_RETRIES;
+    const retriesLeft = GuideManager.retries.get(entity.id) ?? MAX_RETRIES;
     GuideUtils.logGuide("check target failed", entity.id);
-    if (left <= 0) {
+    if (retriesLeft <= 0) {
       GuideManager.hideBlock();
       // Keep trying while this part of the screen is still loading on a slow connection.
       if (!pendingLoads.isComplete(game.scene))
@@ -126,7 +126,7 @@ export const GuideManager = {
     }
     if (SystemInfo.guideBlockInputOpen && entity.isForced())
       GuideManager.blockView?.showGuideBlockInput(entity);
-    GuideManager.retries.set(entity.id, left - 1);
+    GuideManager.retries.set(entity.id, retriesLeft - 1);
     GuideUtils.logGuide("retry", entity.id);
     scheduler.once(GuideManager, GuideManager.retry, RETRY_DELAY_SECONDS);
   },

@@ -19,10 +19,10 @@ const COVER_SIZE = 4000;
 /** Extent of the pointer from the tip of its finger, which points up and to the left. */
 const HAND_SIZE = { right: 92, down: 112 };
 
-const within = (place: number, edge: number) => Math.max(-edge, Math.min(edge, place));
+const within = (index: number, edge: number) => Math.max(-edge, Math.min(edge, index));
 
 /** Flips the pointer at the edge of the screen, so that it stays visible. */
-export function keepInSight(hand: Node) {
+export function keepOnScreen(hand: Node) {
   const { x, y } = hand.worldPosition;
   const { width, height } = game.view;
   hand.setScale(x + HAND_SIZE.right > width / 2 ? -1 : 1, y - HAND_SIZE.down < -height / 2 ? -1 : 1);
@@ -120,14 +120,14 @@ export class GuideStyleBase extends BaseComponent {
     const high = this.node.toLocal(within(x + width + MARGIN, right), within(y + height + MARGIN, top));
     const hole = { x: low.x, y: low.y, width: high.x - low.x, height: high.y - low.y };
     const middle = { x: hole.x + hole.width / 2, y: hole.y + hole.height / 2 };
-    place(this.topNode, middle.x, hole.y + hole.height + COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);
-    place(this.bottomNode, middle.x, hole.y - COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);
-    place(this.leftNode, hole.x - COVER_SIZE / 2, middle.y, COVER_SIZE, hole.height);
-    place(this.rightNode, hole.x + hole.width + COVER_SIZE / 2, middle.y, COVER_SIZE, hole.height);
+    setBounds(this.topNode, middle.x, hole.y + hole.height + COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);
+    setBounds(this.bottomNode, middle.x, hole.y - COVER_SIZE / 2, COVER_SIZE, COVER_SIZE);
+    setBounds(this.leftNode, hole.x - COVER_SIZE / 2, middle.y, COVER_SIZE, hole.height);
+    setBounds(this.rightNode, hole.x + hole.width + COVER_SIZE / 2, middle.y, COVER_SIZE, hole.height);
     for (const node of [this.lightNode, this.rimNode])
-      place(node, middle.x, middle.y, hole.width, hole.height);
+      setBounds(node, middle.x, middle.y, hole.width, hole.height);
     this.handNode.setPosition(middle.x, middle.y + (this.guideEntity?.handOffsetY ?? 0));
-    keepInSight(this.handNode);
+    keepOnScreen(this.handNode);
   }
 
   private onPressed({ touch }: TouchEvent) {
@@ -152,7 +152,7 @@ export class GuideStyleBase extends BaseComponent {
   }
 }
 
-function place(node: Node, x: number, y: number, width: number, height: number) {
+function setBounds(node: Node, x: number, y: number, width: number, height: number) {
   node.setPosition(x, y);
   node.setSize(width, height);
 }

@@ -26,10 +26,10 @@ export class GuideStyleBlank extends BaseComponent {
   }
 
   private onTouched() {
-    if (this.guideEntity && this.node.activeInHierarchy) scheduler.once(this, this.tellTouched);
+    if (this.guideEntity && this.node.activeInHierarchy) scheduler.once(this, this.notifyTouched);
   }
 
-  private tellTouched() {
+  private notifyTouched() {
     if (this.guideEntity) getFeature("GuideManager").sendFinishEvent(GuideFinishEvent.click_guide);
   }
 }

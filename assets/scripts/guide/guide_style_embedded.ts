@@ -3,7 +3,7 @@ import { Node } from "#engine/node";
 import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GuideEntity } from "./guide_entity";
-import { keepInSight } from "./guide_style_base";
+import { keepOnScreen } from "./guide_style_base";
 import { GuideTargetHandler } from "./guide_target_handler";
 
 /** A pointer inside the target itself, so that opening pages cover it and lists move it along. */
@@ -23,7 +23,7 @@ export class GuideStyleEmbedded extends BaseComponent {
       (0.5 - target.anchorX) * target.width,
       (0.5 - target.anchorY) * target.height + entity.handOffsetY,
     );
-    keepInSight(this.node);
+    keepOnScreen(this.node);
   }
 
   /** Moves the pointer if the target has changed, as it can when a page opens or closes. */

@@ -29,9 +29,9 @@ export class GuideStyleUpgradeProp extends GuideStyleBase {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.GUIDE_TOUCH_MOVE, this.look, this);
-    Notifier.listen(GameEventType.GUIDE_TOUCH_END, this.followList, this);
-    Notifier.listen(GameEventType.GUIDE_TOUCH_CANCEL, this.followList, this);
+    Notifier.listen(GameEventType.GUIDE_TOUCH_MOVE, this.updateTarget, this);
+    Notifier.listen(GameEventType.GUIDE_TOUCH_END, this.followScrolling, this);
+    Notifier.listen(GameEventType.GUIDE_TOUCH_CANCEL, this.followScrolling, this);
   }
 
   override updateUI(entity: GuideEntity) {
@@ -50,20 +50,20 @@ export class GuideStyleUpgradeProp extends GuideStyleBase {
   override clear() {
     super.clear();
     this.hideSwipe();
-    this.unschedule(this.look);
+    this.unschedule(this.updateTarget);
   }
 
   protected override onTargetLost() {
-    this.look();
+    this.updateTarget();
   }
 
-  private look() {
+  private updateTarget() {
     if (this.guideEntity && this.node.activeInHierarchy) this.updateUI(this.guideEntity);
   }
 
-  private followList() {
+  private followScrolling() {
     if (!this.guideEntity) return;
-    this.schedule(this.look, SCROLL_CHECKS.interval, SCROLL_CHECKS.repeat);
+    this.schedule(this.updateTarget, SCROLL_CHECKS.interval, SCROLL_CHECKS.repeat);
   }
 
   private hideTarget() {

@@ -18,9 +18,9 @@ export const GuideTargetHandler = {
 
   /** Returns the target of a step. A node is only returned while it is visible. */
   getTarget(target?: GuideTarget): GuideTargetResult {
-    const known = getters.get(target?.type ?? "");
-    if (!known || known.owner.isValid === false) return undefined;
-    const found = known.getter.call(known.owner, target);
+    const existing = getters.get(target?.type ?? "");
+    if (!existing || existing.owner.isValid === false) return undefined;
+    const found = existing.getter.call(existing.owner, target);
     if (!(found instanceof Node)) return found ?? undefined;
     return found.isValid && found.activeInHierarchy ? found : undefined;
   },

@@ -187,12 +187,12 @@ export class GuideView extends BaseView {
   }
 
   /** Passes a touch on, except during a dialog, where the player can't see what lies below. */
-  private letThrough(event: TouchEvent | WheelEvent) {
+  private passToTarget(event: TouchEvent | WheelEvent) {
     if (!this.guideEntity?.isDialog() || !SystemInfo.guideDialogCommonClick) event.pass();
   }
 
   private onStart(event: TouchEvent) {
-    this.letThrough(event);
+    this.passToTarget(event);
     GuideUtils.logGuide("touch start");
     Notifier.trigger(GameEventType.GUIDE_TOUCH_START, event);
   }
@@ -216,7 +216,7 @@ export class GuideView extends BaseView {
 
   /** Treats the mouse wheel like a canceled touch, because a list keeps moving after it as after a swipe. */
   private onWheel(event: WheelEvent) {
-    this.letThrough(event);
+    this.passToTarget(event);
     Notifier.trigger(GameEventType.GUIDE_TOUCH_CANCEL, event);
   }
 

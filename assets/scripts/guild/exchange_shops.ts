@@ -36,18 +36,18 @@ class ExchangeShopsClass {
 
   async buy(shopId: number, goodsId: number, count: number) {
     const fields = { ShopId: shopId, GoodsId: goodsId, ExcahngeCount: count };
-    const answer = await claim("ShopExchange", fields);
-    if (answer) this.keep(shopId, answer);
+    const response = await claim("ShopExchange", fields);
+    if (response) this.keep(shopId, response);
     // Reload the stock after a refused purchase, because it may be outdated.
     else await this.load(shopId);
   }
 
-  private keep(shopId: number, answer: Answer | undefined) {
-    if (!answer?.GoodsData || answer.Code) return;
-    const goods = readShelves(answer.GoodsData)
+  private keep(shopId: number, response: Answer | undefined) {
+    if (!response?.GoodsData || response.Code) return;
+    const goods = readShelves(response.GoodsData)
       .values()
       .sort((a, b) => a.GoodsId - b.GoodsId);
-    const nextRefresh = answer.NextRefreshTime ?? this.shelves.get(shopId)?.nextRefresh ?? 0;
+    const nextRefresh = response.NextRefreshTime ?? this.shelves.get(shopId)?.nextRefresh ?? 0;
     this.shelves.set(shopId, { goods, nextRefresh });
     Notifier.trigger(GameEventType.EXCHANGE_SHOP_STOCK, shopId);
   }

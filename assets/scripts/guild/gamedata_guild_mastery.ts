@@ -33,16 +33,16 @@ class GuildScience {
 
   init() {
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
-    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.tellBadges, this);
+    Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateBadges, this);
     register_handler("GameGuildTechManager", "NodeStageMap", (_manager, id) => {
       // Notify once, because a login or a reset changes many nodes at the same time.
-      scheduler.once(this, this.tellBadges);
+      scheduler.once(this, this.updateBadges);
       Notifier.trigger(GameEventType.GUILD_TECH_POINT_UPDATE, { masteryPointId: Number(id) });
     });
   }
 
   private onItemChanged(change?: { itemId: number }) {
-    if (change?.itemId === GUILD_COIN) this.tellBadges();
+    if (change?.itemId === GUILD_COIN) this.updateBadges();
   }
 
   get table() {
@@ -61,7 +61,7 @@ class GuildScience {
     return this.table.getFirstNode(kind);
   }
 
-  private tellBadges() {
+  private updateBadges() {
     Notifier.trigger(GameEventType.GUILD_TECH_REDPOINT);
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
   }

@@ -45,9 +45,9 @@ export class GuildActItem extends BaseComponent {
     this.bossId = CurBossId;
     this.bossName.text = row.Name;
     this.stage.text = row.ID;
-    const { share } = bossHealth(CurBossId, CurBossTotalDamage);
-    this.health.progress = share;
-    this.percent.text = `${Math.floor(100 * share)}%`;
+    const { fraction } = bossHealth(CurBossId, CurBossTotalDamage);
+    this.health.progress = fraction;
+    this.percent.text = `${Math.floor(100 * fraction)}%`;
   }
 
   @ccg(["", "btn_enter"])

@@ -47,7 +47,11 @@ export class guildApplicationItem extends CommonTableCell {
 
   /** Accepts or ignores the application. The list redraws itself when the guild's record changes. */
   private async answer(OptType: MemberOption, tip: string) {
-    const answer = await sendRequestOnce("GuildMemberMgr", { PlayerUid: this.playerId, OptType, Params: "" });
-    if (answer?.Code === 0) GF.showTip(tip);
+    const response = await sendRequestOnce("GuildMemberMgr", {
+      PlayerUid: this.playerId,
+      OptType,
+      Params: "",
+    });
+    if (response?.Code === 0) GF.showTip(tip);
   }
 }

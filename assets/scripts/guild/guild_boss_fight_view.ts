@@ -54,8 +54,8 @@ export class GuildBossFightView extends GameView {
     GF.setTexture(this.picture, "images/icon/guild_boss");
     this.dungeons.active = false;
     // Leave room for the countdown above it.
-    const place = this.fightState.getComponent(Align);
-    if (place) place.top = 46;
+    const align = this.fightState.getComponent(Align);
+    if (align) align.top = 46;
     this.fightState.active = true;
   }
 

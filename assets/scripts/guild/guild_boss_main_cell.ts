@@ -29,7 +29,7 @@ export class GuildBossMainCell extends CommonTableCell {
     this.initParse();
     this.info.active = record !== undefined;
     this.none.active = record === undefined;
-    for (const [place, medal] of this.medals.entries()) medal.active = Boolean(record) && place === index;
+    for (const [slot, medal] of this.medals.entries()) medal.active = Boolean(record) && slot === index;
     this.rank.text = record && index >= this.medals.length ? `${index + 1}` : "";
     if (!record) return;
     const { PlayerUid, GloopImage, PlayerImageUrl: ImageUrl, UsingAvatar } = record;

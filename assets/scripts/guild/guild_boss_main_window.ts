@@ -109,23 +109,25 @@ export class GuildBossMainWindow extends BaseWindow {
 
   private renew() {
     this.drawBoss();
-    void this.askForRecord();
+    void this.requestRecord();
   }
 
-  private async askForRecord() {
+  private async requestRecord() {
     const { bossId } = this;
-    const answer = await sendRequestOnce("GuildBossRecordInfo", { BossId: bossId });
-    if (answer?.Code !== 0 || !this.isAlive || bossId !== this.bossId) return;
+    const response = await sendRequestOnce("GuildBossRecordInfo", { BossId: bossId });
+    if (response?.Code !== 0 || !this.isAlive || bossId !== this.bossId) return;
     const record = new GameEntity.GuildBossRecord();
-    record.MsgReadFromBuffer(answer.Data);
+    record.MsgReadFromBuffer(response.Data);
     this.record = record;
     const ranked = [...record.ChallengeRecords.values()].sort(
       (a, b) => b.ChallengeDamage - a.ChallengeDamage || a.ChallengeTime - b.ChallengeTime,
     );
-    const own = ranked.findIndex(({ PlayerUid }) => PlayerUid === GameDataPlayer.getGamePlayer().PlayerUid);
+    const ownIndex = ranked.findIndex(
+      ({ PlayerUid }) => PlayerUid === GameDataPlayer.getGamePlayer().PlayerUid,
+    );
     this.empty.active = ranked.length === 0;
     this.list.createCellListByData(ranked, true);
-    this.ownCell.refreshView(ranked[own], Math.max(0, own));
+    this.ownCell.refreshView(ranked[ownIndex], Math.max(0, ownIndex));
   }
 
   private drawBoss() {
@@ -146,18 +148,18 @@ export class GuildBossMainWindow extends BaseWindow {
   /** Shows the boss's remaining health. A beaten boss recovers, and can be beaten again. */
   private drawProgress() {
     const total = GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage ?? 0;
-    const { isUpAgain, share } = bossHealth(this.bossId, total);
+    const { isUpAgain, fraction } = bossHealth(this.bossId, total);
     GF.setTexture(this.filling, isUpAgain ? this.spFbarYellow : this.spFbarRed);
-    this.showHealth(share);
+    this.showHealth(fraction);
     const tickets = GameDataPlayer.getItemCount(BOSS_TICKET);
     const daily = ConfigLoad.GlobalConfigData.getString(GuildSetting.BossTickets);
     this.challengeText.text = `i18n_877(${tickets},${daily})`;
     GF.setNodeGray(this.challengeButton, tickets < 1);
   }
 
-  private showHealth(share: number) {
-    this.bar.progress = share;
-    this.percent.text = `${Math.floor(100 * share)}%`;
+  private showHealth(fraction: number) {
+    this.bar.progress = fraction;
+    this.percent.text = `${Math.floor(100 * fraction)}%`;
   }
 
   @ccg("windowNode.click:but")
@@ -165,16 +167,16 @@ export class GuildBossMainWindow extends BaseWindow {
     const { bossId, record } = this;
     if (GameDataPlayer.getItemCount(BOSS_TICKET) < 1) return GF.showTip("i18n_878");
     if (!record) {
-      void this.askForRecord();
+      void this.requestRecord();
       return GF.showTip("i18n_879");
     }
-    const answer = await sendRequestOnce("FightGetInputData", {
+    const response = await sendRequestOnce("FightGetInputData", {
       FightType: AppConst.GuildBossType,
       TargetId: bossId,
     });
     const { SceneId } = ConfigLoad.GuildBossConfigData.getOne(bossId) ?? {};
     // Stop if an earlier tap has already started the fight.
-    if (answer?.Code !== 0 || !SceneId || !this.isShow) return;
+    if (response?.Code !== 0 || !SceneId || !this.isShow) return;
     const callback = () => {
       GuildManager.setBattleBossData({ id: bossId, damage: record.TotalDamage });
       Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["switch_fight", AppConst.GuildBossType, SceneId]);

@@ -109,9 +109,9 @@ export class GuildChangeTipWindow extends BaseWindow {
 
   private updatePause() {
     const minutes = settingOr(GuildSetting.NoticePause, 60);
-    const left = minutes * 60 - (ServerTime.getServerTime() - (this.guild?.LastModifyTime ?? 0));
-    const isOpen = left < 0;
-    this.time.text = isOpen ? `i18n_887(${minutes})` : TimeUtils.getFormatTime2(left);
+    const secondsLeft = minutes * 60 - (ServerTime.getServerTime() - (this.guild?.LastModifyTime ?? 0));
+    const isOpen = secondsLeft < 0;
+    this.time.text = isOpen ? `i18n_887(${minutes})` : TimeUtils.getFormatTime2(secondsLeft);
     this.noticeButton.interactable = isOpen;
     GF.setNodeGray(this.noticeButton.node, !isOpen, true);
     if (isOpen) this.unschedule(this.updatePause);
@@ -148,10 +148,10 @@ export class GuildChangeTipWindow extends BaseWindow {
 }
 
 /** Fills an input box. Its text is shown as typed, never translated. */
-function fill(box: EditBox, text: string, longest: number) {
+function fill(box: EditBox, text: string, maxLength: number) {
   box.notI18n$ = true;
   if (box.label) box.label.notI18n$ = true;
-  box.maxLength = longest;
+  box.maxLength = maxLength;
   box.text = text;
   resumeDraft(box, box.node.name, text);
 }

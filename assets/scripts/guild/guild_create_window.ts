@@ -63,13 +63,13 @@ export class GuildCreateWindow extends BaseWindow {
 
   private async create() {
     const { type: JoinType, condition: JoinCondition } = this.choice;
-    const answer = await sendRequestOnce("GuildCreate", {
+    const response = await sendRequestOnce("GuildCreate", {
       Name: "",
       IconId: this.icon,
       JoinType,
       JoinCondition,
     });
-    if (answer?.Code !== 0) return;
+    if (response?.Code !== 0) return;
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
     GuildManager.gotoGuildView();
     GF.showTip("i18n_897");

@@ -22,12 +22,12 @@ export abstract class GuildData {
   /** Text that says why the player left the guild, shown on the guild's page; empty if no reason is known. */
   tipMsg = "";
   private mirror?: GameGuild;
-  private knownName = "";
-  private knownLevel = 0;
+  private lastName = "";
+  private lastLevel = 0;
   /** Player ID and guild ID at the last check. */
-  private known = { player: 0, guild: 0 };
+  private existing = { player: 0, guild: 0 };
   /** ID of the guild that the player has just left; 0 once they have been notified. */
-  private lostGuild = 0;
+  private guildJustLeft = 0;
 
   protected abstract checkGvgRed(): unknown;
 
@@ -36,11 +36,11 @@ export abstract class GuildData {
     // Load the guild again after each login, because changes aren't sent while the connection is lost.
     for (const login of [GameEventType.GAME_PLAYER_INIT, "Reconnect"] as const)
       Notifier.listen(login, this.renew, this);
-    register_handler("PlayerGuildManager", "SignTime", () => this.tellBadges());
+    register_handler("PlayerGuildManager", "SignTime", () => this.updateBadges());
     register_handler("GamePlayer", "GuildManager", () => {
       this.detectGuildChange();
-      this.tellPlayerInfo();
-      this.followGuild();
+      this.reportPlayerInfo();
+      this.updateGuild();
     });
     register_handler("PlayerGuildManager", "GuildId", () => Notifier.trigger(GameEventType.GUILD_ID_UPDATE));
   }
@@ -51,7 +51,7 @@ export abstract class GuildData {
   }
 
   get guildName() {
-    return this.knownName;
+    return this.lastName;
   }
 
   protected get guildId() {
@@ -75,64 +75,64 @@ export abstract class GuildData {
 
   initGameGulid(guild: GameGuild) {
     this.mirror = guild;
-    this.knownName = guild.GuildName;
-    this.tellBadges();
+    this.lastName = guild.GuildName;
+    this.updateBadges();
     Notifier.trigger(GameEventType.GUILD_INFO_INIT);
   }
 
   private onGuildChanged({ Buff }: { Buff?: Snapshot }) {
-    const { mirror, knownName } = this;
+    const { mirror, lastName } = this;
     if (!mirror || !Buff) return;
     mirror.MsgReadFromBuffer(Buff);
     handleDirtys(mirror);
-    this.knownName = mirror.GuildName;
-    if (knownName && knownName !== mirror.GuildName) getFeature("ChatMgr").updateUserInfo(true);
+    this.lastName = mirror.GuildName;
+    if (lastName && lastName !== mirror.GuildName) getFeature("ChatMgr").updateUserInfo(true);
     Notifier.trigger(GameEventType.GUILD_INFO_UPDATA, mirror);
-    this.tellBadges();
+    this.updateBadges();
   }
 
   /** Joins or leaves the guild's chat along with the guild. */
-  private followGuild() {
+  private updateGuild() {
     if (this.guildId <= 0) {
       this.mirror = undefined;
-      this.knownName = "";
-      this.followLevel();
+      this.lastName = "";
+      this.updateLevel();
       void getFeature("ChatMgr").leaveGuild();
     } else if (!this.mirror) void getFeature("ChatMgr").joinGuild();
   }
 
   private detectGuildChange() {
-    const { known, guildId } = this;
+    const { existing, guildId } = this;
     const { PlayerUid } = GameDataPlayer.getGamePlayer();
-    const wasHere = known.player === PlayerUid;
-    const wasIn = wasHere && known.guild > 0;
-    this.lostGuild = wasIn && guildId <= 0 ? known.guild : 0;
+    const wasHere = existing.player === PlayerUid;
+    const wasIn = wasHere && existing.guild > 0;
+    this.guildJustLeft = wasIn && guildId <= 0 ? existing.guild : 0;
     // Load a guild that the player has joined while playing, for its badges. After a login, the hall requests
     // it.
-    if (wasHere && guildId > 0 && guildId !== known.guild) void this.c2sGetMyGuildData();
-    this.known = { player: PlayerUid, guild: guildId };
+    if (wasHere && guildId > 0 && guildId !== existing.guild) void this.c2sGetMyGuildData();
+    this.existing = { player: PlayerUid, guild: guildId };
     // Clear the reason for leaving the last guild, because it is outdated.
     if (!wasIn && guildId > 0) this.tipMsg = "";
   }
 
   /** Notifies the guild's page, which shows why the player has left. If it was never opened, shows a tip. */
-  private tellPlayerInfo() {
+  private reportPlayerInfo() {
     Notifier.trigger(GameEventType.GUILD_PLAYER_INFO);
     void this.takeLeaveReason()?.then((farewell) => GF.showTip(farewell));
   }
 
   /** Returns why the player has just left the guild; undefined if they haven't, or have been notified. */
   takeLeaveReason(): Promise<string> | undefined {
-    const { lostGuild, tipMsg } = this;
-    if (!lostGuild) return undefined;
-    this.lostGuild = 0;
+    const { guildJustLeft, tipMsg } = this;
+    if (!guildJustLeft) return undefined;
+    this.guildJustLeft = 0;
     this.tipMsg = "";
-    return tipMsg ? Promise.resolve(tipMsg) : leaveReasonFor(lostGuild);
+    return tipMsg ? Promise.resolve(tipMsg) : leaveReasonFor(guildJustLeft);
   }
 
   private renew() {
     this.detectGuildChange();
-    if (this.lostGuild) this.tellPlayerInfo();
+    if (this.guildJustLeft) this.reportPlayerInfo();
     if (!this.mirror) return;
     // Drop the guild's data if another player has logged in.
     if (this.mirror.GuildId !== this.guildId) this.mirror = undefined;
@@ -140,15 +140,15 @@ export abstract class GuildData {
   }
 
   /** Reports a change in the guild's level, because it unlocks some features. */
-  private followLevel() {
+  private updateLevel() {
     const level = this.mirror?.GuildLevel ?? 0;
-    if (level === this.knownLevel) return;
-    this.knownLevel = level;
+    if (level === this.lastLevel) return;
+    this.lastLevel = level;
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   }
 
-  protected tellBadges() {
-    this.followLevel();
+  protected updateBadges() {
+    this.updateLevel();
     Notifier.trigger(GameEventType.GUILD_REDPOINT);
     this.checkGvgRed();
   }
@@ -178,7 +178,7 @@ export abstract class GuildData {
   }
 
   /** Whether the player can manage this member of their guild. */
-  isAbove({ PlayerUid, Position }: GameGuildMember) {
+  canManage({ PlayerUid, Position }: GameGuildMember) {
     const isOwnGuild = this.mirror?.Members.get(PlayerUid) !== undefined;
     return isOwnGuild && this.isAuthority() && this.ownPosition < Position;
   }
@@ -188,8 +188,8 @@ export abstract class GuildData {
     return MemberCount >= (growthAt(ConfigLoad.GuildGrowConfigData, GuildLevel)?.Count ?? 0);
   }
 
-  formatName(name = "", longest = DEFAULT_MAX_LENGTH) {
-    return name.vk_cut(longest, "...");
+  formatName(name = "", maxLength = DEFAULT_MAX_LENGTH) {
+    return name.vk_cut(maxLength, "...");
   }
 
   gotoGuildView() {

@@ -45,7 +45,7 @@ export class GuildDetailsItem extends CommonTableCell {
     this.fp.text = Util.formatNumber(isSelf ? GameDataPlayer.getFP() : member.Fp);
     this.time.text = isOnline ? "" : awayText(ServerTime.getServerTime() - member.OfflineTime);
     this.signUp.active = GuildManager.isThisWeek(member.MemGVGSignupTime);
-    this.manageButton.active = GuildManager.isAbove(member);
+    this.manageButton.active = GuildManager.canManage(member);
   }
 
   @ccg("manage")

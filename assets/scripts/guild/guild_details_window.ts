@@ -61,13 +61,13 @@ export class GuildDetailsWindow extends GuildBoard {
 
   private showRights() {
     const { Members, PresidentRoleId = 0 } = GuildManager.gameGuildInfo ?? {};
-    const [president, own] = [PresidentRoleId, gamePlayer().PlayerUid].map((id) => Members?.get(id));
+    const [president, ownMember] = [PresidentRoleId, gamePlayer().PlayerUid].map((id) => Members?.get(id));
     const isPresident = GuildManager.isPresident();
     const { OnlineState, OfflineTime = 0 } = president ?? {};
     const hours = settingOr(GuildSetting.PresidentAbsence, 168);
     const isAway =
       OnlineState === 1 &&
-      canReplacePresident(ServerTime.getServerTime(), OfflineTime, own?.JoinOrApplyTime ?? 0, hours);
+      canReplacePresident(ServerTime.getServerTime(), OfflineTime, ownMember?.JoinOrApplyTime ?? 0, hours);
     this.settings.active = GuildManager.isAuthority();
     this.disbandButton.active = isPresident;
     this.leaveButton.active = !isPresident;
@@ -122,8 +122,8 @@ export class GuildDetailsWindow extends GuildBoard {
 /** Leaves or disbands the guild. Sets `tipMsg` first, because the record may change before the response. */
 async function leave(message: "GuildLeave" | "GuildDisband") {
   GuildManager.tipMsg = "i18n_31710029";
-  const answer = await sendRequestOnce(message);
-  if (answer && answer.Code !== 0) GuildManager.tipMsg = "";
+  const response = await sendRequestOnce(message);
+  if (response && response.Code !== 0) GuildManager.tipMsg = "";
 }
 
 declare module "#scripts/global/windows/open_window" {

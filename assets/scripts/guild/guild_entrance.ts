@@ -65,10 +65,10 @@ export class GuildEntrance extends BaseComponent {
   }
 
   private updatePause() {
-    const left = GameDataPlayer.getGamePlayer().GuildManager.NextJoinTime - ServerTime.getServerTime();
-    const isOver = left < 0;
+    const secondsLeft = GameDataPlayer.getGamePlayer().GuildManager.NextJoinTime - ServerTime.getServerTime();
+    const isOver = secondsLeft < 0;
     if (isOver) this.unschedule(this.updatePause);
-    else this.time.text = TimeUtils.getFormatTime(left);
+    else this.time.text = TimeUtils.getFormatTime(secondsLeft);
     this.timeNode.setScale(isOver ? 0 : 1, isOver ? 0 : 1);
     this.openButton.interactable = isOver;
     GF.setNodeGray(this.openButton.node, !isOver, true);

@@ -44,32 +44,32 @@ export class GuildListItem extends CommonTableCell {
     this.level.text = `${guild.GuildLevel}`;
     // Empty without a condition, because "None" alone wouldn't say what it refers to.
     this.condition.text = guild.JoinCondition > 1 ? conditionText(guild.JoinCondition) : "";
-    this.count.text = `${guild.MemberCount}/${this.places}`;
+    this.count.text = `${guild.MemberCount}/${this.memberLimit}`;
     this.showState();
   }
 
-  private get places() {
+  private get memberLimit() {
     return growthAt(ConfigLoad.GuildGrowConfigData, this.guild.GuildLevel)?.Count ?? 0;
   }
 
   private showState() {
-    const { guild, places } = this;
+    const { guild, memberLimit } = this;
     const { ApplyGuildIds, GuildId } = GameDataPlayer.getGamePlayer().GuildManager;
     const hasApplied = ApplyGuildIds.get(guild.GuildId) !== undefined;
     this.applied.active = hasApplied;
-    this.joinButton.active = !hasApplied && GuildId !== guild.GuildId && guild.MemberCount < places;
+    this.joinButton.active = !hasApplied && GuildId !== guild.GuildId && guild.MemberCount < memberLimit;
   }
 
   /** Joins the guild, or applies if it requires approval. The player's record shows which of the two. */
   @ccg("join")
   async onClickJoin() {
     const { guild } = this;
-    const answer = await sendRequestOnce("GuildJoin", { GuildId: guild.GuildId });
-    if (answer?.Code === GUILD_FULL) {
-      guild.MemberCount = this.places;
+    const response = await sendRequestOnce("GuildJoin", { GuildId: guild.GuildId });
+    if (response?.Code === GUILD_FULL) {
+      guild.MemberCount = this.memberLimit;
       this.updateView(0, this.guild);
     }
-    if (answer?.Code !== 0) return;
+    if (response?.Code !== 0) return;
     if (GuildManager.isJoinGuild()) Notifier.trigger(GameEventType.GUILD_JOIN_SUCCESS);
     else GF.showTip("i18n_1114");
   }

@@ -45,19 +45,19 @@ export class GuildListWindow extends BaseWindow {
   }
 
   override onShow() {
-    void this.askForList();
+    void this.requestList();
   }
 
-  private async askForList() {
-    const answer = await once(this, () => sendRequestWithRetry("GuildList"));
-    return this.showAnswer(answer);
+  private async requestList() {
+    const response = await once(this, () => sendRequestWithRetry("GuildList"));
+    return this.showAnswer(response);
   }
 
   /** Shows the guilds in a response. Returns false if the request failed. */
-  private showAnswer(answer?: { Code?: number; Data?: SentSnapshot }) {
-    if (answer?.Code !== 0 || !this.isAlive) return false;
+  private showAnswer(response?: { Code?: number; Data?: SentSnapshot }) {
+    if (response?.Code !== 0 || !this.isAlive) return false;
     const guilds = new GameObjectMap(GameEntity.GameGuildRecommendObj);
-    guilds.MsgReadFromBuffer(answer.Data);
+    guilds.MsgReadFromBuffer(response.Data);
     const shown = guilds.values().filter(Boolean);
     this.none.active = shown.length === 0;
     this.list.createCellListByData(shown);
@@ -80,7 +80,7 @@ export class GuildListWindow extends BaseWindow {
 
   @ccg("refresh")
   async onClickRefresh() {
-    if (!(await this.askForList())) return;
+    if (!(await this.requestList())) return;
     this.setRefreshing(true);
     this.scheduleOnce(() => this.setRefreshing(false), REFRESH_COOLDOWN_SECONDS);
   }

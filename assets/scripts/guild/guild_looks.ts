@@ -35,9 +35,9 @@ export function bossFigure(bossId: number) {
 /** Share of health left after this total damage. A beaten boss recovers at the next hit. */
 export function bossHealth(bossId: number, damage: number) {
   const health = guildBossHealth(bossId);
-  if (health <= 0) return { isUpAgain: false, share: 0 };
+  if (health <= 0) return { isUpAgain: false, fraction: 0 };
   const isUpAgain = damage > health;
-  return { isUpAgain, share: (health - (isUpAgain ? damage % health : damage)) / health };
+  return { isUpAgain, fraction: (health - (isUpAgain ? damage % health : damage)) / health };
 }
 
 export const joinTypeText = (type: GuildJoinType) =>
@@ -49,6 +49,6 @@ export const conditions = () =>
 export const conditionText = (condition: number) =>
   conditions().find(({ id }) => id === condition)?.text ?? "";
 
-/** A number from the settings, or `usual` if it is missing or 0. */
-export const settingOr = (row: GuildSetting, usual: number) =>
-  ConfigLoad.GlobalConfigData.getInt(row) || usual;
+/** A number from the settings, or `defaultValue` if it is missing or 0. */
+export const settingOr = (row: GuildSetting, defaultValue: number) =>
+  ConfigLoad.GlobalConfigData.getInt(row) || defaultValue;

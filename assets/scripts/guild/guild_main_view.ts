@@ -72,7 +72,7 @@ export class GuildMainView extends GameView {
   @ncg("win_Node.bg_ske") @obs(SystemInfo, "isGuildBgSkeOpen") bgSke: Node;
   @ncg("win_Node.chat_entrance_view") chatNode: Node;
   @ncg({ list: "win_Node.spineAn[1-4]", comp: GuildStand, type: GuildStand }) stands: GuildStand[];
-  @ncg("win_Node.signs") signs: Node;
+  @ncg("win_Node.signs") nameTags: Node;
   @ncg("win_Node.list.content") cards: Node;
   @ncg("win_Node.list.content.item") placeholder: Node;
   @ncg("win_Node.list.content.item-002.name:lab") comingText: Label;
@@ -99,7 +99,7 @@ export class GuildMainView extends GameView {
 
   override onEnable() {
     super.onEnable();
-    if (GuildManager.isJoinGuild()) void this.askForGuild();
+    if (GuildManager.isJoinGuild()) void this.requestGuild();
   }
 
   override onShow(opening: GuildPageOpening = {}) {
@@ -116,9 +116,9 @@ export class GuildMainView extends GameView {
   }
 
   /** Shows the guild as last known until the server sends its current state. */
-  private async askForGuild() {
-    const known = GuildManager.gameGuildInfo;
-    if (known) this.showGuild(known);
+  private async requestGuild() {
+    const ownGuild = GuildManager.gameGuildInfo;
+    if (ownGuild) this.showGuild(ownGuild);
     const guild = await GuildManager.c2sGetMyGuildData();
     if (guild && this.isAlive) this.showGuild(guild);
   }
@@ -171,7 +171,7 @@ export class GuildMainView extends GameView {
       if (others[index]) stand.showMember(others[index]);
       else stand.leave();
     }
-    for (const stand of this.stands) if (stand.node.active) stand.moveLabelsTo(this.signs);
+    for (const stand of this.stands) if (stand.node.active) stand.moveLabelsTo(this.nameTags);
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {

@@ -40,7 +40,7 @@ export class GuildManageWindow extends PopUp {
 
   override onShow(playerId: number) {
     const member = GuildManager.gameGuildInfo?.Members.get(playerId);
-    if (!member || !GuildManager.isAbove(member)) return this.close();
+    if (!member || !GuildManager.canManage(member)) return this.close();
     this.playerId = playerId;
     drawHead(this.head, member);
     setNameText(this.nameLabel, member.Name);

@@ -8,12 +8,12 @@ import { GuildShopItem, type ShopGoods } from "./guild_shop_item";
 /** A row of items in the shop. */
 @component("guild_shop_cell")
 export class GuildShopCell extends CommonTableCell {
-  @ncg({ list: "item[1-3]" }) places: Node[];
+  @ncg({ list: "item[1-3]" }) itemHolders: Node[];
 
   override updateView(_index: number, goods: ShopGoods[]) {
-    for (const [index, place] of this.places.entries()) {
-      place.active = index < goods.length;
-      if (place.active) GF.addScriptComponent(place, GuildShopItem).init(goods[index]);
+    for (const [index, holder] of this.itemHolders.entries()) {
+      holder.active = index < goods.length;
+      if (holder.active) GF.addScriptComponent(holder, GuildShopItem).init(goods[index]);
     }
   }
 }

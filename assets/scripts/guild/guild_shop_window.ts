@@ -35,15 +35,15 @@ export class GuildShopWindow extends PopUp {
   static readonly resPath = "prefab/hall/guild/guild_shop_window";
 
   @ncg("window.ribbon.title:lab") title: Label;
-  @ncg("window.held") held: Node;
-  @ncg("window.held.icon:spr") heldIcon: Sprite;
-  @ncg("window.held.count:lab") heldCount: Label;
+  @ncg("window.held") ownedItem: Node;
+  @ncg("window.held.icon:spr") ownedItemIcon: Sprite;
+  @ncg("window.held.count:lab") ownedCountLabel: Label;
   @ncg("window.refresh") refresh: Node;
   @ncg("window.refresh.time:lab") refreshTime: Label;
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   private shopId = GUILD_SHOP;
   private costId = 0;
-  private asked = 0;
+  private requestedAt = 0;
 
   override onLoad() {
     super.onLoad();
@@ -60,27 +60,27 @@ export class GuildShopWindow extends PopUp {
     this.costId =
       costId ?? ConfigLoad.ExchangeGoodsConfigData.getCostItem(store?.goodsID[0] ?? 0)?.itemId ?? 0;
     this.title.text = store?.name ?? "";
-    GF.setTexture(this.heldIcon, GF.getLocalItemPath(this.costId));
-    this.showHeld();
+    GF.setTexture(this.ownedItemIcon, GF.getLocalItemPath(this.costId));
+    this.showOwnedItem();
     this.showGoods();
     this.visit();
   }
 
   private visit() {
-    this.asked = ServerTime.getServerTime();
+    this.requestedAt = ServerTime.getServerTime();
     void ExchangeShops.load(this.shopId);
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (itemId === this.costId) this.showHeld();
+    if (itemId === this.costId) this.showOwnedItem();
   }
 
   private onStockChanged(shopId: number) {
     if (shopId === this.shopId) this.showGoods();
   }
 
-  private showHeld() {
-    this.heldCount.text = Util.formatNumber(GameDataPlayer.getItemCount(this.costId));
+  private showOwnedItem() {
+    this.ownedCountLabel.text = Util.formatNumber(GameDataPlayer.getItemCount(this.costId));
   }
 
   private showGoods() {
@@ -100,16 +100,16 @@ export class GuildShopWindow extends PopUp {
     const nextRefresh = ExchangeShops.shelvesOf(this.shopId)?.nextRefresh ?? 0;
     const now = ServerTime.getServerTime();
     const due = nextRefresh / TIME_ONE_SEC;
-    const left = due - now;
+    const secondsLeft = due - now;
     this.refresh.active = nextRefresh > 0;
-    this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, left));
-    const isAnswerOld = this.asked < due || now - this.asked >= RESTOCK_POLL_SECONDS;
-    if (nextRefresh > 0 && left <= 0 && isAnswerOld) this.visit();
+    this.refreshTime.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
+    const isAnswerOld = this.requestedAt < due || now - this.requestedAt >= RESTOCK_POLL_SECONDS;
+    if (nextRefresh > 0 && secondsLeft <= 0 && isAnswerOld) this.visit();
   }
 
   @ccg("window.held")
-  onClickHeld() {
-    getFeature("GameDataManager").clickItemIntroduce(this.costId, this.held);
+  onClickOwnedItem() {
+    getFeature("GameDataManager").clickItemIntroduce(this.costId, this.ownedItem);
   }
 }
 

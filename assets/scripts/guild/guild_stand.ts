@@ -39,7 +39,7 @@ export class GuildStand extends BaseComponent {
   @ncg({ path: "wing", type: "Skeleton" }) wing: Skeleton;
   @ncg({ path: "g_name", type: "Label" }) nameLabel: Label;
   @ncg({ path: "popbg.talk", type: "Label" }) talk: Label;
-  @ncg({ list: ["g_name", "popbg"] }) signs: Node[];
+  @ncg({ list: ["g_name", "popbg"] }) labels: Node[];
   /** Name of the shown member. The speech bubble keeps its text until this changes or the page closes. */
   private shownName = "";
 
@@ -50,11 +50,11 @@ export class GuildStand extends BaseComponent {
 
   /** Moves the name and the speech bubble into this layer, in front of everyone's wings. */
   moveLabelsTo(layer: Node) {
-    for (const sign of this.signs) sign.moveTo(layer);
+    for (const label of this.labels) label.moveTo(layer);
   }
 
   leave() {
-    for (const node of [this.node, ...this.signs]) node.active = false;
+    for (const node of [this.node, ...this.labels]) node.active = false;
   }
 
   showPlayer() {
@@ -72,7 +72,7 @@ export class GuildStand extends BaseComponent {
   }
 
   private show(view: number, name: string) {
-    for (const node of [this.node, ...this.signs]) node.active = true;
+    for (const node of [this.node, ...this.labels]) node.active = true;
     fitFigure(this.figure, view, MAX_SIZE, MAX_SCALE);
     if (name === this.shownName) return;
     this.shownName = name;

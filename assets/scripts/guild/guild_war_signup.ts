@@ -39,14 +39,14 @@ export abstract class GuildWarSignUp extends GuildData {
   }
 
   /** Signs up for the war. Calls back even if the server refuses, but only once for repeated taps. */
-  async c2sGVGSignUp(callback: (answer: ResponseFields<typeof ClientProtocols.GVGSignUp>) => void) {
-    const answer = await sendRequestOnce("GVGSignUp");
-    if (!answer) return;
-    callback(answer);
+  async c2sGVGSignUp(callback: (response: ResponseFields<typeof ClientProtocols.GVGSignUp>) => void) {
+    const response = await sendRequestOnce("GVGSignUp");
+    if (!response) return;
+    callback(response);
     Notifier.trigger(GameEventType.GVG_ACT_TIME_UPDATE);
   }
 
-  async c2sGVGGetEnemy(callback: (answer: ResponseFields<typeof ClientProtocols.GVGGetEnemy>) => void) {
+  async c2sGVGGetEnemy(callback: (response: ResponseFields<typeof ClientProtocols.GVGGetEnemy>) => void) {
     callback(await sendRequest("GVGGetEnemy"));
   }
 

@@ -27,10 +27,10 @@ export class GameDataGVGClass {
   readonly mirror = new WarMapData([gvg_player_data, gvg_city_data, gvg_guild_data]);
   readonly map = new WarMap(this.mirror);
   readonly visit = new WarVisit(this.mirror, this.phase, () => void this.ranking.catchUp());
-  readonly line = this.visit.connection;
-  readonly actions = new WarActions(this.phase, this.line);
-  readonly reports = new WarReports(this.line);
-  readonly ranking = new WarRanking(this.mirror, this.line);
+  readonly connection = this.visit.connection;
+  readonly actions = new WarActions(this.phase, this.connection);
+  readonly reports = new WarReports(this.connection);
+  readonly ranking = new WarRanking(this.mirror, this.connection);
   /** Number of times the player has opened the map today. The badge for the war only shows while it is 0. */
   enterGvgCount = 0;
 
@@ -38,7 +38,7 @@ export class GameDataGVGClass {
   tryToPopGvgTip = this.greeting.tryToPopGvgTip.bind(this.greeting);
 
   fetchEnterData = this.visit.fetchEnterData.bind(this.visit);
-  sendMsg = this.line.sendMsg.bind(this.line);
+  sendMsg = this.connection.sendMsg.bind(this.connection);
   getCityData = this.mirror.getCityData.bind(this.mirror);
   getPlayerData = this.mirror.getPlayerData.bind(this.mirror);
   getGuildData = this.mirror.getGuildData.bind(this.mirror);

@@ -32,13 +32,13 @@ const BUSY_TEXTS: Partial<Record<GVGState, string>> = {
   [PVP]: "i18n_12446",
 };
 
-const own = () => gvg_player_data.getSelfPlayer();
+const getOwnPlayer = () => gvg_player_data.getSelfPlayer();
 
 /** The player's actions on the map. */
 export class WarActions {
   constructor(
     private readonly phase: WarPhase,
-    private readonly line: BattleConnection,
+    private readonly connection: BattleConnection,
   ) {}
 
   /**
@@ -46,30 +46,32 @@ export class WarActions {
    * connection is restored automatically. No tip after the player has left the map.
    */
   private readonly order: BattleConnection["sendRequest"] = async (name, fields) => {
-    const answer = await this.line.sendRequest(name, fields);
-    if (answer.Code === CONNECTION_LOST && own().getData()) GF.showTip("i18n_11185");
-    return answer;
+    const response = await this.connection.sendRequest(name, fields);
+    if (response.Code === CONNECTION_LOST && getOwnPlayer().getData()) GF.showTip("i18n_11185");
+    return response;
   };
 
   async c2sGVGMarch(cityId: number) {
     if (this.phase.isOver) return;
     const obstacle = this.obstacleTo(cityId);
     if (obstacle) return GF.showTip(obstacle);
-    const path = own().getMoveToCityPath(cityId);
+    const path = getOwnPlayer().getMoveToCityPath(cityId);
     const TimeLong = marchTime(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME));
     const { Code } = await this.order("GVGMarch", { TargetId: cityId, TimeLong });
     // After a refusal, check again: the team may have begun another attack, or an enemy may have closed the
     // road.
-    const outcome = Code === 0 ? "i18n_12448" : own().getData() && this.obstacleTo(cityId);
+    const outcome = Code === 0 ? "i18n_12448" : getOwnPlayer().getData() && this.obstacleTo(cityId);
     if (outcome) GF.showTip(outcome);
   }
 
   /** Text that says why the team can't march to a city; undefined if it can. */
   private obstacleTo(cityId: number) {
-    const { State } = own();
+    const { State } = getOwnPlayer();
     if (this.phase.current === GVGTimeNodeType.Preview) return "i18n_12442";
     if (State >= Relive) return "i18n_12443";
-    return BUSY_TEXTS[State] ?? (own().getMoveToCityPath(cityId).length === 0 ? "i18n_12447" : undefined);
+    return (
+      BUSY_TEXTS[State] ?? (getOwnPlayer().getMoveToCityPath(cityId).length === 0 ? "i18n_12447" : undefined)
+    );
   }
 
   async c2sGVGSpeedUpMarch() {
@@ -77,14 +79,14 @@ export class WarActions {
     if (parseItems(cost).some(({ itemId, count }) => GameDataPlayer.getItemCount(itemId) < count)) return;
     // No tip if the response is lost, because the speed-up may have been paid for and a second attempt would
     // cost again.
-    const { Code } = await this.line.sendRequest("GVGSpeedUpMarch");
-    if (Code === 0) own().onSpedUp();
+    const { Code } = await this.connection.sendRequest("GVGSpeedUpMarch");
+    if (Code === 0) getOwnPlayer().onSpedUp();
   }
 
   isCanAttackCity(cityId: number) {
     const map = war().getGvgMainData();
     const city = map?.GVGCity.get(cityId);
-    const army = own().getData();
+    const army = getOwnPlayer().getData();
     return Boolean(map && city && army && canAttackCity(map, army, city, stateNow));
   }
 
@@ -93,23 +95,23 @@ export class WarActions {
     if (!this.isCanAttackCity(cityId)) return undefined;
     const target = { TargetId: cityId };
     const { Code } = await (isAgain
-      ? this.line.sendRequest("GVGFightCity", target)
+      ? this.connection.sendRequest("GVGFightCity", target)
       : this.order("GVGFightCity", target));
     if (Code === 0) GF.showTip("i18n_12449");
     return Code;
   }
 
   isCanAttackPlayer(playerId: number) {
-    return gvg_player_data.getPlayer(playerId).State === STAY && own().State === STAY;
+    return gvg_player_data.getPlayer(playerId).State === STAY && getOwnPlayer().State === STAY;
   }
 
   async c2sGVGFightPlayer(
     playerId: number,
-    callback: (answer: ResponseFields<typeof ClientProtocols.GVGFightPlayer>) => void,
+    callback: (response: ResponseFields<typeof ClientProtocols.GVGFightPlayer>) => void,
   ) {
     if (!this.isCanAttackPlayer(playerId)) return;
-    const answer = await this.order("GVGFightPlayer", { TargetId: playerId });
-    callback(answer);
+    const response = await this.order("GVGFightPlayer", { TargetId: playerId });
+    callback(response);
   }
 
   /** Gives up the team's position and starts again at home. */
@@ -133,8 +135,8 @@ export class WarActions {
   }
 
   getCanSetLineUp() {
-    const { State } = own();
-    const { StateEndTime = 0 } = own().getData() ?? {};
+    const { State } = getOwnPlayer();
+    const { StateEndTime = 0 } = getOwnPlayer().getData() ?? {};
     return State === Embattle || (State === Relive && ServerTime.getServerTimeMS() > StateEndTime);
   }
 }

@@ -85,9 +85,11 @@ export class GvgCityMarchCell extends CommonTableCell {
   private showState() {
     const player = gvg_player_data.getPlayer(this.playerId);
     this.button.active = player.isCanBeFight();
-    const left = ((player.getData()?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / 1000;
+    const secondsLeft = ((player.getData()?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / 1000;
     this.state.text =
-      player.State === GVGState.March ? `i18n_31610037(${TimeUtils.getFormatTime2(Math.max(0, left))})` : "";
+      player.State === GVGState.March
+        ? `i18n_31610037(${TimeUtils.getFormatTime2(Math.max(0, secondsLeft))})`
+        : "";
   }
 
   @ccg("btn_fight")

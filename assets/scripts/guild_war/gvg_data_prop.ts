@@ -27,8 +27,8 @@ export class ViewMap<View> extends Map<number, View> {
   }
 
   meet(id: number): View {
-    const known = this.get(id);
-    if (known) return known;
+    const existing = this.get(id);
+    if (existing) return existing;
     const view = this.make(id);
     this.set(id, view);
     return view;

@@ -116,16 +116,16 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
   /** Returns the gloops that fight and the gloops that help. */
   getLineUpRoles(): [number[], number[]] {
     const gloops = this.getData()?.Lineup.values() ?? [];
-    const line = (helps: boolean) =>
+    const lineupOf = (helps: boolean) =>
       gloops.filter(({ PosType }) => Boolean(PosType) === helps).map(({ ID }) => ID);
-    return [line(false), line(true)];
+    return [lineupOf(false), lineupOf(true)];
   }
 
   /** Gloops by slot, as line-up windows expect them. */
-  getLineUpPlaces() {
+  getLineupGloops() {
     const [fighters, helpers] = this.getLineUpRoles();
     const front = GameDataLineup.getLineUpTypeIdxByType(AppConst.GuildGVGType, "top");
-    return [...front.map((place) => fighters[place] ?? 0), ...helpers];
+    return [...front.map((slot) => fighters[slot] ?? 0), ...helpers];
   }
 
   getCurStayCity() {
@@ -149,14 +149,14 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
 
   /** Whether the player can attack this army right now. */
   isCanBeFight() {
-    const own = gvg_player_data.getSelfPlayer();
+    const ownPlayer = gvg_player_data.getSelfPlayer();
     const map = war().getGvgMainData();
     const army = this.getData();
-    const ownArmy = own.getData();
+    const ownArmy = ownPlayer.getData();
     return (
       this.State === STAY &&
-      own.State === STAY &&
-      this !== own &&
+      ownPlayer.State === STAY &&
+      this !== ownPlayer &&
       army?.StayCityId === ownArmy?.StayCityId &&
       Boolean(map && army && ownArmy && areFoes(map, ownArmy, army))
     );

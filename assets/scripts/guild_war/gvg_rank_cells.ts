@@ -72,8 +72,8 @@ export class GvgRankGuildCell extends RankCell {
     const isHistory = GvgRankGuildCell.rankType === GvgHistoryGuildRank;
     const { GuildId, Name, Score, Level } = entry as GvGRankUnit;
     const { GuildID, GuildName, GuildScore, GuildLevel, Alive } = entry as GameGVGGuild;
-    const own = getFeature("GuildManager").gameGuildInfo?.GuildId;
-    this.show(index, (isHistory ? GuildId : GuildID) === own, isHistory ? Score : GuildScore);
+    const ownGuildId = getFeature("GuildManager").gameGuildInfo?.GuildId;
+    this.show(index, (isHistory ? GuildId : GuildID) === ownGuildId, isHistory ? Score : GuildScore);
     writeGuildName(this.nameLabel, isHistory ? Name : GuildName);
     this.level.text = (isHistory ? Level : GuildLevel) || 1;
     this.beaten.active = !isHistory && Boolean(Alive);

@@ -105,8 +105,8 @@ export class GvgRankWindow extends BaseWindow {
   private showPlayers(keepsPlace: boolean) {
     this.title.text = "i18n_12427";
     const players = this.isLive ? GameDataGVG.getGuildPlayerRank() : GvgRankWindow.RankMap[Tab.Players];
-    const own = players.findIndex(({ PlayerId }) => PlayerId === ownId());
-    this.fill(this.playerCell, players, own, this.ownPlayer, keepsPlace);
+    const ownIndex = players.findIndex(({ PlayerId }) => PlayerId === ownId());
+    this.fill(this.playerCell, players, ownIndex, this.ownPlayer, keepsPlace);
   }
 
   private showGuilds(keepsPlace: boolean) {
@@ -115,15 +115,15 @@ export class GvgRankWindow extends BaseWindow {
     this.title.text = `i18n_12382(${shownId})`;
     const guilds = this.isLive ? GameDataGVG.getGuildRank() : GvgRankWindow.RankMap[Tab.Guilds];
     const ownGuild = getFeature("GuildManager").gameGuildInfo?.GuildId;
-    const own = guilds.findIndex(({ GuildID }) => GuildID === ownGuild);
-    this.fill(this.guildCell, guilds, own, this.ownGuild, keepsPlace);
+    const ownIndex = guilds.findIndex(({ GuildID }) => GuildID === ownGuild);
+    this.fill(this.guildCell, guilds, ownIndex, this.ownGuild, keepsPlace);
   }
 
   /** Fills the list, scrolled to the player's own entry, which is also pinned below the list. */
   private fill<Entry>(
     cell: Prefab,
     entries: readonly Entry[],
-    own: number,
+    ownIndex: number,
     pinned: { node: { active: boolean }; updateView(index: number, entry: Entry): void },
     keepsPlace: boolean,
   ) {
@@ -132,10 +132,10 @@ export class GvgRankWindow extends BaseWindow {
       this.list.setCellItemPrefab(cell);
       this.list.clearCellList();
       this.list.createCellListByData(entries);
-      this.list.scrollToIndexItem(Math.max(0, own));
+      this.list.scrollToIndexItem(Math.max(0, ownIndex));
     }
-    pinned.node.active = own >= 0;
-    if (own >= 0) pinned.updateView(own, entries[own]);
+    pinned.node.active = ownIndex >= 0;
+    if (ownIndex >= 0) pinned.updateView(ownIndex, entries[ownIndex]);
   }
 }
 

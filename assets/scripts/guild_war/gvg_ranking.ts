@@ -29,7 +29,7 @@ export class WarRanking {
 
   constructor(
     private readonly mirror: WarMapData,
-    private readonly line: BattleConnection,
+    private readonly connection: BattleConnection,
   ) {}
 
   getGuildRank(): GameGVGGuild[] {
@@ -44,7 +44,7 @@ export class WarRanking {
 
   /** Loads the final results if the war has ended while the connection was lost. */
   async catchUp() {
-    const results = await askForResults();
+    const results = await requestResults();
     const { gvgMain } = this.mirror;
     if (!results || results.WarID !== gvgMain?.WarID) return;
     this.GvgSettlementData = results;
@@ -58,14 +58,14 @@ export class WarRanking {
   }
 
   async c2sGVGGetLastTimeRank(type: GvgRankType): Promise<GameObjectMap<GvGRankUnit> | undefined> {
-    this.GvgSettlementData ??= await askForResults();
+    this.GvgSettlementData ??= await requestResults();
     const { PlayerGVGRank, GuildGVGRank } = this.GvgSettlementData ?? {};
     return type === GvgRankType.GvgHistoryPlayerRank ? PlayerGVGRank : GuildGVGRank;
   }
 
   /** Requests a ranking from the battle server. */
   async c2sGVGVGRank(type: number, callback: (rank?: GVGRank) => void) {
-    const { Code, Data } = await this.line.sendRequest("GVGRank", { RankType: type });
+    const { Code, Data } = await this.connection.sendRequest("GVGRank", { RankType: type });
     if (Code !== 0) {
       Log.e("[GVG]", "战场内排行榜获取失败！", Code);
       return callback();
@@ -76,7 +76,7 @@ export class WarRanking {
   }
 }
 
-async function askForResults() {
+async function requestResults() {
   const GuildId = getFeature("GuildManager").gameGuildInfo?.GuildId;
   if (!GuildId) return undefined;
   const { Code, Data } = await sendRequest("GVGGetLastTimeRank", { GuildId });

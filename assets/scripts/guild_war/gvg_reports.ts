@@ -35,10 +35,10 @@ export class WarReports {
   /** The replay that was loaded last. */
   pvpBattleReport?: BattleReport;
 
-  constructor(private readonly line: BattleConnection) {}
+  constructor(private readonly connection: BattleConnection) {}
 
   async c2sGVGBattleReport(callback: (report: GvGReport) => void) {
-    const { Code, Data } = await this.line.sendRequest("GVGBattleReport");
+    const { Code, Data } = await this.connection.sendRequest("GVGBattleReport");
     if (Code !== 0) return Log.e(TAG, "战报获取失败！", Code);
     const report = new GameEntity.GvGReport();
     report.MsgReadFromBuffer(Data, true);

@@ -23,8 +23,8 @@ export class WarSchedule {
   convertTimeNode2ActTime(type: GVGTimeNodeType): WarTime | undefined {
     const monday = ServerTime.getWeekDayZeroTime(MONDAY).sec;
     if (this._timeNodeMap.monday !== monday) this._timeNodeMap = { monday, byType: new Map() };
-    const known = this._timeNodeMap.byType.get(type);
-    if (known) return known;
+    const existing = this._timeNodeMap.byType.get(type);
+    if (existing) return existing;
     const row = ConfigLoad.GVGTimeConfigData.getOne(type);
     if (!row) {
       Log.e("[GVG]", `GVG GetGVGTimeNode conf is null, gvgTimeType=${type}`);

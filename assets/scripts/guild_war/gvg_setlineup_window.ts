@@ -34,7 +34,7 @@ export class GvgSetLineupWindow extends LineupWindow<WarLineupParam> {
     const [main, aid] = ["top", "aid"].map((part) =>
       GameDataLineup.getLineUpTypeIdxByType(AppConst.GuildGVGType, part),
     );
-    return { places: [...main, ...aid.slice(0, aidCount)] };
+    return { slots: [...main, ...aid.slice(0, aidCount)] };
   }
 
   protected override save(gloopIds: readonly number[]) {

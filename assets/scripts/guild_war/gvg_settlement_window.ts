@@ -57,8 +57,8 @@ export class GvgSettlementWindow extends BaseWindow {
   @ncg({ list: "window.guild[1-3]", comp: GvgSettlementGuild, type: GvgSettlementGuild })
   best: GvgSettlementGuild[];
   @ncg("window.guild:lab") guild: Label;
-  @ncg("window.place:lab") place: Label;
-  @ncg("window.own.place:lab") ownPlace: Label;
+  @ncg("window.place:lab") rankLabel: Label;
+  @ncg("window.own.place:lab") ownRankLabel: Label;
   @ncg("window.own.score:lab") score: Label;
   @ncg("window.own.teams:lab") teams: Label;
   @ncg("window.own.cities:lab") cities: Label;
@@ -80,16 +80,16 @@ export class GvgSettlementWindow extends BaseWindow {
   private showResults() {
     const guilds = GameDataGVG.getGuildRank();
     const players = GameDataGVG.getGuildPlayerRank();
-    for (const [place, row] of this.best.entries()) row.show(guilds[place]);
+    for (const [index, row] of this.best.entries()) row.show(guilds[index]);
     const guildPlace = 1 + guilds.findIndex(({ GuildID }) => GuildID === ownGuild());
     const ownPlace = 1 + players.findIndex(({ PlayerId }) => PlayerId === ownId());
-    const own = players[ownPlace - 1];
+    const ownPlayer = players[ownPlace - 1];
     writeGuildName(this.guild, guilds[guildPlace - 1]?.GuildName ?? "");
-    this.place.text = guildPlace > 0 ? `i18n_31610051(${guildPlace})` : "";
-    this.ownPlace.text = own ? `i18n_31610051(${ownPlace})` : "";
-    this.score.text = Util.formatNumber(own?.PlayerScore ?? 0);
-    this.teams.text = own?.KillPlayerNum ?? 0;
-    this.cities.text = own?.KillCityNum ?? 0;
+    this.rankLabel.text = guildPlace > 0 ? `i18n_31610051(${guildPlace})` : "";
+    this.ownRankLabel.text = ownPlayer ? `i18n_31610051(${ownPlace})` : "";
+    this.score.text = Util.formatNumber(ownPlayer?.PlayerScore ?? 0);
+    this.teams.text = ownPlayer?.KillPlayerNum ?? 0;
+    this.cities.text = ownPlayer?.KillCityNum ?? 0;
     this.showPrizes(guildPlace, ownPlace);
   }
 

@@ -7,7 +7,7 @@ export interface ShownMap {
   readonly minY: number;
   readonly maxY: number;
   setCamScale(scale: number): void;
-  lookAt(place: { px: number; py: number }): void;
+  lookAt(tile: { px: number; py: number }): void;
 }
 
 export const GVGUtil = {

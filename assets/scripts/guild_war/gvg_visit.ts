@@ -86,10 +86,10 @@ export class WarVisit {
   }
 
   private async requestAddress() {
-    const answer = await sendRequestOnce("GVGEnter");
+    const response = await sendRequestOnce("GVGEnter");
     // Stop if another request is under way, or if the player has left in the meantime.
-    if (!answer || !this.isComing) return;
-    const { Code, Data, Url } = answer;
+    if (!response || !this.isComing) return;
+    const { Code, Data, Url } = response;
     if (Code !== 0 || !Data || !Url) {
       // Keep the callback if the connection is lost, because entering the map resumes after the next login.
       if (Code !== CONNECTION_LOST) this._enterCallback = undefined;

@@ -22,7 +22,7 @@ interface Advice {
 const ownPage = (pages: number) => () => Jump.to(JumpTarget.PersonalView, { pages });
 
 /** Ways to become stronger, the newest first because the player already knows the older ones. */
-const ways: readonly Advice[] = [
+const suggestions: readonly Advice[] = [
   {
     icon: "images/icon/pets",
     text: "i18n_31340006",
@@ -53,9 +53,11 @@ export class FightResultFail extends BaseWindow {
   private offered: Advice[] = [];
 
   override onShow() {
-    this.offered = ways.filter(({ lock }) => !lock || SystemLock.isUnlock(lock)).slice(0, this.items.length);
-    this.items.forEach((item, place) => {
-      const advice = this.offered[place];
+    this.offered = suggestions
+      .filter(({ lock }) => !lock || SystemLock.isUnlock(lock))
+      .slice(0, this.items.length);
+    this.items.forEach((item, index) => {
+      const advice = this.offered[index];
       item.active = advice !== undefined;
       if (!advice) return;
       const icon = item.find("icon")?.getComponent<Sprite>("Sprite");
@@ -66,12 +68,12 @@ export class FightResultFail extends BaseWindow {
   }
 
   @ccg(
-    [0, 1, 2, 3].map((place) => ({ node: `window.items.item${place + 1}.go:but`, customEventData: place })),
+    [0, 1, 2, 3].map((index) => ({ node: `window.items.item${index + 1}.go:but`, customEventData: index })),
   )
-  onClickGo(_touch: unknown, place: number) {
+  onClickGo(_touch: unknown, index: number) {
     // Close everything first: after a defeat in the Heavenly Palace, the list of its floors is still open.
     closeAllWindows();
-    this.offered[place]?.go?.();
+    this.offered[index]?.go?.();
   }
 
   @ccg(["window.btn", "window.btn_close"])

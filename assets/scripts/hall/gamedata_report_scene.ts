@@ -19,8 +19,8 @@ export class GameDataReportSceneClass {
 
   /** Reports the value only if the server doesn't know it yet, because players return to the hall often. */
   onEnterHallMainView() {
-    const known = GameDataPlayer.getGamePlayer().PersistDataManager.get(OPENED_FROM_KEY)?.CurrString;
-    if (!this.scene || this.scene === known) return;
+    const openedFrom = GameDataPlayer.getGamePlayer().PersistDataManager.get(OPENED_FROM_KEY)?.CurrString;
+    if (!this.scene || this.scene === openedFrom) return;
     const report = { type: OPENED_FROM_KEY, intData: 0, strData: this.scene };
     messageManager.request(ClientProtocols.PersistClientSet, report);
   }

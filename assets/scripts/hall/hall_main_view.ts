@@ -62,7 +62,7 @@ interface BattleGloops {
 
 const hasEntrances = (column: Node) => column.children.some(({ active }) => active);
 
-function place(node: Node, top: number) {
+function setTopEdge(node: Node, top: number) {
   const align = node.getComponent<Align>("Align");
   if (!align) return;
   align.top = top;
@@ -106,7 +106,7 @@ export class HallMainView extends BaseComponent {
     this.updateFP();
     getFeature("GameDataPushGift").init();
     this.entrances = startEntrances(this.node);
-    this.placeTop();
+    this.layOutTop();
     this.openChat();
     this.startServices();
     // Start the battle last, because by now all listeners are registered.
@@ -118,7 +118,7 @@ export class HallMainView extends BaseComponent {
     getFeature("SevenSinInData").sevenSignInCheck();
     // Check the market only now, because by now each icon knows whether it is visible.
     this.hasMarket = this.market.some(hasEntrances);
-    this.placeBottom();
+    this.layOutBottom();
     getFeature("gamedata_vip").checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
     this.openRecorder();
@@ -161,8 +161,8 @@ export class HallMainView extends BaseComponent {
     Notifier.listen(GameEventType.GAME_SEVEN_ICON, this.onSevenIcon, this);
     // Wait a frame: a claim removes one quest before it adds the next, and the content below must not move
     // for that.
-    Notifier.listen(GameEventType.TASK_MAIN_UPDATE, () => this.scheduleOnce(this.placeBottom), this);
-    this.leftNode.on(NodeEvent.size, this.placeTop, this);
+    Notifier.listen(GameEventType.TASK_MAIN_UPDATE, () => this.scheduleOnce(this.layOutBottom), this);
+    this.leftNode.on(NodeEvent.size, this.layOutTop, this);
     for (const side of this.market) side.on(NodeEvent.size, this.openMarket, this);
     registerGuideTargets(this, {
       lineup_slot: ({ index }) => this.heroes.getItem(index),
@@ -207,7 +207,7 @@ export class HallMainView extends BaseComponent {
     this.FPLab.text = Util.formatNumber(GameDataPlayer.getFP());
   }
 
-  private placeTop() {
+  private layOutTop() {
     this.topLay.left = hasEntrances(this.leftNode) ? MARGIN_BESIDE_ENTRANCES : MARGIN_WITHOUT_ENTRANCES;
     this.topLay.updateAlignment();
   }
@@ -231,15 +231,15 @@ export class HallMainView extends BaseComponent {
     this.hasMarket = clock.now() - getFeature("power_saving_control").lastTouchTime > IDLE_DELAY_MS;
     const isShown = this.hasMarket && this.leftRightActive !== false;
     for (const side of this.market) GF.setNodeOpacity(side, isShown);
-    if (this.hasMarket) this.placeBottom();
+    if (this.hasMarket) this.layOutBottom();
     else this.scheduleOnce(this.openMarket, RETRY_SECONDS);
   }
 
   /** Positions the content below the fight. It moves up without a market or a main quest. */
-  private placeBottom() {
+  private layOutBottom() {
     const task = FIGHT_BOTTOM + (this.hasMarket ? MARKET_HEIGHT : 0);
-    place(this.mainTaskNode, task);
-    place(this.nodeBottom, task + (GameDataTask.mainTask ? MAIN_QUEST_HEIGHT : 0));
+    setTopEdge(this.mainTaskNode, task);
+    setTopEdge(this.nodeBottom, task + (GameDataTask.mainTask ? MAIN_QUEST_HEIGHT : 0));
   }
 
   private onSevenIcon(shown: boolean) {

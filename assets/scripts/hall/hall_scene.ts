@@ -33,7 +33,7 @@ import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { AppConst } from "#scripts/protocol/app_const";
 import { HallBottomView } from "./hall_bottom_view";
 import { HallMainView } from "./hall_main_view";
-import { askForRating, reportEntryTime, startHallServices } from "./hall_services";
+import { offerRating, reportEntryTime, startHallServices } from "./hall_services";
 import { RestartManager } from "./restart_manager";
 
 const MAIN_VIEW = "prefab/hall/hall_main_view";
@@ -159,10 +159,10 @@ export class HallScene extends BaseComponent {
 
   /** Sets the counters as default targets for flying items, once they are in position. */
   private updateFlightTargets() {
-    this.scheduleOnce(this.markLandings);
+    this.scheduleOnce(this.setFlightTargets);
   }
 
-  private markLandings() {
+  private setFlightTargets() {
     FlyAnimCtr.targetPosMap[DIAMOND] = this.getDiamondWorldPos();
     FlyAnimCtr.targetPosMap[COIN] = this.getCoinWorldPos();
     FlyAnimCtr.targetPosMap[TOKEN_COIN] = this.getTokenWorldPos();
@@ -239,7 +239,7 @@ export class HallScene extends BaseComponent {
   // Other events
 
   private onUnlock() {
-    askForRating(this.nodeVisibility);
+    offerRating(this.nodeVisibility);
   }
 
   private onRestart() {

@@ -60,11 +60,11 @@ export function reportEntryTime() {
 }
 
 /** Asks for a rating when it is time. `mayInterrupt`: whether nothing covers the hall. */
-export function askForRating(mayInterrupt: boolean) {
+export function offerRating(mayInterrupt: boolean) {
   getFeature("markData").popMainLevelWindow();
   if (!core.Frame.IsiOSPlatform() || !SystemInfo.openMarkApp || !mayInterrupt) return;
-  const asked = Number.parseInt(String(core.Storage.getItem(ASKED_KEY, 0)), 10);
-  if (asked !== 0 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
+  const promptCount = Number.parseInt(String(core.Storage.getItem(ASKED_KEY, 0)), 10);
+  if (promptCount !== 0 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
   core.Storage.setItem(ASKED_KEY, 1);
   queuePopup("question", () => openWindow("native_mark_window"));
 }

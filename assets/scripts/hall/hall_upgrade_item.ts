@@ -181,12 +181,12 @@ export class HallUpgradeItem extends BaseComponent {
   private updatePanel(isAhead: boolean) {
     this.levelLabel.text = levelText(this.propLv);
     const reckoned = GameDataPlayer.calLocalPropValue(this.prop, this.propLv);
-    const told = GameDataPlayer.getGamePlayerPropValue(this.prop);
-    if (!isAhead && Math.trunc(reckoned) !== Math.trunc(told)) {
+    const reportedLevel = GameDataPlayer.getGamePlayerPropValue(this.prop);
+    if (!isAhead && Math.trunc(reckoned) !== Math.trunc(reportedLevel)) {
       Log.e(this.prop, "属性计算前后端值不一致！请检查！");
-      Log.e("本地计算值=>", reckoned, ", 后端值=>", told);
+      Log.e("本地计算值=>", reckoned, ", 后端值=>", reportedLevel);
     }
-    const value = isAhead ? reckoned : told;
+    const value = isAhead ? reckoned : reportedLevel;
     this.valueLabel.text = this.percent ? percent(value) : Util.formatNumber(value);
     this.costLabel.text = Util.formatNumber(GameDataPlayer.getPropCost(this.prop, this.propLv));
     this.scheduleOnce(this.alignValue);
@@ -228,7 +228,7 @@ export class HallUpgradeItem extends BaseComponent {
       return false;
     }
     if (!this.canPay) {
-      this.tellOfCoins();
+      this.showMissingCoins();
       return false;
     }
     const price = Math.floor(GameDataPlayer.getPropCost(this.prop, this.propLv));
@@ -267,7 +267,7 @@ export class HallUpgradeItem extends BaseComponent {
     Notifier.trigger(GameEventType.FIGHT_UI_EVENT, { evt: "upgrade" });
   }
 
-  private tellOfCoins() {
+  private showMissingCoins() {
     if (this.showingTips) return;
     this.showingTips = true;
     this.scheduleOnce(() => {
@@ -291,9 +291,9 @@ export class HallUpgradeItem extends BaseComponent {
     // it.
     const { useCoinCount } = GameDataPlayer;
     GameDataPlayer.useCoinCount = 0;
-    const answer = GameDataPlayer.upgradeOneProp(this.prop, count);
+    const response = GameDataPlayer.upgradeOneProp(this.prop, count);
     this.changeCoins(useCoinCount);
-    await answer;
+    await response;
     this.changeCoins(spent);
     this.spent -= spent;
     if (this.spent > 0) return;

@@ -45,8 +45,8 @@ export class HeroList {
   }
 
   private itemAt(slot: number) {
-    const known = this.list.children[slot];
-    if (known) return known;
+    const existing = this.list.children[slot];
+    if (existing) return existing;
     const item = this.list.addChild(GF.instantiate(this.first));
     item.on("click", this.onTap);
     return item;

@@ -103,13 +103,13 @@ export class MainTask extends BaseComponent {
   }
 
   private async claim(TaskId: number) {
-    const answer = await requestRewards("TaskGetReward", { TaskId });
-    if (!answer || !this.isAlive) return;
+    const response = await requestRewards("TaskGetReward", { TaskId });
+    if (!response || !this.isAlive) return;
     if (this.diamondIcon) {
       FlyAnimCtr.targetPosMap[Const.ITEMS.item_11011001] = this.diamondIcon.worldPosition;
     }
-    this.flyAnim.onResTaskGetReward(answer, this.flyAnimParent, this.itemSpr.node.worldPosition);
-    if (isChoiceBox(TaskId)) showRewards(answer.Rewards);
+    this.flyAnim.onResTaskGetReward(response, this.flyAnimParent, this.itemSpr.node.worldPosition);
+    if (isChoiceBox(TaskId)) showRewards(response.Rewards);
     Notifier.trigger(GameEventType.TASK_MAIN_FINISH);
   }
 

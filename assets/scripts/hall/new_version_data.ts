@@ -48,8 +48,8 @@ class NewVersionDataClass {
 
   /** Claims the reward. Returns whether that worked. */
   async getNewVersionReward() {
-    const answer = await sendRequestOnce("GetVersionRewards", { version: this.getAppVersion() });
-    if (!answer || answer.Code) return false;
+    const response = await sendRequestOnce("GetVersionRewards", { version: this.getAppVersion() });
+    if (!response || response.Code) return false;
     this.showReward();
     return true;
   }

@@ -18,7 +18,7 @@ const { DungeonMountId, DungeonTypeLampId, DungeonTypeRemainsId, MainFieldType, 
 const { BattleArena, BLESSING_ICON, PROFICIENCY, RESEARCH, ROLE_CHANGE } = SystemTargetType;
 
 /** Destinations of quests that aren't registered elsewhere, by their names in the quest table. */
-const ways: Record<string, () => void> = {
+const screenOpeners: Record<string, () => void> = {
   arena: whenOpen(BattleArena, () => getFeature("pvp_data").showWindow()),
   blessings: whenOpen(BLESSING_ICON, () => openWindow("blessing_window")),
   heroes: () => getFeature("DrawRoleMainWindow").tryOpenWindow(),
@@ -44,10 +44,10 @@ function whenOpen(key: string, go: () => void) {
  */
 function goToDungeon(id: number) {
   if (id === WorldBossId && !getFeature("gamedata_worldboss").isOpen()) return Jump.to(JumpTarget.Dungeon);
-  const isThere = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() !== undefined;
-  const options = { checkIndex: true, jumpData: isThere ? undefined : id };
+  const exists = GameViewFactory.findView("dungeon_view")[0]?.getMainComp() !== undefined;
+  const options = { checkIndex: true, jumpData: exists ? undefined : id };
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, Const.BOTTOM_TOGGLE.DUNGEON, options);
-  if (isThere) openDungeonEntrance(id);
+  if (exists) openDungeonEntrance(id);
 }
 
 /**
@@ -57,8 +57,9 @@ function goToDungeon(id: number) {
 function nextToUpgrade() {
   const gloops = new Set([...GameDataLineup.getLineByType(MainFieldType), ...GameDataRole.getOwnRoles()]);
   const levelOf = (id: number) => GameDataRole.getRoleOwnDataById(id)?.Level ?? Number.POSITIVE_INFINITY;
-  const find = (most: (id: number) => number) => [...gloops].find((id) => levelOf(id) < most(id));
+  const find = (maxLevelOf: (id: number) => number) => [...gloops].find((id) => levelOf(id) < maxLevelOf(id));
   return find((id) => GameDataRole.getCurrentStarMaxLevel(id)) ?? find((id) => GameDataRole.getMaxLevel(id));
 }
 
-for (const [target, go] of Object.entries(ways)) JumpModule.registerTarget(target, { onHandleJump: go });
+for (const [target, go] of Object.entries(screenOpeners))
+  JumpModule.registerTarget(target, { onHandleJump: go });

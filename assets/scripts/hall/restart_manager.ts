@@ -34,10 +34,10 @@ class RestartManagerClass {
   }
 
   setFrameRateInterval() {
-    const [lowest, seconds] = SystemInfo.restartFrameRateConfig ?? [];
-    if (!lowest || !seconds) return;
+    const [minFrameRate, seconds] = SystemInfo.restartFrameRateConfig ?? [];
+    if (!minFrameRate || !seconds) return;
     if (this.frameRateInterval) Timer.cancelTimer(this, this.frameRateInterval);
-    this.frameRateInterval = () => this.sample(lowest, seconds * 1000);
+    this.frameRateInterval = () => this.sample(minFrameRate, seconds * 1000);
     this.forgetFrames();
     Timer.setTimer(this, this.frameRateInterval, 1);
   }
@@ -84,13 +84,13 @@ class RestartManagerClass {
     GALog.ga("c_tech", { name: "restart_window" });
   }
 
-  private sample(lowest: number, limit: number) {
+  private sample(minFrameRate: number, limit: number) {
     const now = clock.steady();
     const rate = this.takeFrameRate(now);
-    const isLow = rate !== undefined && rate < lowest;
+    const isLow = rate !== undefined && rate < minFrameRate;
     if (!isLow || !this.lowFrameRateStartTime) this.lowFrameRateStartTime = now;
     const elapsed = now - this.lowFrameRateStartTime;
-    Log.d("restart==> frame rate", rate, lowest, elapsed, limit);
+    Log.d("restart==> frame rate", rate, minFrameRate, elapsed, limit);
     this.inLowFrameRate = elapsed > limit;
     if (this.inLowFrameRate) this.showRestartWindowOnFrameRate();
   }

@@ -90,9 +90,9 @@ export class TianGongMainWindow extends BaseWindow {
   }
 
   private showTime() {
-    const left = this.endTime - ServerTime.getServerTime();
-    this.lblLeft.text = left > 0 ? TimeUtils.getFormatTime5(left) : "";
-    if (left > 0) return;
+    const secondsLeft = this.endTime - ServerTime.getServerTime();
+    this.lblLeft.text = secondsLeft > 0 ? TimeUtils.getFormatTime5(secondsLeft) : "";
+    if (secondsLeft > 0) return;
     this.unschedule(this.showTime);
     closeEventWindows("tiangong_main_window");
   }

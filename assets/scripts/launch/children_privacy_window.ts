@@ -9,7 +9,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-const tell = (stage: string) => GALog.ga(GAEvent.c_privacy, { stage });
+const logStage = (stage: string) => GALog.ga(GAEvent.c_privacy, { stage });
 
 /** Asks a new player to accept the terms. There is no other way to close it. */
 @component("children_privacy_window")
@@ -22,14 +22,14 @@ export class ChildrenPrivacyWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    tell("show_window");
-    Notifier.listen(FrameEvent.FRAME_ON_SHOW, () => tell("stat_show"), this, true);
-    Notifier.listen(FrameEvent.FRAME_ON_HIDE, () => tell("stat_hide"), this, true);
+    logStage("show_window");
+    Notifier.listen(FrameEvent.FRAME_ON_SHOW, () => logStage("stat_show"), this, true);
+    Notifier.listen(FrameEvent.FRAME_ON_HIDE, () => logStage("stat_hide"), this, true);
   }
 
   @ccg("window.agree:but")
   onClickAgree() {
-    tell("click_confirm");
+    logStage("click_confirm");
     core.Storage.setItem("local_privacy", 1);
     const { ignoreProtocol, callback } = this.showParam ?? {};
     if (!ignoreProtocol) return;
@@ -39,7 +39,7 @@ export class ChildrenPrivacyWindow extends BaseWindow {
 
   @ccg("window.refuse:but")
   onClickRefuse() {
-    tell("click_cancel");
+    logStage("click_cancel");
     openWindow("children_privacy_second");
   }
 }

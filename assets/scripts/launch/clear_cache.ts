@@ -24,18 +24,19 @@ const offers: Record<number, { content: string; run: () => void } | undefined> =
 /** Offers a restart to a player who is stuck on the login scene. */
 export function offerClearCache() {
   const { loadTaskClearCacheMode: status } = SystemInfo;
-  const tell = (stage: string) => GALog.ga(GAEvent.c_tech, { name: "loadtask_clear_cache", stage, status });
-  tell(GAPropValue.start);
-  const way = offers[status];
-  if (!way) return;
+  const logStage = (stage: string) =>
+    GALog.ga(GAEvent.c_tech, { name: "loadtask_clear_cache", stage, status });
+  logStage(GAPropValue.start);
+  const offer = offers[status];
+  if (!offer) return;
   GF.showModal({
     title: "i18n_3",
-    content: way.content,
+    content: offer.content,
     showCancel: false,
     confirmText: "i18n_27",
     success() {
-      tell(GAPropValue.complete);
-      way.run();
+      logStage(GAPropValue.complete);
+      offer.run();
     },
   });
 }

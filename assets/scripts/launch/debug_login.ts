@@ -11,11 +11,11 @@ export const debugLoginUrls = () => [SystemInfo.loginOnline, SystemInfo.loginFZ,
 
 /** Adds the login addresses to the debug menu. */
 export function regDebugLogins() {
-  const entries = [0, 1, 2].map((place) => ({
+  const entries = [0, 1, 2].map((index) => ({
     // Read when the menu opens, because the remote configuration may change them.
-    title: () => debugLoginUrls()[place],
+    title: () => debugLoginUrls()[index],
     callfunc: () => {
-      core.Storage.setItem(KEY_DEBUG_LOGIN, debugLoginUrls()[place]);
+      core.Storage.setItem(KEY_DEBUG_LOGIN, debugLoginUrls()[index]);
       GF.showTip("需要重启游戏");
     },
   }));

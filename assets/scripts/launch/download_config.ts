@@ -21,10 +21,10 @@ export const DownloadConfig = {
     done: (tables: Tables) => void,
     fail: (error: unknown) => void,
   ) {
-    const left = [...new Set(paths)];
+    const remaining = [...new Set(paths)];
     const tables: Tables = {};
     const downloadNextTables = async () => {
-      for (let path = left.shift(); path; path = left.shift()) {
+      for (let path = remaining.shift(); path; path = remaining.shift()) {
         const text = await Engine.loadRemoteAsset(`${SystemInfo.downConfig}${path}.json`);
         tables[path.slice(path.lastIndexOf("/") + 1)] = covertJson(JSON.parse(text));
       }
@@ -32,7 +32,7 @@ export const DownloadConfig = {
     try {
       await Promise.all(Array.from({ length: PARALLEL_DOWNLOADS }, downloadNextTables));
     } catch (error) {
-      left.length = 0;
+      remaining.length = 0;
       fail(error);
       return;
     }

@@ -163,7 +163,7 @@ export abstract class GameConnection {
     // Don't reconnect: the notice about the switch already asks for a restart.
     if (this.isSwitchServer) return;
     const pause = this.retry.again(action);
-    if (pause === undefined) this.ask(askToReconnect, `i18n_11181${errorCode()}`, action);
+    if (pause === undefined) this.showDialog(askToReconnect, `i18n_11181${errorCode()}`, action);
     else if (pause > 0) this.popLoadingWindow("i18n_11188", 0, pause + 1);
   }
 
@@ -265,7 +265,7 @@ export abstract class GameConnection {
     // reconnects anyway.
     if (!core.Frame.isForeground && core.UserInfo.gameEnter) return;
     const canAsk = !this.backgroundClose && this.checkNetErrorShowLoading();
-    if (canAsk && !this.timerModal.pending) return this.ask(dialog, text, () => this.contentTCP());
+    if (canAsk && !this.timerModal.pending) return this.showDialog(dialog, text, () => this.contentTCP());
     if (canAsk) ViewFactory.closeWindow("loading_window");
     else this.popLoadingWindow(text, delay, 4);
     this.backgroundClose = false;
@@ -314,12 +314,12 @@ export abstract class GameConnection {
     if (Code === VERSION_TOO_OLD) askAboutVersion(this.question, Msg);
   }
 
-  onHeartBeat(answer: { ServerTs?: number }) {
+  onHeartBeat(response: { ServerTs?: number }) {
     this.timeOutCount = 0;
     this.timeErrCount = 0;
     this.wasHeartbeatAnswered = true;
     this.wasLoginSilent = false;
-    Notifier.trigger(FrameEvent.HEAD_BEAT, answer);
+    Notifier.trigger(FrameEvent.HEAD_BEAT, response);
   }
 
   // Background and foreground
@@ -363,10 +363,9 @@ export abstract class GameConnection {
    * Asks the player about the connection. The game keeps trying in the meantime, and withdraws the question
    * once a socket opens.
    */
-  private ask(dialog: ConnectionDialog, text: string, reconnect: () => void) {
+  private showDialog(dialog: ConnectionDialog, text: string, reconnect: () => void) {
     // Don't retry if the server itself refuses the player. Then only the player decides when to try again.
-    if (this.refusals === 0 && !maintenanceNotice.isOpen)
-      this.retry.tryLater(() => this.retryBehindQuestion());
+    if (this.refusals === 0 && !maintenanceNotice.isOpen) this.retry.tryLater(() => this.retryDuringDialog());
     if (this.modalShown) return;
     ViewFactory.closeWindow("loading_window");
     this.modalShown = true;
@@ -381,7 +380,7 @@ export abstract class GameConnection {
    * Reconnects while the question is open. Not in the background, because returning to the game reconnects
    * anyway.
    */
-  private retryBehindQuestion() {
+  private retryDuringDialog() {
     if (this.modalShown && core.Frame.isForeground) this.contentTCP();
   }
 

@@ -21,7 +21,7 @@ import { loginRequest } from "./login_request";
 import { maintenanceNotice } from "./maintenance_notice";
 import { Timeout } from "./timeout";
 
-type LoginAnswer = ResponseFields<typeof ClientProtocols.Login>;
+type LoginResponse = ResponseFields<typeof ClientProtocols.Login>;
 
 @regSysConfig("LoginManagerClass")
 class LoginSettings {
@@ -108,22 +108,22 @@ export abstract class GameLogin extends GameConnection {
     });
   }
 
-  onBindUser(answer: LoginAnswer) {
+  onBindUser(response: LoginResponse) {
     // Stop if another response in the same frame has closed the connection.
     if (!core.TCP.isOpened()) return;
-    const { Code, Seconds } = answer;
+    const { Code, Seconds } = response;
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.resp, err_code: Code });
     this.bindUserTimer.cancel();
-    if (Code === SUCCESS) this.onAccepted(answer);
+    if (Code === SUCCESS) this.onAccepted(response);
     else if (Code === MUST_QUEUE) this.queue.enter(Seconds || DEFAULT_QUEUE_SECONDS);
     else if (Code === SERVER_DOWN) {
       core.TCP.close();
       this.serverShutdown();
       Launcher.isServerDown = true;
-    } else this.onRefused(answer);
+    } else this.onRefused(response);
   }
 
-  private onAccepted({ ServerTs }: LoginAnswer) {
+  private onAccepted({ ServerTs }: LoginResponse) {
     core.TCP.clearTickCountBefore();
     ServerTime.init(ServerTs ?? clock.now());
     this.refusals = 0;
@@ -133,13 +133,13 @@ export abstract class GameLogin extends GameConnection {
     this.onGameEnter({});
   }
 
-  private onRefused(answer: LoginAnswer) {
-    const { Code, Msg } = answer;
+  private onRefused(response: LoginResponse) {
+    const { Code, Msg } = response;
     this.refusals++;
     core.TCP.close();
-    this.onLogout(answer);
+    this.onLogout(response);
     Log.e(this._TAG, "tcp登录失败", { Code, Msg });
-    this.checkVersion(answer);
+    this.checkVersion(response);
   }
 
   /**
@@ -224,12 +224,12 @@ export abstract class GameLogin extends GameConnection {
     this.awaitAnswer();
   }
 
-  onReconnect(answer: ResponseFields<typeof ClientProtocols.Reconnect>) {
-    const { Code } = answer;
+  onReconnect(response: ResponseFields<typeof ClientProtocols.Reconnect>) {
+    const { Code } = response;
     if (Code !== SUCCESS) {
       core.TCP.close();
       this.onLogout(Code === VERSION_TOO_OLD ? { Code } : {});
-      this.checkVersion(answer);
+      this.checkVersion(response);
       return;
     }
     this.checkGameLoginComplete();

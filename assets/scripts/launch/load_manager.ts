@@ -62,7 +62,7 @@ class LoadManagerClass {
 
   /** Pauses the queue. */
   stop() {
-    this.queue?.hold();
+    this.queue?.pause();
   }
 
   resume() {

@@ -14,7 +14,7 @@ export class LoadtaskManager {
   retryTimes = 0;
   private readonly tasks: LoadtaskBase[] = [];
   private index = 0;
-  private held = false;
+  private isPaused = false;
   /** Index to continue with after the hold. */
   private next: number | undefined = undefined;
 
@@ -40,24 +40,24 @@ export class LoadtaskManager {
   }
 
   /** Prevents further tasks from starting until `resume`. */
-  hold() {
-    this.held = true;
+  pause() {
+    this.isPaused = true;
   }
 
   resume() {
-    this.held = false;
+    this.isPaused = false;
     const { next } = this;
     this.next = undefined;
     if (next !== undefined) this.goTo(next);
   }
 
   drop() {
-    this.hold();
+    this.pause();
     for (const task of this.tasks) task.drop();
   }
 
   private goTo(index: number) {
-    if (this.held) {
+    if (this.isPaused) {
       this.next = index;
       return;
     }

@@ -85,14 +85,14 @@ export class LoadtaskResLoading extends LoadtaskBase {
       () => {},
     );
     const total = this.resList.length;
-    let left = total;
+    let filesLeft = total;
     if (total === 0) this.loadPoolRes();
     for (const res of this.resList) {
       const complete = this.safeCall((error?: Error, prefab?: Prefab) => {
         if (prefab) assets.paintAhead(prefab);
         else Log.w(this._TAG, res, error);
-        this.print(`i18n_12087(${Math.floor(((total - left) / total) * 100)}%)`);
-        if (--left === 0) this.loadPoolRes();
+        this.print(`i18n_12087(${Math.floor(((total - filesLeft) / total) * 100)}%)`);
+        if (--filesLeft === 0) this.loadPoolRes();
       });
       AssetsLoader.loadPrefab({ res, pType: PersistentType.PLAYER, complete });
     }

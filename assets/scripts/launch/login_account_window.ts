@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { TouchEvent } from "#engine/touch";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
-import type { LoginWay } from "#scripts/client_core/phone/account_operations";
+import type { LoginMethod } from "#scripts/client_core/phone/account_operations";
 import { Log } from "#scripts/client_core/reports/log";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -12,7 +12,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 const CHANNELS = ["apple", "google", "facebook", "guest"];
 
 interface LoginChoice {
-  callback?: (way: LoginWay) => void;
+  callback?: (method: LoginMethod) => void;
   /** The account that the player came from, as JSON. */
   changeAccount?: string;
 }
@@ -48,7 +48,7 @@ export class LoginAccountWindow extends PopUp {
   @ccg(
     CHANNELS.map((customEventData) => ({ node: `window.channels.${customEventData}:but`, customEventData })),
   )
-  onClickChannel(_touch: TouchEvent, channel: LoginWay) {
+  onClickChannel(_touch: TouchEvent, channel: LoginMethod) {
     Log.d(this._TAG, "login by", channel);
     (this.showParam as LoginChoice).callback?.(channel);
     this.close();

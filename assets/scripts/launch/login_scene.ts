@@ -10,7 +10,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Engine } from "#scripts/client_core/modules/engine";
-import type { LoginWay } from "#scripts/client_core/phone/account_operations";
+import type { LoginMethod } from "#scripts/client_core/phone/account_operations";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BIEventType } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
@@ -121,7 +121,7 @@ export class LoginScene extends LoginProgress {
     if (core.Frame.IsHuaweiPlatform()) return core.SDK.continueLoginGame();
     this.changeAccount ||= this.takeChangeAccount();
     const { channel = "" } = SystemInfo;
-    if (!CHOICE_CHANNELS.includes(channel)) return this.login(channel as LoginWay);
+    if (!CHOICE_CHANNELS.includes(channel)) return this.login(channel as LoginMethod);
     core.SDK.getToken();
     if (this.changeAccount || SystemInfo.forcePopLoginAccountWindow) this.chooseAccount();
     else if (UserInfo.token) core.SDK.login(null, "token");
@@ -139,11 +139,11 @@ export class LoginScene extends LoginProgress {
 
   private chooseAccount() {
     const { changeAccount } = this;
-    openWindow(ACCOUNTS_WINDOW, { changeAccount, callback: (way: LoginWay) => this.login(way) });
+    openWindow(ACCOUNTS_WINDOW, { changeAccount, callback: (method: LoginMethod) => this.login(method) });
   }
 
-  private login(way: LoginWay) {
-    core.SDK.login(null, way);
+  private login(method: LoginMethod) {
+    core.SDK.login(null, method);
     this.btnLogin.active = false;
   }
 

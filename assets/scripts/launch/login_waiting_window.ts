@@ -29,10 +29,12 @@ export class LoginWaitingWindow extends PopUp {
   }
 
   private tick() {
-    const left = Math.max(0, Math.ceil((this.end - clock.steady()) / 1000));
+    const secondsLeft = Math.max(0, Math.ceil((this.end - clock.steady()) / 1000));
     this.time.text =
-      left < TIME_ONE_HOUR_SEC ? TimeUtils.getFormatTime2(left) : TimeUtils.getFormatTime(left);
+      secondsLeft < TIME_ONE_HOUR_SEC
+        ? TimeUtils.getFormatTime2(secondsLeft)
+        : TimeUtils.getFormatTime(secondsLeft);
     // Close the window by the clock, because the queue's own timer doesn't run while the phone is locked.
-    if (left === 0) this.close();
+    if (secondsLeft === 0) this.close();
   }
 }

@@ -42,16 +42,16 @@ export class PersistentDialog {
    * Asks a question, and replaces the previous one if that is still open. If `options` has its own buttons,
    * they have to call `withdraw`.
    */
-  open(options: ModalOptions, answered: (answer: Answer) => void = () => {}) {
+  open(options: ModalOptions, answered: (response: Answer) => void = () => {}) {
     this.withdraw();
     const show = () =>
       GF.showModal({
         ...options,
-        success: (answer: Answer = {}) => {
+        success: (response: Answer = {}) => {
           // Ignore the answer if the question was withdrawn or replaced in the meantime.
           if (this.show !== show) return;
           this.show = undefined;
-          answered(answer);
+          answered(response);
         },
       });
     this.show = show;

@@ -35,12 +35,12 @@ export class ProgressAction extends Component {
   setProgressTo(target: number, seconds = 0, onStep?: (progress: number) => void) {
     tweens.stopTarget(this);
     const progress = Math.min(1, target);
-    const tell = () => onStep?.(this.progress);
+    const reportProgress = () => onStep?.(this.progress);
     if (seconds > 0) {
-      tween<ProgressAction>(this).to(seconds, { progress }, { onUpdate: tell }).start();
+      tween<ProgressAction>(this).to(seconds, { progress }, { onUpdate: reportProgress }).start();
       return;
     }
     this.progress = progress;
-    tell();
+    reportProgress();
   }
 }

@@ -41,11 +41,11 @@ export function checkNewVersion(stage: Stage, goOn: () => void) {
       callback();
     },
   });
-  const ask = () => {
+  const showDialog = () => {
     closeAllWindows();
     const content = latest.updateContent || "i18n_13556";
     const btns = [...(latest.loginLimit ? [] : [answer("i18n_136", pass)]), answer("i18n_170", update)];
     stage.question.open({ title: "i18n_12198", content, showCancel: false, btns });
   };
-  whenTextsLoaded(ask, stage);
+  whenTextsLoaded(showDialog, stage);
 }

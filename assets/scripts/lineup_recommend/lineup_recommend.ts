@@ -28,8 +28,8 @@ const numbers = (text: string) => text.split(",").map(Number);
 export const isOwned = (gloopId: number) => Boolean(getFeature("gamedata_role").getRoleOwnDataById(gloopId));
 
 export const gloopsOf = ({ GloopId, Position }: Recommendation) => {
-  const places = numbers(Position);
-  return numbers(GloopId).map((gloopId, index) => ({ gloopId, place: places[index] ?? 0 }));
+  const slots = numbers(Position);
+  return numbers(GloopId).map((gloopId, index) => ({ gloopId, slot: slots[index] ?? 0 }));
 };
 
 /** Recommended teams. Players who own all gloops of a team can claim its reward, once. */

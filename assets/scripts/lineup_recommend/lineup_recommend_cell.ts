@@ -68,9 +68,9 @@ export class LineupRecommendCell extends CommonTableCell {
 
   private showProgress(row: Recommendation) {
     const all = gloopsOf(row).length;
-    const owned = LineupRecommend.getObtainBlopCount(row.ID);
-    const [left, right] = owned >= all ? [ENOUGH_COLOR, ENOUGH_COLOR] : [TOO_FEW_COLOR, "#ffffff"];
-    const count = `<color=${left}>${owned}</color><color=${right}>/${all}</color>`;
+    const ownedCount = LineupRecommend.getObtainBlopCount(row.ID);
+    const [timeText, right] = ownedCount >= all ? [ENOUGH_COLOR, ENOUGH_COLOR] : [TOO_FEW_COLOR, "#ffffff"];
+    const count = `<color=${timeText}>${ownedCount}</color><color=${right}>/${all}</color>`;
     this.progress.text = withOutline(`i18n_8001844${count}`);
   }
 
@@ -85,9 +85,9 @@ export class LineupRecommendCell extends CommonTableCell {
 
   private showGloops(row: Recommendation) {
     this.content.destroyAllChildren();
-    for (const { gloopId, place } of gloopsOf(row)) {
+    for (const { gloopId, slot } of gloopsOf(row)) {
       const node = this.content.addChild(UIUtils.instantiate(this.pfbBlop));
-      node.addComponent(LineupRecommendItem).init(gloopId, place);
+      node.addComponent(LineupRecommendItem).init(gloopId, slot);
     }
   }
 }

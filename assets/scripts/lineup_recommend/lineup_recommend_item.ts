@@ -20,12 +20,12 @@ export class LineupRecommendItem extends BaseComponent {
   @ncg("title.battle") battle: Node;
   @ncg("title.support") support: Node;
 
-  init(gloopId: number, place: number) {
+  init(gloopId: number, slot: number) {
     const row = ConfigLoad.GloopHandBookData.getDataById(gloopId);
     GF.setTexture(this.quality, `${GameDataConst.RoleQualityPath}${row?.quality}`);
     GF.setTexture(this.icon, GF.getLocalItemPath(row?.noumenonId ?? gloopId));
     this.mask.active = !isOwned(gloopId);
-    this.battle.active = place === FRONT_ROW;
-    this.support.active = place === BACK_ROW;
+    this.battle.active = slot === FRONT_ROW;
+    this.support.active = slot === BACK_ROW;
   }
 }

@@ -30,22 +30,22 @@ export class GameDataMail {
   }
 
   init() {
-    register_handler("GameMailManager", "Mails", this.tell);
-    for (const field of ["IsSee", "GetState"] as const) register_handler("GameMail", field, this.tell);
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.tell, this);
+    register_handler("GameMailManager", "Mails", this.notify);
+    for (const field of ["IsSee", "GetState"] as const) register_handler("GameMail", field, this.notify);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.notify, this);
   }
 
   /**
    * Reports that the mail has changed, and does so again when the next mail expires, because the server
    * deletes it later.
    */
-  private readonly tell = () => {
+  private readonly notify = () => {
     RedDotSystem.getInstance().checkMail();
     Notifier.trigger(GameEventType.MAIL_UPDATE);
-    scheduler.unschedule(this, this.tell);
+    scheduler.unschedule(this, this.notify);
     const ends = this.getMails().flatMap((mail) => (isOver(mail) ? [] : mail.ExpireTime));
     if (ends.length > 0)
-      scheduler.once(this, this.tell, (Math.min(...ends) - ServerTime.getServerTimeMS()) / 1000);
+      scheduler.once(this, this.notify, (Math.min(...ends) - ServerTime.getServerTimeMS()) / 1000);
   };
 
   /**
@@ -92,18 +92,18 @@ export class GameDataMail {
   /** Deletes read mail without unclaimed rewards. Mail that is read in the meantime stays. */
   c2sDelAllMailReward() {
     const read = this.getMails().flatMap((mail) => (isRead(mail) ? mail.MailID : []));
-    return this.askForEach("Del_Mail", ({ MailID }) => read.includes(MailID));
+    return this.requestForEach("Del_Mail", ({ MailID }) => read.includes(MailID));
   }
 
   c2sReadAllMail() {
-    return this.askForEach("See_Mail", (mail) => !mail.IsSee);
+    return this.requestForEach("See_Mail", (mail) => !mail.IsSee);
   }
 
   /**
    * Sends a request for each matching mail. Each is checked again before its request, because it may have
    * been deleted.
    */
-  private async askForEach(message: "Del_Mail" | "See_Mail", isMeant: (mail: GameMail) => boolean) {
+  private async requestForEach(message: "Del_Mail" | "See_Mail", isMeant: (mail: GameMail) => boolean) {
     for (const { MailID: MailId } of this.getMails()) {
       const mail = this.getMailInfoById(MailId);
       if (mail && isMeant(mail)) await sendRequestOnce(message, { MailId });

@@ -63,16 +63,16 @@ export class MailDetailWindow extends BaseWindow {
       this.close();
       return;
     }
-    const answer = await claim("Get_Mail_Rewards", { MailId: mail.MailID });
-    if (!answer || !this.isAlive) return;
+    const response = await claim("Get_Mail_Rewards", { MailId: mail.MailID });
+    if (!response || !this.isAlive) return;
     mail.GetState = 1;
     this.refresh();
   }
 
   @ccg("window.btn_del")
   async onClickDelete() {
-    const answer = await sendRequestOnce("Del_Mail", { MailId: this.mail.MailID });
-    if (answer && !answer.Code && this.isAlive) this.close();
+    const response = await sendRequestOnce("Del_Mail", { MailId: this.mail.MailID });
+    if (response && !response.Code && this.isAlive) this.close();
   }
 
   @ccg("window.btn_close")
@@ -102,8 +102,8 @@ export class MailDetailWindow extends BaseWindow {
   }
 
   private showRewards(rewards: readonly ItemStack[], isClaimed: boolean) {
-    for (const [place, reward] of rewards.entries()) {
-      const node = this.items.children[place] ?? this.items.addChild(UIUtils.instantiate(this.itemPre));
+    for (const [index, reward] of rewards.entries()) {
+      const node = this.items.children[index] ?? this.items.addChild(UIUtils.instantiate(this.itemPre));
       node.active = true;
       (node.getComponent(MailDetailItem) ?? node.addComponent(MailDetailItem)).init(reward, isClaimed);
     }

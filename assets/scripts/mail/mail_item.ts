@@ -96,12 +96,12 @@ export class MailItem extends CommonTableCell {
     if (GameDataMail.getInstance().getMailInfoById(id)?.GetState) return;
     try {
       // Use the mail's ID as the key, because the list reuses its cells for other mail.
-      const answer = await once(`mail ${id}`, async () =>
+      const response = await once(`mail ${id}`, async () =>
         ButtonEventInterface.btnClickEvent(rewardType, id, this.shareId),
       );
-      if (!answer) return;
-      if (this.item.activeInHierarchy) this.flyReward(answer.argument_1 ?? 0);
-      else showRewards(answer.Rewards);
+      if (!response) return;
+      if (this.item.activeInHierarchy) this.flyReward(response.argument_1 ?? 0);
+      else showRewards(response.Rewards);
     } catch (reason) {
       // No message if the player has closed the share dialog.
       if (rewardType !== REWARDTYPE.MAIL_REWARD_SHARE) showRefusal(reason);
@@ -110,8 +110,8 @@ export class MailItem extends CommonTableCell {
 
   private showTime() {
     const { ExpireTime = 0 } = GameDataMail.getInstance().getMailInfoById(this.id) ?? {};
-    const left = (ExpireTime - ServerTime.getServerTimeMS()) / TIME_ONE_SEC;
-    this.time.text = `${TimeUtils.getFormatTime4(Math.max(0, left))} i18n_927`;
+    const secondsLeft = (ExpireTime - ServerTime.getServerTimeMS()) / TIME_ONE_SEC;
+    this.time.text = `${TimeUtils.getFormatTime4(Math.max(0, secondsLeft))} i18n_927`;
   }
 
   private showButtons(isReadable: boolean) {

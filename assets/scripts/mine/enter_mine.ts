@@ -9,8 +9,8 @@ const { MINE } = SystemTargetType;
 
 /** Loads the mine, and then opens its window. Returns false if the server refuses. */
 export async function enterMine() {
-  const answer = await sendRequestOnce("MineOpen");
-  if (!answer || answer.Code) return false;
+  const response = await sendRequestOnce("MineOpen");
+  if (!response || response.Code) return false;
   openWindow("mine_main_window");
   return true;
 }

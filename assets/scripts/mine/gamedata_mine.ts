@@ -11,7 +11,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 
 /** The server's data about pickaxes, which are added automatically over time. */
-interface ClockAnswer {
+interface ClockResponse {
   /** Seconds between two new pickaxes. */
   cd?: number;
   /** Seconds until the next pickaxe is added. */
@@ -40,20 +40,20 @@ export default class gamedata_mine {
     messageManager.listen(ClientProtocols.MineCheckTieGao, gamedata_mine.onCheck, gamedata_mine);
   }
 
-  private static onOpen(answer: ClockAnswer) {
+  private static onOpen(response: ClockResponse) {
     gamedata_mine.updateMoldIcons();
-    gamedata_mine.updateTeigaoMax(answer);
-    gamedata_mine.updateCD(answer);
+    gamedata_mine.updateTeigaoMax(response);
+    gamedata_mine.updateCD(response);
   }
 
-  private static onDig(answer: ClockAnswer) {
+  private static onDig(response: ClockResponse) {
     gamedata_mine.updateMoldIcons();
-    gamedata_mine.updateCD(answer);
+    gamedata_mine.updateCD(response);
   }
 
-  private static onCheck(answer: ClockAnswer) {
-    gamedata_mine.updateTeigaoMax(answer);
-    gamedata_mine.updateCD(answer);
+  private static onCheck(response: ClockResponse) {
+    gamedata_mine.updateTeigaoMax(response);
+    gamedata_mine.updateCD(response);
   }
 
   /** Notifies listeners only once for all cells that a dig changes. */
@@ -82,10 +82,10 @@ export default class gamedata_mine {
     moldIcons.clear();
     for (const mold of GameDataPlayer.getGamePlayer().MineManager.Molds.values()) {
       const row = mold && ConfigLoad.MineMoldData.getOne(mold.moldId);
-      const place = row?.position.split(",").map(Number) ?? [];
+      const position = row?.position.split(",").map(Number) ?? [];
       // `position` is 1-based, relative to the room's first cell.
-      if (row && place.length === 2)
-        moldIcons.set(mineKey(mold.X + place[0] - 1, mold.Y + place[1] - 1), row.moldIcon);
+      if (row && position.length === 2)
+        moldIcons.set(mineKey(mold.X + position[0] - 1, mold.Y + position[1] - 1), row.moldIcon);
     }
   }
 
@@ -95,15 +95,15 @@ export default class gamedata_mine {
 
   // Pickaxes
 
-  static updateCD(answer: ClockAnswer | undefined) {
-    if (!answer?.cd) return;
-    gamedata_mine.cd = answer.cd;
-    gamedata_mine.lastRecoveryTime = ServerTime.getServerTime() - (answer.cd - (answer.cdLeft ?? 0));
+  static updateCD(response: ClockResponse | undefined) {
+    if (!response?.cd) return;
+    gamedata_mine.cd = response.cd;
+    gamedata_mine.lastRecoveryTime = ServerTime.getServerTime() - (response.cd - (response.cdLeft ?? 0));
     Notifier.trigger(GameEventType.MINE_CD_UPDATE);
   }
 
-  static updateTeigaoMax(answer: ClockAnswer | undefined) {
-    gamedata_mine.tiegaoMaxNum = answer?.TieGaoMax ?? 0;
+  static updateTeigaoMax(response: ClockResponse | undefined) {
+    gamedata_mine.tiegaoMaxNum = response?.TieGaoMax ?? 0;
   }
 
   /**
@@ -111,8 +111,8 @@ export default class gamedata_mine {
    * yet.
    */
   static getItemCount(itemId: number) {
-    const held = GameDataPlayer.getItemCount(itemId);
-    return itemId === MineTool.Pickaxe ? held + gamedata_mine.getRecoveryNum() : held;
+    const ownedCount = GameDataPlayer.getItemCount(itemId);
+    return itemId === MineTool.Pickaxe ? ownedCount + gamedata_mine.getRecoveryNum() : ownedCount;
   }
 
   static isRackFull() {

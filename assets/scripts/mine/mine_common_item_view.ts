@@ -138,11 +138,11 @@ export class MineCommonItemView extends BaseView {
     if (!placement) return;
     const { cnt, maxCnt, freeTag } = ButtonEventInterface.getBtnAdStatus(placement);
     const used = Math.max(0, cnt);
-    const most = Math.max(0, maxCnt);
-    const canWatch = used < most;
+    const maxCount = Math.max(0, maxCnt);
+    const canWatch = used < maxCount;
     this.adButtonEnabled = canWatch;
     GF.setNodeGray(this.video, !canWatch, true);
-    this.adsLeft.text = `${most - used}/${most}`;
+    this.adsLeft.text = `${maxCount - used}/${maxCount}`;
     this.tips.active = canWatch;
     this.adIcon.active = !freeTag;
     this.freeIcon.active = freeTag;
@@ -175,8 +175,8 @@ export class MineCommonItemView extends BaseView {
 
   private async watchAd() {
     const placement = MineConst.ItemId2FuncId[this.itemId] ?? 0;
-    const answer = await ButtonEventInterface.btnClickEvent(placement).catch(showRefusal);
-    const rewards = mine_utils.makeItemIdNumMap(readAmounts(answer?.Rewards));
+    const response = await ButtonEventInterface.btnClickEvent(placement).catch(showRefusal);
+    const rewards = mine_utils.makeItemIdNumMap(readAmounts(response?.Rewards));
     if (rewards && Object.keys(rewards).length > 0) openWindow("mine_reward_window", { rewards });
   }
 
@@ -210,8 +210,8 @@ export class MineCommonItemView extends BaseView {
     this.flyBack();
     const { x, y, isLost } = event.touch;
     if (isLost) return this.callbacks?.cancel();
-    const place = this.node.toLocal(x, y);
-    if (GF.nodeContainsPos(this.node, place)) this.callbacks?.select(this.getUseItemId());
+    const position = this.node.toLocal(x, y);
+    if (GF.nodeContainsPos(this.node, position)) this.callbacks?.select(this.getUseItemId());
     else this.callbacks?.end(event);
   }
 

@@ -79,29 +79,29 @@ export class MineDigEffects extends BaseComponent {
     for (const pool of this.pools) pool.fill(POOL_SIZE);
   }
 
-  throwDebris(place: Point, isStone: boolean) {
+  throwDebris(position: Point, isStone: boolean) {
     const pool = isStone ? this.stone : this.soil;
     const node = pool.get() as Node;
     this.debrisLayer.addChild(node);
     node.setPosition(0, 0);
     const debris = GF.addScriptComponent<GravityComp>(node, GravityComp);
     debris.setCount(BLOCK_PIECES);
-    debris.create(this.debrisLayer.toLocal(place.x, place.y));
+    debris.create(this.debrisLayer.toLocal(position.x, position.y));
     this.scheduleOnce(() => {
       debris.stop();
       pool.put(node);
     }, FALL_SECONDS);
   }
 
-  throwBlast(place: Point) {
+  throwBlast(position: Point) {
     this.blast?.setCount(BLAST_PIECES);
-    this.blast?.create(this.blastLayer.toLocal(place.x, place.y));
+    this.blast?.create(this.blastLayer.toLocal(position.x, position.y));
   }
 
-  boom(place: Point) {
+  boom(position: Point) {
     const node = this.booms.get() as Node;
     this.boomLayer.addChild(node);
-    node.worldPosition = place;
+    node.worldPosition = position;
     node.active = true;
     const skeleton = node.getComponent(Skeleton) as Skeleton;
     skeleton.play("skill").onComplete = () => {
@@ -118,11 +118,11 @@ export class MineDigEffects extends BaseComponent {
       .start();
   }
 
-  showTip(place: Point, itemId: number, count: number, bonus = 0) {
+  showTip(position: Point, itemId: number, count: number, bonus = 0) {
     const node = this.tips.get() as Node;
     this.tipsLayer.addChild(node);
     const tip = GF.addScriptComponent<MineRewardTips>(node, MineRewardTips);
-    tip.playTips(place, itemId, count, bonus, () => this.tips.put(node));
+    tip.playTips(position, itemId, count, bonus, () => this.tips.put(node));
   }
 
   fly(type: keyof typeof MAX_ICONS, itemId: number, count: number, from: Point) {

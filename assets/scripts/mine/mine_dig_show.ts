@@ -148,8 +148,8 @@ export class MineDigShow extends BaseComponent {
   }
 
   private explode(cell: MineItem, done: () => void) {
-    const place = this.viewOf(cell)?.getWorldPos();
-    if (place) this.effects.throwBlast(place);
+    const position = this.viewOf(cell)?.getWorldPos();
+    if (position) this.effects.throwBlast(position);
     this.queue.run();
     const reach = mineReach(MineTool.Dynamite, cell.Y, 0);
     const isNear = ([dx, dy]: MineOffset) => Math.max(Math.abs(dx), Math.abs(dy)) <= 1;
@@ -173,12 +173,12 @@ export class MineDigShow extends BaseComponent {
     drill.setPosition(x, DRILL.top);
     drill.active = true;
     AudioHelper.playEffect("sounds/zuantou");
-    const way = tween(drill);
+    const motion = tween(drill);
     for (let y = firstDepth; y <= lastDepth; y++)
-      way
+      motion
         .to(DRILL.seconds, { y: DRILL.top - (y - firstDepth + 1) * BLOCK_STEP })
         .call(() => this.drillThrough(cell.X, y, y === lastDepth));
-    way.hide().call(done).start();
+    motion.hide().call(done).start();
   }
 
   private drillThrough(x: number, y: number, isEnd: boolean) {
@@ -186,8 +186,8 @@ export class MineDigShow extends BaseComponent {
     if (!cell) return;
     this.blowUp(cell);
     if (!isEnd) return;
-    const place = this.viewOf(cell)?.getWorldPos();
-    if (place) this.effects.throwBlast(place);
+    const position = this.viewOf(cell)?.getWorldPos();
+    if (position) this.effects.throwBlast(position);
     for (const side of [x - 1, x + 1]) this.blowUp(mine_utils.getMineItemByPosition(side, y));
     this.queue.run();
   }
@@ -198,9 +198,9 @@ export class MineDigShow extends BaseComponent {
     if (!cell) return;
     this.breakCell(cell);
     const drawn = this.drawnOf(cell);
-    const place = this.viewOf(cell)?.getWorldPos();
+    const position = this.viewOf(cell)?.getWorldPos();
     const wasEmpty = !drawn || (drawn.slotType === MineConst.SlotType.Blank && !drawn.boxId);
-    if (place && !wasEmpty) this.effects.boom(place);
+    if (position && !wasEmpty) this.effects.boom(position);
   }
 
   private breakCell(cell: MineItem) {
@@ -216,19 +216,19 @@ export class MineDigShow extends BaseComponent {
   private showReward(cell: MineItem, rewards = this.rewardData, events = this.actRewardData) {
     const key = mineKey(cell.X, cell.Y);
     const [itemId = 0, count = 0] = rewards[key] ?? [];
-    const place = this.viewOf(cell)?.getWorldPos();
-    if (!itemId || !place) return;
+    const position = this.viewOf(cell)?.getWorldPos();
+    if (!itemId || !position) return;
     const isOre = itemId === MineConst.ItemId.Lingshi;
     const share = isOre ? this.lingshiAddition / (this.lingshiAddition + 1) : 0;
     const bonus = Math.round(count * share);
-    this.effects.showTip(place, itemId, count - bonus, bonus);
+    this.effects.showTip(position, itemId, count - bonus, bonus);
     const above = bonus ? TIP_HEIGHTS.twoLines : TIP_HEIGHTS.oneLine;
     for (const [i, [item, number]] of Object.values(events[key] ?? {}).entries())
-      this.effects.showTip({ x: place.x, y: place.y + above + i * TIP_HEIGHTS.apart }, item, number);
+      this.effects.showTip({ x: position.x, y: position.y + above + i * TIP_HEIGHTS.apart }, item, number);
     const type = flightOf(this.drawnOf(cell)?.showType, itemId);
     if (type === undefined) return;
     if (type === FlyAnimType.Big) AudioHelper.playEffect("sounds/fly_reward");
-    this.effects.fly(type, itemId, count, place);
+    this.effects.fly(type, itemId, count, position);
   }
 }
 

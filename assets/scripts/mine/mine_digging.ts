@@ -87,11 +87,11 @@ export class MineDigging extends BaseComponent {
 
   aim({ touch }: TouchEvent) {
     if (touch.isIgnored) return;
-    const place = this.grid.cellAt(touch.x, touch.y);
-    if (place.x === this.aimed?.x && place.y === this.aimed.y) return;
+    const position = this.grid.cellAt(touch.x, touch.y);
+    if (position.x === this.aimed?.x && position.y === this.aimed.y) return;
     this.clearAim();
-    this.aimed = place;
-    const cell = mine_utils.getMineItemByPosition(place.x, place.y);
+    this.aimed = position;
+    const cell = mine_utils.getMineItemByPosition(position.x, position.y);
     if (!cell) return;
     const isUsable = digRefusalText(cell, this.curDigItemId) === undefined;
     this.grid.highlight(cell, this.curDigItemId, isUsable);
@@ -140,8 +140,8 @@ export class MineDigging extends BaseComponent {
   }
 
   private async pickUp(cell: MineItem) {
-    const answer = await MineMessage.reqGetItem(cell.Y, cell.X);
-    if (answer?.MineReward) this.show.showPickUp(cell, answer.MineReward);
+    const response = await MineMessage.reqGetItem(cell.Y, cell.X);
+    if (response?.MineReward) this.show.showPickUp(cell, response.MineReward);
   }
 
   private onDigAnswer({ MineRewardData, ActRewardData }: ResponseFields<typeof ClientProtocols.MineDig>) {

@@ -142,11 +142,11 @@ export class MineGrid extends BaseComponent {
       const isStone = mine_utils.isStoneType(cell);
       const node = (isStone ? this.stones : this.soils).get() as Node;
       const frame = this.frames.get() as Node;
-      const place = { x: (x - 1) * BLOCK_STEP + HALF_CELL, y: -(y - 1) * BLOCK_STEP - HALF_CELL };
+      const position = { x: (x - 1) * BLOCK_STEP + HALF_CELL, y: -(y - 1) * BLOCK_STEP - HALF_CELL };
       (isStone ? this.stoneLayer : this.soilLayer).addChild(node);
       this.selectLayer.addChild(frame);
-      node.position = place;
-      frame.position = place;
+      node.position = position;
+      frame.position = position;
       const view = GF.addScriptComponent<MineItemComp>(node, MineItemComp);
       view.initCell(cell, frame);
       this.mineItemComps.set(mineKey(x, y), view);
@@ -210,8 +210,8 @@ export class MineGrid extends BaseComponent {
 
   /** Returns the 1-based column and row of the block at a position on the screen. */
   cellAt(x: number, y: number) {
-    const place = this.grids.toLocal(x, y);
-    return { x: Math.floor(place.x / BLOCK_STEP) + 1, y: Math.floor(-place.y / BLOCK_STEP) + 1 };
+    const position = this.grids.toLocal(x, y);
+    return { x: Math.floor(position.x / BLOCK_STEP) + 1, y: Math.floor(-position.y / BLOCK_STEP) + 1 };
   }
 
   clearHighlight() {

@@ -19,10 +19,10 @@ export class MineHelpWindow extends PopUp {
   @ncg("window.next:but.face.label:lab") next: Label;
 
   override onShow() {
-    this.turnTo(0);
+    this.showPage(0);
   }
 
-  private turnTo(shown: number) {
+  private showPage(shown: number) {
     for (const [page, node] of this.pages.entries()) node.active = page === shown;
     this.next.text = shown === this.pages.length - 1 ? DONE_TEXT : NEXT_TEXT;
   }
@@ -30,7 +30,7 @@ export class MineHelpWindow extends PopUp {
   @ccg("window.next:but")
   onClickNext() {
     const next = this.pages.findIndex(({ active }) => active) + 1;
-    if (next < this.pages.length) this.turnTo(next);
+    if (next < this.pages.length) this.showPage(next);
     else this.close();
   }
 }

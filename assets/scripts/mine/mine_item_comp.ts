@@ -77,18 +77,18 @@ export class MineItemComp extends BaseComponent {
   // Marker
 
   clearHighlight() {
-    this.mark(false, false);
+    this.showFrames(false, false);
   }
 
   showGreen() {
-    this.mark(true, false);
+    this.showFrames(true, false);
   }
 
   showRed() {
-    this.mark(false, true);
+    this.showFrames(false, true);
   }
 
-  private mark(green: boolean, red: boolean) {
+  private showFrames(green: boolean, red: boolean) {
     for (const [name, on] of Object.entries({ green, red })) {
       const part = this.frame?.getChildByName(name);
       if (part) part.active = on;

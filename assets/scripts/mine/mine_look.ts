@@ -15,11 +15,11 @@ const parts = (color: number) => [color >> 16, (color >> 8) & 255, color & 255];
 
 /** Color of the soil in a row. */
 export function earthTint(y: number, light = 1): Color {
-  const place = y / ROWS_PER_LAYER;
-  const from = parts(LAYER_COLORS[Math.floor(place) % LAYER_COLORS.length]);
-  const to = parts(LAYER_COLORS[(Math.floor(place) + 1) % LAYER_COLORS.length]);
-  const share = place % 1;
-  const [r, g, b] = from.map((part, i) => (part + (to[i] - part) * share) * light);
+  const index = y / ROWS_PER_LAYER;
+  const from = parts(LAYER_COLORS[Math.floor(index) % LAYER_COLORS.length]);
+  const to = parts(LAYER_COLORS[(Math.floor(index) + 1) % LAYER_COLORS.length]);
+  const fraction = index % 1;
+  const [r, g, b] = from.map((part, i) => (part + (to[i] - part) * fraction) * light);
   return colorOf(r, g, b);
 }
 

@@ -182,8 +182,8 @@ export class MineMainWindow extends BaseWindow {
     const come = gamedata_mine.getRecoveryNum();
     // Pickaxes have been added, but the bag is still empty, so let the server put them there.
     if (come > 0 && GameDataPlayer.getItemCount(Tiegao) === 0) MineMessage.reqCheckTiegao();
-    const left = Math.floor(lastRecoveryTime + cd * (come + 1) - ServerTime.getServerTime());
-    this.countdown.text = left > 0 && !gamedata_mine.isRackFull() ? minutesText(left) : "";
+    const secondsLeft = Math.floor(lastRecoveryTime + cd * (come + 1) - ServerTime.getServerTime());
+    this.countdown.text = secondsLeft > 0 && !gamedata_mine.isRackFull() ? minutesText(secondsLeft) : "";
   }
 
   // Buttons

@@ -28,7 +28,7 @@ import { enterMine } from "./enter_mine";
 import { MineRegionPro } from "./mine_region_pro";
 import type { LandEntry } from "./mine_region_rank_cell";
 import { Milestones, MineRegionRankData } from "./mine_region_rank_data";
-import { numeralWord } from "./numeral_word";
+import { numeralText } from "./numeral_word";
 
 const SHARE_KEY = "mailshare002";
 const ABBREVIATE_FROM = 100_000;
@@ -47,7 +47,7 @@ export class MineRegionRank extends BaseWindow {
   @ncg({ path: "top.LeftTime", type: "Label" }) leftTime: Label;
   @ncg({ path: "top.layout.value0", type: "Label" }) todayLabel: Label;
   @ncg({ path: "top.layout.value1", type: "Label" }) ownToday: Label;
-  @ncg({ path: "btm.Layout-txt.myRegion", type: "Label" }) place: Label;
+  @ncg({ path: "btm.Layout-txt.myRegion", type: "Label" }) rankLabel: Label;
   @ncg({ path: "common_table_view", type: "common_table_view" }) table: CommonTableView;
   @ncg("btm.Layout.share.tips") shareTips: Node;
   @ncg({ path: "btm.Layout.share.tips.item.icon", type: "Sprite" }) shareIcon: Sprite;
@@ -113,8 +113,8 @@ export class MineRegionRank extends BaseWindow {
     this.showStrip(this.ownHolder, Milestones.Own, MineCount, PersonStatus.keys());
     this.todayLabel.text = Util.formatNumber(this.todayCountry, ABBREVIATE_FROM);
     this.ownToday.text = `${DayMineCount}`;
-    const place = this.entries.findLastIndex(([, , land]) => land === this.home) + 1;
-    this.place.text = this.entries.length > 0 ? `i18n_776(${place})` : "i18n_498";
+    const rank = this.entries.findLastIndex(([, , land]) => land === this.home) + 1;
+    this.rankLabel.text = this.entries.length > 0 ? `i18n_776(${rank})` : "i18n_498";
   }
 
   private showStrip(holder: Node, type: Milestones, progress: number, status: readonly (number | string)[]) {
@@ -154,22 +154,22 @@ export class MineRegionRank extends BaseWindow {
   @ccg("btm.Layout.share")
   onClickShare() {
     const { used, most } = this.shares;
-    if (!core.Frame.canShare2SNS() && used >= most) return GF.showTip(`i18n_12328(${numeralWord(most)})`);
+    if (!core.Frame.canShare2SNS() && used >= most) return GF.showTip(`i18n_12328(${numeralText(most)})`);
     return once(this, () => this.share());
   }
 
   private async share() {
     const shared = ButtonEventInterface.btnClickEvent(FUNCID.MINE_REGION_RANK, 0, SHARE_KEY, true);
-    const answer = await shared.catch(showRefusal);
-    if (answer) showRewards(answer.Rewards);
+    const response = await shared.catch(showRefusal);
+    if (response) showRewards(response.Rewards);
   }
 
   // Other buttons
 
   @ccg("btm.Layout.location")
   onClickLocate() {
-    const place = this.entries.findIndex(([, , land]) => land === this.home);
-    if (place >= 0) this.table.scrollToIndexItem(place);
+    const index = this.entries.findIndex(([, , land]) => land === this.home);
+    if (index >= 0) this.table.scrollToIndexItem(index);
   }
 
   @ccg("btm.Layout.goto")

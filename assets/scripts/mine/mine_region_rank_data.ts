@@ -89,11 +89,11 @@ export class _MineRegionRankData extends ActivityData {
 }
 
 function locate() {
-  const known = core.SDK.ipLocInfo as Location | undefined;
-  if (known && Object.keys(known).length > 0) return Promise.resolve(known);
+  const savedLocation = core.SDK.ipLocInfo as Location | undefined;
+  if (savedLocation && Object.keys(savedLocation).length > 0) return Promise.resolve(savedLocation);
   return new Promise<Location>((resolve) => {
     HTTP.request(SystemInfo.IPLocUrl, {
-      onSuccess: (place?: Location) => resolve(place ?? {}),
+      onSuccess: (location?: Location) => resolve(location ?? {}),
       onFail: () => resolve({}),
     });
   });

@@ -18,7 +18,7 @@ export class MineRewardTips extends BaseComponent {
   @ncg("bonus:lab") bonus: Label;
 
   /** `bonus` is the amount added by research. */
-  playTips(place: Point, itemId: number, count: number, bonus: number, finished: () => void) {
+  playTips(position: Point, itemId: number, count: number, bonus: number, finished: () => void) {
     this.initParse();
     const { node } = this;
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
@@ -26,7 +26,7 @@ export class MineRewardTips extends BaseComponent {
     this.bonus.node.active = bonus !== 0;
     this.bonus.text = `+${Util.formatNumber(bonus)}`;
     tweens.stopTarget(node);
-    node.worldPosition = place;
+    node.worldPosition = position;
     node.scale = 0.4;
     node.opacity = 255;
     tween(node)

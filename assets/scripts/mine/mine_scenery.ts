@@ -50,8 +50,8 @@ export class MineScenery extends BaseComponent {
   private settle(y: number) {
     this.touchBlock.active = false;
     const above = Math.ceil(y / PIECE_HEIGHT);
-    for (const [place, piece] of this.pieces.entries()) {
-      const depth = above + place - MIDDLE_PIECE;
+    for (const [index, piece] of this.pieces.entries()) {
+      const depth = above + index - MIDDLE_PIECE;
       piece.setPosition(0, -PIECE_HEIGHT * depth);
       // Hide pieces above the ground, where there is only sky.
       piece.active = depth >= 0;

@@ -8,15 +8,15 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 export class MineTiegaoRecoveryComp extends BaseComponent {
   override onEnable() {
     super.onEnable();
-    this.schedule(this.tell, 1);
+    this.schedule(this.notify, 1);
   }
 
   override onDisable() {
     super.onDisable();
-    this.unschedule(this.tell);
+    this.unschedule(this.notify);
   }
 
-  private tell() {
+  private notify() {
     Notifier.trigger(GameEventType.MINE_RECOVERY_UPDATE);
   }
 }

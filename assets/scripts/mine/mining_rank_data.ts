@@ -49,13 +49,13 @@ const LOGIN_DELAY_SECONDS = 2;
 const BADGE_DELAY_SECONDS = 0.1;
 
 enum MiningReward {
-  Place = 1,
+  Rank = 1,
   /** Extra reward. The ranking says whether the season has one. */
   Extra = 2,
 }
 
-type RankAnswer = ResponseFields<typeof ClientProtocols.Get_Mine_Champion_rank>;
-type RewardAnswer = ResponseFields<typeof ClientProtocols.Get_Mine_Champion_Rewards>;
+type RankResponse = ResponseFields<typeof ClientProtocols.Get_Mine_Champion_rank>;
+type RewardResponse = ResponseFields<typeof ClientProtocols.Get_Mine_Champion_Rewards>;
 
 const tellBadge = () => Notifier.trigger(GameEventType.MINECHAMPIONSHIPS_UPDATA);
 const tellBadgeSoon = () => scheduler.once({}, tellBadge, BADGE_DELAY_SECONDS);
@@ -69,7 +69,7 @@ export class MiningRankData extends ActivityData {
   selfIdx = -1;
   /** Whether the last request for the ranking succeeded. */
   isValid = false;
-  rankData: RankAnswer | undefined = undefined;
+  rankData: RankResponse | undefined = undefined;
   hasRequest = false;
 
   override init() {
@@ -107,19 +107,19 @@ export class MiningRankData extends ActivityData {
   // Ranking
 
   async requestRankInfo(callback?: (result: { sucess: boolean; error: boolean }) => void) {
-    const answer = await sendRequestWithRetry("Get_Mine_Champion_rank");
-    const sucess = !answer.Code;
-    if (sucess) this.readRanks(answer);
+    const response = await sendRequestWithRetry("Get_Mine_Champion_rank");
+    const sucess = !response.Code;
+    if (sucess) this.readRanks(response);
     this.hasRequest = true;
     this.isValid = sucess;
     callback?.({ sucess, error: false });
   }
 
-  private readRanks(answer: RankAnswer) {
+  private readRanks(response: RankResponse) {
     const entries = Object.values(
-      toSnapshot((answer.RankInfo ?? {}) as Snapshot | Uint8Array),
+      toSnapshot((response.RankInfo ?? {}) as Snapshot | Uint8Array),
     ) as RunRankEntry[];
-    this.rankData = answer;
+    this.rankData = response;
     this.rankInfo = entries.sort(byScore).map((entry, idx) => readRow(idx, entry));
     this.selfIdx = this.rankInfo.findIndex(({ isSelf }) => isSelf);
   }
@@ -194,7 +194,7 @@ export class MiningRankData extends ActivityData {
   }
 
   /** State of a reward. Rewards can be claimed in the break after a season. */
-  getRewardStatus(type: MiningReward = MiningReward.Place): RewardStatus {
+  getRewardStatus(type: MiningReward = MiningReward.Rank): RewardStatus {
     const state = this.seasonState;
     if (state === ActivityTimeState.notstart || state === ActivityTimeState.running || !this.isValid)
       return RewardStatus.UnDone;
@@ -203,9 +203,9 @@ export class MiningRankData extends ActivityData {
     return isClaimed ? RewardStatus.HasRecevie : RewardStatus.CanRecevie;
   }
 
-  async getReward(callback: (answer: RewardAnswer) => void, type: MiningReward = MiningReward.Place) {
-    const answer = await sendRequestOnce("Get_Mine_Champion_Rewards", { RewardType: type });
-    if (answer) callback(answer);
+  async getReward(callback: (response: RewardResponse) => void, type: MiningReward = MiningReward.Rank) {
+    const response = await sendRequestOnce("Get_Mine_Champion_Rewards", { RewardType: type });
+    if (response) callback(response);
   }
 
   // The player's mined rewards

@@ -25,7 +25,7 @@ export class MiningRankTopPlayer extends PodiumCard<RunRankRow> {
   }
 
   initData(row: RunRankRow | undefined, rank: number) {
-    this.showPlace(row, rank);
+    this.showSlot(row, rank);
     this.role.node.active = row !== undefined;
     this.showGloop();
   }

@@ -63,8 +63,8 @@ export class MiningRankView extends BaseWindow {
     if (!mining_rank_data.isValid) return;
     this.greet();
     const best = mining_rank_data.getTopPlayer();
-    for (const [place, card] of this.podium.entries()) card.initData(best[place], place + 1);
-    for (const [place, light] of this.lights.entries()) light.active = place === mining_rank_data.selfIdx;
+    for (const [index, card] of this.podium.entries()) card.initData(best[index], index + 1);
+    for (const [index, light] of this.lights.entries()) light.active = index === mining_rank_data.selfIdx;
     this.table.createCellListByData(mining_rank_data.getNormalPlayerList(), true);
     this.showDivision();
     this.setTimer(1, this.showClock);

@@ -29,7 +29,7 @@ export class GameDataMountClass extends MountTrial {
     JumpModule.registerTarget("mountshop", {
       onHandleJump: () => openWindow("guild_shop_window", { shopId: SHOP_ID }),
     });
-    const tell = (
+    const notify = (
       ...events: ("MOUNT_JUNIOR_DATA_UPDATE" | "MOUNT_SENNIOR_DATA_UPDATE" | "MOUNT_EQUIP_UPDATE")[]
     ) => {
       for (const event of events) Notifier.trigger(GameEventType[event]);
@@ -38,16 +38,18 @@ export class GameDataMountClass extends MountTrial {
       Notifier.trigger(GameEventType.MOUNT_JUNIOR_VIEW_CHANGE),
     );
     register_handler("GameMountManager", "MountSkins", () =>
-      tell("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE"),
+      notify("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE"),
     );
     register_handler("GameMountManager", "BattleSkillMountGroupIds", (_mounts, type) =>
       Notifier.trigger(FrameEvent.MOUNT_EQUIP_BATTLE_UPDATE, Number(type)),
     );
-    register_handler("GamePlayer", "MountMgr", () => tell("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_EQUIP_UPDATE"));
+    register_handler("GamePlayer", "MountMgr", () =>
+      notify("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_EQUIP_UPDATE"),
+    );
     Notifier.listen(
       GameEventType.GAME_DATA_USER,
       ({ itemId }) => {
-        if (!itemId || isForMounts(itemId)) tell("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE");
+        if (!itemId || isForMounts(itemId)) notify("MOUNT_JUNIOR_DATA_UPDATE", "MOUNT_SENNIOR_DATA_UPDATE");
       },
       this,
     );
@@ -67,11 +69,11 @@ export class GameDataMountClass extends MountTrial {
   /** Mounts or dismounts. */
   async c2sMountEquip(mountId: number) {
     const isRidden = mountId === this.MountMgr.BattleMountId;
-    const answer = await (isRidden
+    const response = await (isRidden
       ? sendRequest("Mount_Unwear")
       : sendRequest("Mount_Wear", { MountId: mountId }));
-    if (answer.Code === 0) GF.showTip(isRidden ? "i18n_11821" : "i18n_11820", true, TIP_Y);
-    return answer;
+    if (response.Code === 0) GF.showTip(isRidden ? "i18n_11821" : "i18n_11820", true, TIP_Y);
+    return response;
   }
 
   /** Puts the mount into the slot for its type of skill. */

@@ -25,8 +25,8 @@ export class MountSeniorSkillPreviewWindow extends StarSkillWindow {
     Object.assign(this, { mountId, mountStar });
     const stars = ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId);
     if (!stars) return;
-    const owned = GameDataMount.MountMgr.MountSkins.get(mountId)?.Level ?? 0;
-    const level = (stars[owned - 1] ?? stars[0]).Skill % 100;
+    const currentLevel = GameDataMount.MountMgr.MountSkins.get(mountId)?.Level ?? 0;
+    const level = (stars[currentLevel - 1] ?? stars[0]).Skill % 100;
     this.showStars(stars, { skillId: stars[0].Skill, level, curStar: mountStar, preview });
   }
 }

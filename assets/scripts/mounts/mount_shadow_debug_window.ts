@@ -36,7 +36,7 @@ export class MountShadowDebugWindow extends PopUp {
   @ncg("window.width:edi") width: EditBox;
   @ncg("window.offsetX:edi") offsetX: EditBox;
   @ncg("window.scale:edi") scale: EditBox;
-  private place = 0;
+  private index = 0;
 
   override onShow() {
     const answer = { target: this.node, component: "mount_shadow_debug_window", handler: "onEdited" };
@@ -47,7 +47,7 @@ export class MountShadowDebugWindow extends PopUp {
   private get mountId() {
     const tiers = Object.values(ConfigLoad.BaseMountConfigData.getAll()).map((row) => row.BaseMountItemId);
     const ids = [...new Set(tiers), ...GameDataMount.getMountSeniorSortList()];
-    return ids[((this.place % ids.length) + ids.length) % ids.length];
+    return ids[((this.index % ids.length) + ids.length) % ids.length];
   }
 
   onEdited({ text }: EditBox, box: Box) {
@@ -72,13 +72,13 @@ export class MountShadowDebugWindow extends PopUp {
 
   @ccg("window.left:but")
   onClickLeft() {
-    this.place -= 1;
+    this.index -= 1;
     this.draw();
   }
 
   @ccg("window.right:but")
   onClickRight() {
-    this.place += 1;
+    this.index += 1;
     this.draw();
   }
 }

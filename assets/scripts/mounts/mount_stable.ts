@@ -56,9 +56,10 @@ export class MountStable extends MountFacts {
   }
 
   isSeniorRed() {
-    const held = () => this.MountMgr.MountSkins.keys().map(Number);
+    const ownedMounts = () => this.MountMgr.MountSkins.keys().map(Number);
     return (
-      this.isMountOPen() && held().some((id) => this.isMountSeniorCanUpgrade(id) === SeniorUpgrade.Ready)
+      this.isMountOPen() &&
+      ownedMounts().some((id) => this.isMountSeniorCanUpgrade(id) === SeniorUpgrade.Ready)
     );
   }
 

@@ -26,7 +26,7 @@ export class PersonalMountEquipBattleItem extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(FrameEvent.MOUNT_EQUIP_BATTLE_SELECT, this.mark, this);
+    Notifier.listen(FrameEvent.MOUNT_EQUIP_BATTLE_SELECT, this.updateSelection, this);
     Notifier.listen(
       FrameEvent.MOUNT_EQUIP_BATTLE_UPDATE,
       (type) => type === this.type && this.showEquipInfo(),
@@ -36,13 +36,13 @@ export class PersonalMountEquipBattleItem extends BaseComponent {
 
   initData(type: number, selected: number) {
     this.type = type;
-    this.mark(selected);
+    this.updateSelection(selected);
     this.lock.active = !GameDataMount.getBattleUnlockByType(type);
     GF.setTexture(this.typeBadge, MountConst.typePath + type);
     this.showEquipInfo();
   }
 
-  private mark(selected: number) {
+  private updateSelection(selected: number) {
     this.selection.active = selected === this.type;
   }
 
@@ -60,7 +60,7 @@ export class PersonalMountEquipBattleItem extends BaseComponent {
     GF.setTexture(this.icon, GameDataGoods.getItemIconPath(mountId));
     GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(mountId));
     const star = GameDataMount.MountMgr.MountSkins.get(mountId)?.Level ?? 1;
-    for (const [place, mark] of this.stars.children.entries()) mark.active = place < star;
+    for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < star;
   }
 
   @ccg("btn")

@@ -28,19 +28,19 @@ export class PersonalMountEquipItem extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(FrameEvent.MOUNT_EQUIP_ITEM_SELECT, this.mark, this);
+    Notifier.listen(FrameEvent.MOUNT_EQUIP_ITEM_SELECT, this.updateSelection, this);
     Notifier.listen(FrameEvent.MOUNT_EQUIP_BATTLE_UPDATE, this.updateBattle, this);
   }
 
   initData({ mountId, type }: { mountId: number; type: number }) {
     Object.assign(this, { mountId, type });
-    this.mark(GameDataMount.equipSelectMountId);
+    this.updateSelection(GameDataMount.equipSelectMountId);
     GF.setTexture(this.icon, GameDataGoods.getItemIconPath(mountId));
     GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(mountId));
     GF.setTexture(this.typeBadge, MountConst.typePath + type);
     const { star } = this;
     this.lock.active = star === 0;
-    for (const [place, mark] of this.stars.children.entries()) mark.active = place < star;
+    for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < star;
     this.updateBattle();
   }
 
@@ -48,7 +48,7 @@ export class PersonalMountEquipItem extends BaseComponent {
     return GameDataMount.MountMgr.MountSkins.get(this.mountId)?.Level ?? 0;
   }
 
-  private mark(selected: number) {
+  private updateSelection(selected: number) {
     this.selection.active = selected === this.mountId;
   }
 

@@ -49,7 +49,7 @@ export class PersonalMountEquipView extends BaseView {
   override onEnable() {
     super.onEnable();
     const [first] = MountConst.skillType;
-    for (const [place, slot] of this.slots.entries()) slot.initData(MountConst.skillType[place], first);
+    for (const [index, slot] of this.slots.entries()) slot.initData(MountConst.skillType[index], first);
     this.onBattleSelect(first);
   }
 

@@ -121,8 +121,8 @@ export class PersonalMountJuniorView extends BaseView {
   private drawLevel() {
     const { tier, level } = this;
     const isBreak = level === MOUNT_LEVELS_PER_TIER;
-    for (const [place, star] of this.levelStars.entries())
-      GF.setTexture(star, `images/star/star_${place < level ? 1 : 0}`);
+    for (const [index, star] of this.levelStars.entries())
+      GF.setTexture(star, `images/star/star_${index < level ? 1 : 0}`);
     this.levels[0].text = `i18n_12330(${level})`;
     this.levels[1].text = isBreak ? `i18n_31470001(${tier + 1})` : `i18n_12330(${level + 1})`;
     fill(this.curNames, this.curValues, GameDataMount.getLevelAttribute(tier, level));
@@ -199,7 +199,7 @@ function mountsOfTheLine() {
 
 function fill(names: Label[], values: Label[], bonus: ReturnType<typeof GameDataMount.getLevelAttribute>) {
   const [shownValues, shownNames] = bonus || [[], []];
-  for (const [place, label] of names.entries()) label.text = shownNames[place] ?? "";
-  for (const [place, label] of values.entries())
-    label.text = shownValues[place] ? `+${shownValues[place]}` : "";
+  for (const [index, label] of names.entries()) label.text = shownNames[index] ?? "";
+  for (const [index, label] of values.entries())
+    label.text = shownValues[index] ? `+${shownValues[index]}` : "";
 }

@@ -19,7 +19,11 @@ export class PersonalMountSeniorCell extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.MOUNT_SENIOR_VIEW_CHANGLE, ({ mountId }) => this.mark(mountId), this);
+    Notifier.listen(
+      GameEventType.MOUNT_SENIOR_VIEW_CHANGLE,
+      ({ mountId }) => this.updateSelection(mountId),
+      this,
+    );
     Notifier.listen(GameEventType.MOUNT_SENNIOR_DATA_UPDATE, this.draw, this);
   }
 
@@ -35,10 +39,10 @@ export class PersonalMountSeniorCell extends BaseComponent {
     const clickCall = () => Notifier.trigger(GameEventType.MOUNT_SENIOR_VIEW_CHANGLE, { mountId: itemId });
     this.item.initItem({ data: { itemId, star: star || undefined, isShowLock: star === 0 }, clickCall });
     this.redpoint.active = GameDataMount.isMountSeniorCanUpgrade(itemId) === SeniorUpgrade.Ready;
-    this.mark(PersonalMountSeniorView.MountId);
+    this.updateSelection(PersonalMountSeniorView.MountId);
   }
 
-  private mark(shown: number) {
+  private updateSelection(shown: number) {
     this.selectBox.active = shown === this.mountId;
   }
 }

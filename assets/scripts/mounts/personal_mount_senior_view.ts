@@ -101,7 +101,7 @@ export class PersonalMountSeniorView extends BaseView {
     if (!mountId) return;
     this.mounts.show(mountId);
     this.mountName.text = GameDataMount.getMountName(mountId) ?? "";
-    for (const [place, mark] of this.stars.children.entries()) GF.setNodeGray(mark, place >= star);
+    for (const [index, starNode] of this.stars.children.entries()) GF.setNodeGray(starNode, index >= star);
     this.updateEquipState();
     const rows = ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId) ?? [];
     this.skill.show(rows, star);
@@ -149,9 +149,10 @@ export class PersonalMountSeniorView extends BaseView {
   async onBtnUpgradeClick() {
     const { mountId, star } = this;
     if (GameDataMount.isMountSeniorCanUpgrade(mountId) !== SeniorUpgrade.Ready) return goToSource(mountId);
-    const answer = await GameDataMount.c2sMountUpgrade(mountId);
-    if (!answer) return;
-    if (answer.Code) return Log.e(this._TAG, "the server rejected a star for mount", mountId, answer.Code);
+    const response = await GameDataMount.c2sMountUpgrade(mountId);
+    if (!response) return;
+    if (response.Code)
+      return Log.e(this._TAG, "the server rejected a star for mount", mountId, response.Code);
     openWindow("personal_mount_senior_pop_window", { mountId });
     if (star === 0) await GameDataMount.c2sMountEquip(mountId);
   }

@@ -49,15 +49,15 @@ export class PersonalMountWindow extends PagedWindow {
       [RedDotKey.MountEquip]: MountEquip,
     });
     const { MountUpgrade, MountBreak } = Const.ITEMS;
-    for (const [place, itemId] of [MountUpgrade, MountBreak].entries())
-      this.items[place].initParams({ itemId });
+    for (const [index, itemId] of [MountUpgrade, MountBreak].entries())
+      this.items[index].initParams({ itemId });
   }
 
   override onShow(mountId?: number) {
     this.changeView(pageOf(mountId) ?? this.selected);
   }
 
-  @ccg([0, 1, 2].map((place) => ({ node: `${TABS}.Toggle${place + 1}`, customEventData: place })))
+  @ccg([0, 1, 2].map((index) => ({ node: `${TABS}.Toggle${index + 1}`, customEventData: index })))
   onClickToggle(_event: unknown, index: number) {
     if (index !== this.selected) this.changeView(index);
   }

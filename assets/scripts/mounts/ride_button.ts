@@ -35,8 +35,8 @@ export class RideButton extends BaseComponent {
   @ccg("")
   async onEquipMount() {
     const { mountId } = this;
-    const answer = await once("ride", () => GameDataMount.c2sMountEquip(mountId));
-    if (answer?.Code) Log.e(this._TAG, "the server rejected the mount", mountId, answer.Code);
-    else if (answer) Log.d(this._TAG, "mounted or dismounted", mountId);
+    const response = await once("ride", () => GameDataMount.c2sMountEquip(mountId));
+    if (response?.Code) Log.e(this._TAG, "the server rejected the mount", mountId, response.Code);
+    else if (response) Log.d(this._TAG, "mounted or dismounted", mountId);
   }
 }

@@ -39,8 +39,8 @@ export class SevenSignInWindow extends PresentsWindow<SevenSignInItem> {
   protected override async claim() {
     const days = Array.from({ length: WELCOME_DAYS }, (_, index) => index);
     const waiting = days.filter((day) => SevenSinInData.getDayState(day) === RewardStatus.CanRecevie);
-    const answer = await SevenSinInData.requestReward();
-    if (answer?.Code === 0 && !this.isAlive) for (const day of waiting) showPresent(day);
+    const response = await SevenSinInData.requestReward();
+    if (response?.Code === 0 && !this.isAlive) for (const day of waiting) showPresent(day);
   }
 }
 

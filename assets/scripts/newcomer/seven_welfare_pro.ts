@@ -54,7 +54,7 @@ export class SevenWelfarePro extends BaseComponent {
     this.lock.active = !this.isReached;
     this.points.text = `${taskCount}`;
     this.showReady();
-    this.tellOfGreatBox();
+    this.showGreatBoxHint();
   }
 
   @ccg("")
@@ -62,8 +62,8 @@ export class SevenWelfarePro extends BaseComponent {
     const { box } = this;
     if (!box) return;
     if (this.isClaimed || !this.isReached) return this.showTip();
-    const answer = await claim("Get_Seven_Task_Reward", { ID: box.ID, itemId: 0 });
-    if (!answer || !this.isAlive) return;
+    const response = await claim("Get_Seven_Task_Reward", { ID: box.ID, itemId: 0 });
+    if (!response || !this.isAlive) return;
     this.node.getComponent(Animation)?.rewind();
     this.effect.active = false;
     this.mask.node.active = true;
@@ -91,7 +91,7 @@ export class SevenWelfarePro extends BaseComponent {
     this.node.getComponent(Animation)?.play();
   }
 
-  private tellOfGreatBox() {
+  private showGreatBoxHint() {
     const isReady = this.isReached && !this.isClaimed;
     if (this.box?.ID !== LARGEST_BOX_ID || isReady || core.Storage.getItem(toldKey(), "")) return;
     core.Storage.setItem(toldKey(), 1);

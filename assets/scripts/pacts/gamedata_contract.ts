@@ -44,7 +44,7 @@ export interface AutoTask {
   autoRefineCfg: AutoRefineCfg;
 }
 
-type Answered = (answer: { Code?: number }) => void;
+type Answered = (response: { Code?: number }) => void;
 
 const TABLES = ["ContractConfigData", "ContractColorPoolConfigData", "ContractAttrPoolConfigData"] as const;
 const LOCK_KEY = "ContractPos";
@@ -137,25 +137,25 @@ export class ContractModuleClass extends PactPages {
   async reqRefine(page: number, fromWindow = 0, callback?: Answered) {
     if (this.isSigning) return;
     this.isSigning = true;
-    const answer = await sendRequest("Quen_Ching", { ID: page, FromWindow: fromWindow }).finally(() => {
+    const response = await sendRequest("Quen_Ching", { ID: page, FromWindow: fromWindow }).finally(() => {
       this.isSigning = false;
     });
-    callback?.(answer);
+    callback?.(response);
   }
 
   /**
    * Locks or unlocks the slot. A second tap before the response would undo the first one, so it is ignored.
    */
   async lockContract(page: number, slotId: string, callback?: Answered) {
-    const answer = await sendRequestOnce("Lock_Contract", { ID: page, PageIds: slotId });
-    if (answer) callback?.(answer);
+    const response = await sendRequestOnce("Lock_Contract", { ID: page, PageIds: slotId });
+    if (response) callback?.(response);
   }
 
   // Auto-sign
 
   getAutoTaskData(page: number): AutoTask {
-    const known = this.tasks.get(page);
-    if (known) return known;
+    const existing = this.tasks.get(page);
+    if (existing) return existing;
     const task: AutoTask = {
       isRunning: false,
       status: AutoTaskStatus.Init,

@@ -49,11 +49,11 @@ export class PersonalContractAutoSettingWindow extends PopUp {
     // Drop attributes that the page no longer offers. Auto-sign would wait for them until the material runs
     // out.
     const offered = Contract.getCanRineAttrs(pIdx).map(([attr]) => attr);
-    const kept = stored?.attrs.filter(({ attr }) => offered.includes(attr));
+    const keptAttrs = stored?.attrs.filter(({ attr }) => offered.includes(attr));
     this.pIdx = pIdx;
     this.qualityId = stored?.qualityId ?? 0;
     this.attrs = Array.from({ length: ATTR_COUNT }, (_, idx) => ({
-      ...(kept?.find((entry) => entry.idx === idx) ?? { idx, check: false, attr: "" }),
+      ...(keptAttrs?.find((entry) => entry.idx === idx) ?? { idx, check: false, attr: "" }),
     }));
     this.closeChoices();
     this.showRows();

@@ -29,9 +29,9 @@ export class PersonalContractInfoView extends PopUp {
     const { lines } = this;
     const count = Contract.getContractPageCnt();
     while (lines.children.length < count) lines.addChild(GF.instantiate(lines.children[0]));
-    for (const [index, line] of lines.children.entries()) {
+    for (const [index, row] of lines.children.entries()) {
       const [first] = Contract.ContractConfigData.getContractCfg(index + 1);
-      const text = line.getComponent(RichText);
+      const text = row.getComponent(RichText);
       if (text && first)
         text.text = `<color=#ffffff>${first.Name}</color> <color=#FFD800>${first.Desc}</color>`;
     }

@@ -204,8 +204,8 @@ export class PersonalContractView extends GameView {
     this.showItemTip(1);
   }
 
-  private showItemTip(place: number) {
-    const { itemId, node } = this.costs[place];
+  private showItemTip(index: number) {
+    const { itemId, node } = this.costs[index];
     GF.showItemTips(itemId, node);
   }
 

@@ -28,11 +28,11 @@ export abstract class BubbleWindow extends BaseWindow {
   }
 
   /** `world` is the touched position in world coordinates. */
-  protected placeAt(world: Point) {
+  protected moveTipTo(world: Point) {
     const { x, y } = this.node.toLocal(world.x, world.y);
-    const aside = Math.max(-MAX_OFFSET_X, Math.min(MAX_OFFSET_X, x));
-    this.windowNode?.setPosition(aside, y + BUBBLE_OFFSET_Y);
-    this.arrow.x = x - aside;
+    const offsetX = Math.max(-MAX_OFFSET_X, Math.min(MAX_OFFSET_X, x));
+    this.windowNode?.setPosition(offsetX, y + BUBBLE_OFFSET_Y);
+    this.arrow.x = x - offsetX;
   }
 
   /** Fits the height to the texts, plus `room`. */

@@ -38,10 +38,10 @@ export class PersonalGear extends BaseComponent {
   @ncg("weapon") weapon: Node;
   @ncg("armor") armor: Node;
   @ncg("artifact") artifact: Node;
-  @ncg("artifact.item") artifactPlace: Node;
+  @ncg("artifact.item") artifactHolder: Node;
   @ncg({ path: "wing", comp: PersonalRoleWing, type: PersonalRoleWing }) wing: PersonalRoleWing;
   @ncg("mount") mount: Node;
-  @ncg("mount.item") mountPlace: Node;
+  @ncg("mount.item") mountHolder: Node;
   /** Called when the gloop's appearance has changed: other wings or another mount. */
   onAppearanceChanged = () => {};
   private artifactItem: ViewSlot<ArtifactItem>;
@@ -49,8 +49,8 @@ export class PersonalGear extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    this.artifactItem = new ViewSlot(this.artifactPlace, "artifact_item");
-    this.mountItem = new ViewSlot(this.mountPlace, "mount_item");
+    this.artifactItem = new ViewSlot(this.artifactHolder, "artifact_item");
+    this.mountItem = new ViewSlot(this.mountHolder, "mount_item");
     Notifier.listen(GameEventType.GAME_DATA_EQUIP, this.updateEquipment, this);
     Notifier.listen(GameEventType.GAME_DATA_ROLE_BATTLE, this.onLineupChanged, this);
     Notifier.listen(GameEventType.ROLE_ARTIFACT_UPDATE, () => this.updateArtifact(), this);

@@ -22,9 +22,9 @@ export class PersonalRolePopSkillView extends PersonalRoleSkillView {
   }
 
   /** Shows details of a bonus. With level 0, they include the level at which it unlocks. */
-  override onClickBonus(_event: unknown, place: number) {
-    const data = GameDataRole.getSkillData(this.gloopId)[place];
-    openWindow("personal_role_skill_detail", { data, level: 0, pos: this.bonuses[place].worldPosition });
+  override onClickBonus(_event: unknown, index: number) {
+    const data = GameDataRole.getSkillData(this.gloopId)[index];
+    openWindow("personal_role_skill_detail", { data, level: 0, pos: this.bonuses[index].worldPosition });
   }
 
   override onClickMagnifier() {

@@ -36,11 +36,11 @@ export class PersonalRolePopWindow extends BaseWindow {
   })
   skills: PersonalRolePopSkillView;
   private gloops: readonly number[] = [];
-  private place = 0;
+  private slot = 0;
 
   override onShow({ roleIds, roleId }: Preview) {
     this.gloops = roleIds ?? (roleId ? [roleId] : []);
-    this.showPlace(0);
+    this.showSlot(0);
   }
 
   @ccg([
@@ -48,7 +48,7 @@ export class PersonalRolePopWindow extends BaseWindow {
     { node: "next:but", customEventData: 1 },
   ])
   onClickTurn(_event: unknown, step: number) {
-    this.showPlace(this.place + step);
+    this.showSlot(this.slot + step);
   }
 
   @ccg("close:but")
@@ -56,11 +56,11 @@ export class PersonalRolePopWindow extends BaseWindow {
     this.close();
   }
 
-  private showPlace(place: number) {
-    const id = this.gloops[place] ?? 0;
-    this.place = place;
-    this.prevButton.node.active = place > 0;
-    this.nextButton.node.active = place < this.gloops.length - 1;
+  private showSlot(slot: number) {
+    const id = this.gloops[slot] ?? 0;
+    this.slot = slot;
+    this.prevButton.node.active = slot > 0;
+    this.nextButton.node.active = slot < this.gloops.length - 1;
     this.nameLabel.text = GameDataRole.getRoleCfgDataById(id)?.roleName ?? "";
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + GameDataRole.getQuality(id));
     showFigure(this.role, id);

@@ -21,7 +21,7 @@ export class PersonalRolePromoteDetail extends BubbleWindow {
   override onShow({ pos, gloopId }: { pos: Point; gloopId: number }) {
     const star = GameDataRole.getCurrentStar(gloopId);
     const bonus = ConfigLoad.GloopPromoteConfigData.getAttrValue(GameDataRole.getQuality(gloopId), star);
-    this.placeAt(pos);
+    this.moveTipTo(pos);
     this.value.text = `${Math.round(100 * bonus)}%`;
     this.star.setStar(star);
     this.fit(MAX_SIZE);

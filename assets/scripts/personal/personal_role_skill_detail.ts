@@ -30,7 +30,7 @@ export class PersonalRoleSkillDetail extends BubbleWindow {
 
   override onShow({ data, level, pos }: { data: Bonus; level: number; pos: Point }) {
     const isLocked = level < data.unlock;
-    this.placeAt(pos);
+    this.moveTipTo(pos);
     this.description.text = levelBonus(data.skillProp);
     this.lockLine.node.active = isLocked;
     if (isLocked) this.lockLine.text = lockText(data.unlock);

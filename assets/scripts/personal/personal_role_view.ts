@@ -82,7 +82,7 @@ export class PersonalRoleView extends BaseView {
   @ncg({ path: "sheet.head.change", type: "Node" }) changeButton: Node;
   @ncg("sheet.head.prop.icon:spr") propSign: Sprite;
   @ncg("sheet.team") team: Node;
-  @ncg({ list: "sheet.team.places.place[1-6]" }) places: Node[];
+  @ncg({ list: "sheet.team.places.place[1-6]" }) slotNodes: Node[];
   @ncg({ path: "sheet.team.list", type: "common_table_view" }) teamList: CommonTableView;
   @ncg("sheet.props") props: Node;
   @ncg({ path: "sheet.props.list", type: "common_table_view" }) propList: CommonTableView;
@@ -94,7 +94,7 @@ export class PersonalRoleView extends BaseView {
     this.stage.on(NodeEvent.position, this.updateFigure, this);
     for (const event of TEAM_EVENTS)
       Notifier.listen(GameEventType[event] as EventName, this.updateGloop, this);
-    Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.updatePlaces, this);
+    Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.updateSlots, this);
     Notifier.listen(GameEventType.GAME_DATA_PROP, this.updateProps, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.updateLocks, this);
     const { weapon, armor, artifact, mount } = this.gear;
@@ -153,26 +153,26 @@ export class PersonalRoleView extends BaseView {
   }
 
   private updateTeam() {
-    const line = GameDataLineup.getLineByType(AppConst.MainFieldType);
-    const entriesOf = (places: number[]) =>
-      places.flatMap((place) => {
-        const gloop = GameDataRole.getRoleOwnDataById(line[place]);
-        const mainPos = FIGHTER_SLOTS.includes(place);
-        return gloop ? [{ ID: gloop.ID, isCaptain: place === 0, gloop, mainPos }] : [];
+    const lineup = GameDataLineup.getLineByType(AppConst.MainFieldType);
+    const entriesOf = (slots: number[]) =>
+      slots.flatMap((slot) => {
+        const gloop = GameDataRole.getRoleOwnDataById(lineup[slot]);
+        const mainPos = FIGHTER_SLOTS.includes(slot);
+        return gloop ? [{ ID: gloop.ID, isCaptain: slot === 0, gloop, mainPos }] : [];
       });
     const rows = [entriesOf(FIGHTER_SLOTS), entriesOf(SUPPORTER_SLOTS)];
     this.teamList.createCellListByData(rows, true);
-    for (const [place, node] of this.places.entries()) {
-      const row = Math.floor(place / FIGHTER_SLOTS.length);
-      node.active = place % FIGHTER_SLOTS.length >= rows[row].length;
+    for (const [slot, node] of this.slotNodes.entries()) {
+      const row = Math.floor(slot / FIGHTER_SLOTS.length);
+      node.active = slot % FIGHTER_SLOTS.length >= rows[row].length;
     }
-    this.updatePlaces();
+    this.updateSlots();
   }
 
   /** Updates the locks on the slots. Doesn't rebuild the list, because that would restart its animations. */
-  private updatePlaces() {
-    for (const [place, node] of this.places.entries()) {
-      const isOpen = place < GameDataLineup.getSlotCount();
+  private updateSlots() {
+    for (const [slot, node] of this.slotNodes.entries()) {
+      const isOpen = slot < GameDataLineup.getSlotCount();
       (node.getChildByName("plus") as Node).active = isOpen;
       (node.getChildByName("lock") as Node).active = !isOpen;
     }
@@ -213,14 +213,14 @@ export class PersonalRoleView extends BaseView {
   }
 
   @ccg(
-    [...FIGHTER_SLOTS, ...SUPPORTER_SLOTS].map((place) => ({
-      node: `sheet.team.places.place${place + 1}`,
-      customEventData: place,
+    [...FIGHTER_SLOTS, ...SUPPORTER_SLOTS].map((slot) => ({
+      node: `sheet.team.places.place${slot + 1}`,
+      customEventData: slot,
     })),
   )
-  onClickPlace(_event: unknown, place: number) {
-    if (place < GameDataLineup.getSlotCount()) GameDataLineup.showSelectWindow();
-    else GF.showTip(GameDataLineup.getLockText(place));
+  onClickSlot(_event: unknown, slot: number) {
+    if (slot < GameDataLineup.getSlotCount()) GameDataLineup.showSelectWindow();
+    else GF.showTip(GameDataLineup.getLockText(slot));
   }
 
   @ccg("stage.mastery")

@@ -42,9 +42,9 @@ export function readPurchase(content: string): BoughtProduct | undefined {
 }
 
 export function readCallForHelp(content: string): CallForHelp | undefined {
-  const { playerUid, content: words } = read(content);
+  const { playerUid, content: text } = read(content);
   const uid = Number(playerUid);
-  return Number.isSafeInteger(uid) && uid > 0 && typeof words === "string"
-    ? { playerUid: uid, content: words }
+  return Number.isSafeInteger(uid) && uid > 0 && typeof text === "string"
+    ? { playerUid: uid, content: text }
     : undefined;
 }

@@ -53,13 +53,13 @@ const inCapitals = (name: string) =>
 /** IDs by name and names by ID, like an enum. */
 type MessageIds = Readonly<Record<string, number | string | undefined>>;
 
-const idsOf = (side: "CS" | "SC", sign: 1 | -1): MessageIds =>
+const idsOf = (side: "CS" | "SC", direction: 1 | -1): MessageIds =>
   Object.fromEntries(
     Object.values(MessageProtoInfo).flatMap(({ className, protoId }) => {
       const name = `${side}_PACKET_${SPECIAL_NAMES[className] ?? inCapitals(className)}`;
       return [
-        [name, sign * protoId],
-        [sign * protoId, name],
+        [name, direction * protoId],
+        [direction * protoId, name],
       ];
     }),
   );

@@ -7,7 +7,7 @@ import type { RequestFields, ResponseFields } from "./message_fields";
 import { forLog } from "./message_log";
 import type { MessageInfo } from "./message_proto_info";
 
-type OnAnswer<Info extends MessageInfo> = (answer: ResponseFields<Info>) => void;
+type OnAnswer<Info extends MessageInfo> = (response: ResponseFields<Info>) => void;
 
 /**
  * Sends messages and notifies callbacks of responses. Responses are only told apart by the name of the

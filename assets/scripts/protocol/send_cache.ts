@@ -14,7 +14,7 @@ import { ClientProtocols, type MessageName } from "./client_protocols";
 import { fightReport } from "./fight_report";
 import { runningFights, stageType } from "./later_services";
 
-interface HeldMessage {
+interface QueuedMessage {
   protoId: number;
   /** The complete frame, so that it can be sent again unchanged. */
   bytes: Uint8Array;
@@ -22,7 +22,7 @@ interface HeldMessage {
   playerId: number | undefined;
 }
 
-interface HeldFightCheck extends HeldMessage {
+interface QueuedFightCheck extends QueuedMessage {
   stage: number;
   /** Message that confirms the check. Without one, the check is kept until the next fight begins. */
   answer?: MessageName;
@@ -66,8 +66,8 @@ const MAX_HELD_MESSAGES = 20;
  * and rewards for watched ads until they can be sent.
  */
 export class SendCache {
-  _sendCache: HeldFightCheck[] = [];
-  _sendCacheSocketUnavailable: HeldMessage[] = [];
+  _sendCache: QueuedFightCheck[] = [];
+  _sendCacheSocketUnavailable: QueuedMessage[] = [];
   /** Stage of the latest fight check. */
   _tmpProgress?: number;
 
@@ -86,14 +86,15 @@ export class SendCache {
     if (protoId === ClientProtocols.FightDataCheck.protoId) return this.holdFightCheck(message);
     if (protoId !== ClientProtocols.ADSGetReward.protoId) return;
     const lost = !core.TCP.isOpened();
-    if (lost && SystemInfo.cacheMsgOnSocketUnavailable) hold(this._sendCacheSocketUnavailable, message);
+    if (lost && SystemInfo.cacheMsgOnSocketUnavailable)
+      storeMessage(this._sendCacheSocketUnavailable, message);
   }
 
   /** Sends the held messages again. Called once after each login, when the player's record is read. */
   reSendCache() {
-    const own = (held: HeldMessage) => held.playerId === UserInfo.playerId;
-    this._sendCache = this._sendCache.filter(own);
-    this._sendCacheSocketUnavailable = this._sendCacheSocketUnavailable.filter(own);
+    const isOwn = (message: QueuedMessage) => message.playerId === UserInfo.playerId;
+    this._sendCache = this._sendCache.filter(isOwn);
+    this._sendCacheSocketUnavailable = this._sendCacheSocketUnavailable.filter(isOwn);
 
     this.countLossForLongest();
     for (const check of [...this._sendCache]) {
@@ -107,7 +108,7 @@ export class SendCache {
     }
     if (!SystemInfo.cacheMsgOnSocketUnavailable) return;
     while (this._sendCacheSocketUnavailable.length > 0 && core.TCP.isOpened()) {
-      core.TCP.sendMsg((this._sendCacheSocketUnavailable.shift() as HeldMessage).bytes);
+      core.TCP.sendMsg((this._sendCacheSocketUnavailable.shift() as QueuedMessage).bytes);
     }
   }
 
@@ -140,11 +141,11 @@ export class SendCache {
     return false;
   }
 
-  private holdFightCheck(message: HeldMessage) {
+  private holdFightCheck(message: QueuedMessage) {
     const stage = Number((message.fields as unknown[])[1]);
     const type = stageType(stage);
     this._tmpProgress = stage;
-    hold(this._sendCache, {
+    storeMessage(this._sendCache, {
       ...message,
       stage,
       answer: type === undefined ? undefined : CONFIRMING_MESSAGES[type],
@@ -158,15 +159,15 @@ export class SendCache {
   private countLossForLongest(losses = 1) {
     const sent = this._sendCache.filter((check) => check.isSent);
     for (const check of sent) check.isSent = false;
-    const [longest] = sent.sort((a, b) => b.bytes.length - a.bytes.length);
-    if (longest) longest.losses += losses;
+    const [largest] = sent.sort((a, b) => b.bytes.length - a.bytes.length);
+    if (largest) largest.losses += losses;
   }
 
   /**
    * Drops a check that breaks every connection. This is reported like a refusal, and the next reports are
    * shorter.
    */
-  private giveUp(check: HeldFightCheck) {
+  private giveUp(check: QueuedFightCheck) {
     this.drop(check);
     fightReport.shorten(check.bytes.length);
     Log.w("[TCPClient]", "gave up sending a fight check:", check.stage, `${check.bytes.length} bytes`);
@@ -191,16 +192,16 @@ export class SendCache {
   }
 
   /**
-   * Drops the oldest check that `answer` confirms, because checks are confirmed in the order in which they
+   * Drops the oldest check that `response` confirms, because checks are confirmed in the order in which they
    * were sent.
    */
   private dropOldest(answer: MessageName) {
-    const check = this._sendCache.find((held) => held.answer === answer);
+    const check = this._sendCache.find((pending) => pending.answer === answer);
     if (check) this.drop(check);
   }
 
-  private drop(check: HeldFightCheck) {
-    this._sendCache = this._sendCache.filter((held) => held !== check);
+  private drop(check: QueuedFightCheck) {
+    this._sendCache = this._sendCache.filter((pending) => pending !== check);
   }
 
   private awaitFight() {
@@ -218,7 +219,7 @@ function isPast(progress: unknown, stage: number | undefined) {
   return Number(progress) > Number(stage);
 }
 
-function hold<Message extends HeldMessage>(list: Message[], message: Message) {
+function storeMessage<Message extends QueuedMessage>(list: Message[], message: Message) {
   list.push(message);
   if (list.length <= MAX_HELD_MESSAGES) return;
   list.shift();

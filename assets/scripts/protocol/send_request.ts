@@ -31,12 +31,12 @@ export function sendRequest<Name extends MessageName>(
   name: Name,
   fields: RequestFields<Info<Name>> = {},
 ): Promise<ResponseFields<Info<Name>>> {
-  let line = queues.get(name);
-  if (!line) {
-    line = new RequestQueue(ClientProtocols[name]);
-    queues.set(name, line);
+  let queue = queues.get(name);
+  if (!queue) {
+    queue = new RequestQueue(ClientProtocols[name]);
+    queues.set(name, queue);
   }
-  return line.send(fields) as Promise<ResponseFields<Info<Name>>>;
+  return queue.send(fields) as Promise<ResponseFields<Info<Name>>>;
 }
 
 /** Ends pending requests when their connection is lost, and opens the blocked queues after the next login. */
@@ -67,13 +67,13 @@ export function dropRepeatedRequests(name: MessageName, withOthers: boolean) {
  * registration.
  */
 export function endWarRequests() {
-  for (const line of queues.values()) if (!line.usesGameSocket) line.onConnectionLost();
+  for (const queue of queues.values()) if (!queue.usesGameSocket) queue.onConnectionLost();
 }
 
 class PendingRequest {
   constructor(
     readonly fields: object,
-    private readonly resolve: (answer: Answer) => void,
+    private readonly resolve: (response: Answer) => void,
   ) {
     loadingTracker.begin(this);
     // Let a screen that is opening wait for the data that it requests.
@@ -84,10 +84,10 @@ class PendingRequest {
     return JSON.stringify(this.fields);
   }
 
-  settle(answer: Answer) {
+  settle(response: Answer) {
     pendingLoads.remove(this);
     loadingTracker.end(this);
-    this.resolve(answer);
+    this.resolve(response);
   }
 }
 
@@ -116,10 +116,10 @@ class RequestQueue {
     });
   }
 
-  onAnswer(answer: Answer) {
+  onAnswer(response: Answer) {
     const request = this.inFlight;
     this.inFlight = undefined;
-    request?.settle(answer);
+    request?.settle(response);
     this.sendNext();
   }
 
@@ -175,7 +175,7 @@ const queues = new Map<MessageName, RequestQueue>();
 
 function onConnectionLost() {
   scheduler.unschedule(queues, openGameQueues);
-  for (const line of queues.values()) if (line.usesGameSocket) line.onConnectionLost();
+  for (const queue of queues.values()) if (queue.usesGameSocket) queue.onConnectionLost();
 }
 
 function endIfClosed() {
@@ -194,13 +194,13 @@ function onWarLogin({ Code }: { Code?: number }) {
 }
 
 function openQueues(ofGameSocket: boolean) {
-  for (const line of queues.values()) if (line.usesGameSocket === ofGameSocket) line.open();
+  for (const queue of queues.values()) if (queue.usesGameSocket === ofGameSocket) queue.open();
 }
 
 /** Ends a request that the server has refused with this push instead of a response. */
 function onRefused({ Code, Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
-  for (const [name, line] of queues) {
-    if (ClientProtocols[name].protoId === Err_ProtoId) line.onAnswer({ Code });
+  for (const [name, queue] of queues) {
+    if (ClientProtocols[name].protoId === Err_ProtoId) queue.onAnswer({ Code });
   }
 }
 
@@ -209,7 +209,7 @@ function onRefused({ Code, Err_ProtoId }: ResponseFields<typeof ClientProtocols.
  * been refused.
  */
 function onUnreadable(name: MessageName) {
-  const line = queues.get(name);
-  if (line?.inFlight) line.reportLostResponse();
+  const queue = queues.get(name);
+  if (queue?.inFlight) queue.reportLostResponse();
   Notifier.trigger("ErrorMsg", { Code: CONNECTION_LOST, Err_ProtoId: ClientProtocols[name].protoId });
 }

@@ -19,8 +19,8 @@ export async function sendRequestWithRetry<Name extends MessageName>(
   fields: Parameters<typeof sendRequest<Name>>[1] = {},
 ) {
   for (;;) {
-    const answer = await sendRequest(name, fields);
-    if (answer.Code !== CONNECTION_LOST) return answer;
+    const response = await sendRequest(name, fields);
+    if (response.Code !== CONNECTION_LOST) return response;
     await waitForLogin();
   }
 }

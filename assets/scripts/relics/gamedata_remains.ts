@@ -29,13 +29,13 @@ export class GameDataRemainsClass extends GoodsManager {
 
   override init() {
     super.init();
-    const tell = () => {
+    const notify = () => {
       Notifier.trigger(GameEventType.GAME_DATA_GOODS);
       Notifier.trigger(GameEventType.GAME_DATA_REMAINS);
     };
-    register_handler("GameRemainsManager", "Remains", tell);
+    register_handler("GameRemainsManager", "Remains", notify);
     register_handler("GameRemainsManager", "BattleRecord", (_record, type, before, now) => {
-      tell();
+      notify();
       Notifier.trigger(GameEventType.GAME_DATA_REMAINS_RECORDE, Number(type), before, now);
       this.checkBadges();
     });
@@ -104,8 +104,8 @@ export class GameDataRemainsClass extends GoodsManager {
   }
 
   /** The relic at an index within its type. */
-  getInfoByIndex(type: number, place: number) {
-    return this.getInfoById(this.getRemainsByType(type)[place]);
+  getInfoByIndex(type: number, index: number) {
+    return this.getInfoById(this.getRemainsByType(type)[index]);
   }
 
   // Costs

@@ -61,9 +61,9 @@ export class PersonalRemainsModuleClass extends BusinessModuleCreate("PersonalRe
    */
   getUnlockDay(type = 0) {
     if (type) return this.RemainsUnlockData.getField(type, "UnlockServerOpen") ?? 0;
-    const owned = GameDataPlayer.getGamePlayer().RemainsManager.Remains.size;
+    const ownedCount = GameDataPlayer.getGamePlayer().RemainsManager.Remains.size;
     const next = Object.values(this.RemainsUnlockData.getAll()).find(
-      ({ ID }) => ID * RELICS_PER_TYPE > owned,
+      ({ ID }) => ID * RELICS_PER_TYPE > ownedCount,
     );
     return next?.UnlockServerOpen ?? 0;
   }

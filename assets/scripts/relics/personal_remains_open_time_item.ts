@@ -26,12 +26,12 @@ export class PersonalRemainsOpenTimeItem extends BaseComponent {
     this.overlay.active = PersonalRemains.getLeftOpenTime(type) > 0;
     if (!this.overlay.active) return;
     const countdown = GF.addScriptComponent(this.node, CommonCountdown);
-    countdown.init(PersonalRemains.getOpenTime(type), (left) => this.updateRefreshTime(left));
+    countdown.init(PersonalRemains.getOpenTime(type), (secondsLeft) => this.updateRefreshTime(secondsLeft));
   }
 
-  updateRefreshTime(left: number) {
-    this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
-    if (left > 0) return;
+  updateRefreshTime(secondsLeft: number) {
+    this.time.text = TimeUtils.getFormatTime5(Math.max(0, secondsLeft));
+    if (secondsLeft > 0) return;
     this.overlay.active = false;
     // The type has been unlocked, so update the whole view.
     Notifier.trigger(GameEventType.GAME_DATA_REMAINS);

@@ -58,17 +58,17 @@ export class PersonalRemainsWindow extends PopUp {
 
   @ccg("window.btn_prev")
   onClickPrevious() {
-    this.turn(-1);
+    this.changeType(-1);
   }
 
   @ccg("window.btn_next")
   onClickNext() {
-    this.turn(1);
+    this.changeType(1);
   }
 
-  @ccg([0, 1, 2, 3].map((place) => ({ node: `window.tile${place + 1}`, customEventData: place })))
-  onClickTile(_touch: unknown, place: number) {
-    this.relicId = GameDataRemains.getRemainsByType(this.type)[place];
+  @ccg([0, 1, 2, 3].map((index) => ({ node: `window.tile${index + 1}`, customEventData: index })))
+  onClickTile(_touch: unknown, index: number) {
+    this.relicId = GameDataRemains.getRemainsByType(this.type)[index];
     this.refresh();
   }
 
@@ -86,10 +86,10 @@ export class PersonalRemainsWindow extends PopUp {
   }
 
   /** Switches to the previous or next type that is unlocked. */
-  private turn(step: 1 | -1) {
+  private changeType(step: 1 | -1) {
     const types = PersonalRemains.getUnlockIds();
-    const place = types.indexOf(this.type) + step;
-    this.showType(types.at(place % types.length) ?? this.type);
+    const index = types.indexOf(this.type) + step;
+    this.showType(types.at(index % types.length) ?? this.type);
   }
 
   private showType(type: number) {
@@ -104,8 +104,8 @@ export class PersonalRemainsWindow extends PopUp {
     const relic = GameDataRemains.getBagInfoById(relicId);
     const [attack, health] = GameDataRemains.getOwnAddByRemains(relicId, relic?.Level ?? 1);
     this.titleLabel.text = (Const.RemainsType as Record<number, string>)[type];
-    for (const [place, id] of GameDataRemains.getRemainsByType(type).entries())
-      this.tiles[place].initData(id, id === relicId);
+    for (const [index, id] of GameDataRemains.getRemainsByType(type).entries())
+      this.tiles[index].initData(id, id === relicId);
     GF.setTexture(this.icon, relicPicture(relicId));
     GF.setSpriteGray(this.icon, !relic);
     this.nameLabel.text = relicName(relicId);

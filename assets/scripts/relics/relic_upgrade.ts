@@ -15,13 +15,13 @@ export function nextLevels(id: number) {
   if (!relic) return undefined;
   const [itemId, first] = priceAt(relic.Level);
   if (first === undefined) return undefined;
-  const held = GameDataPlayer.getItemCount(itemId);
+  const ownedCount = GameDataPlayer.getItemCount(itemId);
   let count = 1;
   let cost = first;
   for (; count < MAX_LEVELS_PER_TAP; count++) {
     const [, price] = priceAt(relic.Level + count);
-    if (price === undefined || cost + price > held) break;
+    if (price === undefined || cost + price > ownedCount) break;
     cost += price;
   }
-  return { itemId, count, cost, canPay: cost <= held };
+  return { itemId, count, cost, canPay: cost <= ownedCount };
 }

@@ -31,9 +31,9 @@ export class RemainsIllustrationCells extends BaseComponent {
     this.initParse();
     this.collection = collection;
     this.expand(true);
-    for (const [place, item] of this.items.entries()) {
+    for (const [index, item] of this.items.entries()) {
       item.clearData();
-      this.scheduleOnce(() => item.initData(relics[place]), INTERVAL_SECONDS * place);
+      this.scheduleOnce(() => item.initData(relics[index]), INTERVAL_SECONDS * index);
     }
     this.title.initData(position + 1);
     this.node.y = -PAGE_HEIGHT * position;

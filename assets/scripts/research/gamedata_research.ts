@@ -209,11 +209,11 @@ export default class gamedata_research {
   static updateRedpoint() {
     const { techCircleRedpoints } = gamedata_research;
     techCircleRedpoints.clear();
-    const held = GameDataPlayer.getItemCount(ORE);
+    const ownedCount = GameDataPlayer.getItemCount(ORE);
     for (const { ID, StageCount } of Object.values(ConfigLoad.ResearchData.getAll())) {
       const next = gamedata_research.getTechCircleStage(ID) + 1;
       if (next > StageCount || !gamedata_research.isUnlockedOrResearching(ID)) continue;
-      techCircleRedpoints.set(ID, held >= Number(gamedata_research.getTechCircleCost(ID, next)));
+      techCircleRedpoints.set(ID, ownedCount >= Number(gamedata_research.getTechCircleCost(ID, next)));
     }
     Notifier.trigger(GameEventType.RESEARCH_REDPOINT);
   }

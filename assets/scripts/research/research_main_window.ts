@@ -101,10 +101,10 @@ export class MineMainWindow extends PopUp {
     const selected = gamedata_research.selectTechCircleId;
     if (!SystemInfo.researchOptimize) this.clearTree();
     for (const [depth, layer] of layers.entries())
-      for (const [place, id] of layer.entries())
-        this.placeCircle(
+      for (const [index, id] of layer.entries())
+        this.positionCircle(
           id,
-          NODE_X_BY_COUNT[layer.length]?.[place] ?? 0,
+          NODE_X_BY_COUNT[layer.length]?.[index] ?? 0,
           -FIRST_LAYER_TOP - CELL_STEP * depth,
         );
 
@@ -114,7 +114,7 @@ export class MineMainWindow extends PopUp {
     const target = selected ?? ids.find(gamedata_research.isUnlockedOrResearching) ?? ids.at(-1);
     if (target === undefined) return;
     this.selectTechCircle(target);
-    if (selected === undefined && !this.isScrollHeld()) this.scrollTo(target);
+    if (selected === undefined && !this.isScrollTouched()) this.scrollTo(target);
     this.updateBand();
   }
 
@@ -124,7 +124,7 @@ export class MineMainWindow extends PopUp {
   }
 
   /** Places a node of the tree. Reuses existing nodes, because the window is kept when it closes. */
-  private placeCircle(id: number, x: number, y: number) {
+  private positionCircle(id: number, x: number, y: number) {
     let circle = this.circles.get(id);
     if (!circle) {
       const node = GF.instantiate(this.circlePrefab);
@@ -136,7 +136,7 @@ export class MineMainWindow extends PopUp {
     circle.init(id, true, this.iconLayer, this.labelLayer);
   }
 
-  private isScrollHeld() {
+  private isScrollTouched() {
     return Boolean((SystemInfo as { researchNotAutoScroll?: unknown }).researchNotAutoScroll);
   }
 
@@ -171,7 +171,7 @@ export class MineMainWindow extends PopUp {
 
   private selectTechCircle(id: number) {
     gamedata_research.selectTechCircleId = id;
-    for (const [own, circle] of this.circles) circle.setSelected(own === id);
+    for (const [circleId, circle] of this.circles) circle.setSelected(circleId === id);
     this.updateDetail();
   }
 

@@ -63,18 +63,18 @@ export class ResearchProgress extends BaseComponent {
     tween(this.clock)
       .forever(tween(this.clock).by(1, { angle: -360 }))
       .start();
-    this.countdown.init(end, (left) => this.showTime(left));
+    this.countdown.init(end, (secondsLeft) => this.showTime(secondsLeft));
   }
 
-  private showTime(left: number) {
-    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, left));
-    const price = finishPrice(ConfigLoad.GlobalConfigData, left);
+  private showTime(secondsLeft: number) {
+    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
+    const price = finishPrice(ConfigLoad.GlobalConfigData, secondsLeft);
     const isEnough = GameDataPlayer.getItemCount(GEM) >= price;
     this.price.text = price;
     this.price.color = isEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.finishButton, !isEnough);
     // Settle again if the time is up, because the device may have been asleep at the exact end.
-    if (left <= 0) messageManager.request(ClientProtocols.ResearchCenterOpen);
+    if (secondsLeft <= 0) messageManager.request(ClientProtocols.ResearchCenterOpen);
   }
 
   private showAd() {

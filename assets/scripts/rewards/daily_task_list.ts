@@ -29,8 +29,8 @@ export class DailyTaskList {
 
   /** Whether a task of the list has been completed or claimed since the last `sort`. */
   isMoved(id: number) {
-    const known = this.states.get(id);
-    return known !== undefined && known !== GameDataTask.getDailyTaskState(id);
+    const previousState = this.states.get(id);
+    return previousState !== undefined && previousState !== GameDataTask.getDailyTaskState(id);
   }
 }
 

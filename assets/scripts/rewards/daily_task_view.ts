@@ -5,7 +5,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { type ClaimAnswer, TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
+import { type ClaimResponse, TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -60,7 +60,7 @@ export class DailyTaskView extends BaseView {
     this.list.createCellListByData(this.tasks.tasks, true);
   }
 
-  private onReward(answer: ClaimAnswer, worldPos: Point) {
-    this.flyAnim.onResTaskGetReward(answer, this.flyAnim.node, worldPos);
+  private onReward(response: ClaimResponse, worldPos: Point) {
+    this.flyAnim.onResTaskGetReward(response, this.flyAnim.node, worldPos);
   }
 }

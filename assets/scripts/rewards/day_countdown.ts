@@ -16,10 +16,10 @@ export class DayCountdown extends CommonCountdown {
 
   private begin() {
     const end = Math.floor(GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime / 1000);
-    this.init(end, (left) => {
-      this.label.text = TimeUtils.getFormatTime(Math.max(0, left));
+    this.init(end, (secondsLeft) => {
+      this.label.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
       // Wait for a second, because the server sends the next reset time shortly after the reset.
-      if (left <= 0) this.scheduleOnce(this.begin, 1);
+      if (secondsLeft <= 0) this.scheduleOnce(this.begin, 1);
     });
   }
 }

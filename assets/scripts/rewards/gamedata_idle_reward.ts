@@ -63,9 +63,9 @@ export class GameDataIdleRewardClass {
 
   /** Shows the ad. Returns whether it brought rewards; rejects with a message for the player. */
   claimExtraReward = async () => {
-    const answer = await ButtonEventInterface.btnClickEvent(FUNCID.ON_HOOK_BOX);
-    if (!answer?.Rewards) return false;
-    this.extraReward = { Rewards: answer.Rewards };
+    const response = await ButtonEventInterface.btnClickEvent(FUNCID.ON_HOOK_BOX);
+    if (!response?.Rewards) return false;
+    this.extraReward = { Rewards: response.Rewards };
     return true;
   };
 
@@ -74,8 +74,8 @@ export class GameDataIdleRewardClass {
     const { GoldGetRewardTime: since } = GameDataPlayer.getGamePlayer().HookRewardManger;
     if (!since) return 0;
     const minutes = ConfigLoad.GlobalConfigData.getInt(MAX_IDLE_MINUTES_ROW);
-    const longest = 60 * minutes * (1 + GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp"));
-    return Math.max(0, Math.min(ServerTime.getServerTime() - since, longest));
+    const maxSeconds = 60 * minutes * (1 + GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp"));
+    return Math.max(0, Math.min(ServerTime.getServerTime() - since, maxSeconds));
   }
 
   private onPopUpsStart() {

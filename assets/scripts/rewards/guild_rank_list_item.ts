@@ -26,8 +26,8 @@ export class GuildRankListItem extends CommonTableCell {
   @ncg("btn_detail") detail: Node;
   private guildId = 0;
 
-  /** `place` is only set for the row of the player's own guild, and is 0 if the guild isn't ranked. */
-  override updateView(index: number, guild: GuildEntry | null, place: unknown) {
+  /** `rank` is only set for the row of the player's own guild, and is 0 if the guild isn't ranked. */
+  override updateView(index: number, guild: GuildEntry | null, rank: unknown) {
     this.none.active = !guild;
     this.selfBg.active = guild?.GuildId === GameDataPlayer.getGamePlayer().GuildManager.GuildId;
     for (const { node } of [this.icon, this.nameLabel, this.power, this.rank]) node.active = Boolean(guild);
@@ -38,7 +38,7 @@ export class GuildRankListItem extends CommonTableCell {
     this.level.text = guild.GuildLevel;
     setNameText(this.nameLabel, guild.GuildName, longestGuildName());
     this.power.text = Util.formatNumber(guild.GuildFp);
-    this.rank.text = place === 0 ? UNRANKED_TEXT : index + FIRST_LISTED_RANK;
+    this.rank.text = rank === 0 ? UNRANKED_TEXT : index + FIRST_LISTED_RANK;
   }
 
   @ccg("btn_detail")

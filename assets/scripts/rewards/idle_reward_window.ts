@@ -128,9 +128,11 @@ export class IdleRewardWindow extends BaseWindow {
  */
 function timeText() {
   const minutes = Math.floor(GameDataIdleReward.lastRewardTime / 60);
-  const usual = ConfigLoad.GlobalConfigData.getInt(MAX_IDLE_MINUTES_ROW);
+  const defaultMinutes = ConfigLoad.GlobalConfigData.getInt(MAX_IDLE_MINUTES_ROW);
   const hasPerk = GameDataPlayer.getGamePlayerPropValue("HangUpTimeProp") !== 0;
-  return hasPerk && minutes > usual ? `i18n_921(${minutes},${minutes - usual})` : `i18n_922(${minutes})`;
+  return hasPerk && minutes > defaultMinutes
+    ? `i18n_921(${minutes},${minutes - defaultMinutes})`
+    : `i18n_922(${minutes})`;
 }
 
 declare module "#scripts/global/windows/open_window" {

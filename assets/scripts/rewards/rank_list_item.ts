@@ -28,14 +28,14 @@ export class RankListItem extends CommonTableCell {
   @ncg({ path: "layout.progress", type: "Label" }) progress: Label;
   @ncg("selfBg") selfBg: Node;
 
-  /** `place` is only set for the player's own row, and is 0 if they aren't ranked. */
-  override updateView(index: number, entry: ProgressEntry, place: unknown) {
+  /** `rank` is only set for the player's own row, and is 0 if they aren't ranked. */
+  override updateView(index: number, entry: ProgressEntry, rank: unknown) {
     this.selfBg.active = isOwn(entry);
     showHead(this.head, entry, 0.8);
     const hasTitle = showTitle(this.title, titleOf({ playerId: entry.Uid, title: entry.UsingTitle }));
     setNameText(this.nameLabel, entry.Name, Const.NameLimitLength);
     this.nameLabel.node.y = hasTitle ? NAME_Y.belowTitle : NAME_Y.alone;
-    this.rank.text = place === 0 ? UNRANKED_TEXT : index + FIRST_LISTED_RANK;
+    this.rank.text = rank === 0 ? UNRANKED_TEXT : index + FIRST_LISTED_RANK;
     const { title, color, levels } = readStage(entry.Progress);
     write(this.colorProgress, color ? title : "", color);
     this.progress.text = color ? levels : `${title} ${levels}`;

@@ -37,7 +37,7 @@ export class RankListTopPlayer extends BaseComponent {
   private guildId = 0;
 
   initData(_place: number, entry?: ProgressEntry) {
-    this.showPlace(entry !== undefined, false);
+    this.showSlot(entry !== undefined, false);
     if (!entry) return;
     GF.setSpriteFrame(this.head, undefined);
     showHead(this.playerHead, entry, 0.62);
@@ -47,12 +47,12 @@ export class RankListTopPlayer extends BaseComponent {
     this.progress.text = levels;
     showTitle(this.title, titleOf({ playerId: entry.Uid, title: entry.UsingTitle }), this.node.width);
     const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = entry;
-    const look = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
-    this.role.setComp({ roleId: BlopId || FIRST_GLOOP, ...look });
+    const appearance = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
+    this.role.setComp({ roleId: BlopId || FIRST_GLOOP, ...appearance });
   }
 
   initFpData(_place: number, guild?: GuildEntry & { PresidentSeniorWingId?: number }) {
-    this.showPlace(guild !== undefined, true);
+    this.showSlot(guild !== undefined, true);
     if (!guild) return;
     this.guildId = guild.GuildId;
     GF.setTexture(this.head, guildIcon(guild.GuildIcon));
@@ -75,7 +75,7 @@ export class RankListTopPlayer extends BaseComponent {
     void GameDataRankList.openOtherGuild(this.guildId);
   }
 
-  private showPlace(isTaken: boolean, isGuild: boolean) {
+  private showSlot(isTaken: boolean, isGuild: boolean) {
     this.none.active = !isTaken;
     this.head.node.active = isTaken;
     this.playerHead.active = !isGuild;
@@ -84,8 +84,8 @@ export class RankListTopPlayer extends BaseComponent {
     for (const node of [...parts, this.role.node]) node.opacity = isTaken ? 255 : 0;
   }
 
-  private showName(name: string, longest: number, size: number) {
+  private showName(name: string, maxLength: number, size: number) {
     this.nameLabel.style = textStyle({ size }, this.nameLabel.style);
-    setNameText(this.nameLabel, name, longest);
+    setNameText(this.nameLabel, name, maxLength);
   }
 }

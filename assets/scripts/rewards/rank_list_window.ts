@@ -32,7 +32,7 @@ export class RankListWindow extends BaseWindow {
 
   @ncg("window") override windowNode: Node | undefined = undefined;
   @ncg({ list: "window.content.rank_item[0-2]", comp: RankListTopPlayer, type: RankListTopPlayer })
-  places: RankListTopPlayer[];
+  topPlayers: RankListTopPlayer[];
   @ncg({ path: "window.common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.self_item") selfItem: Node;
   @ncg({ path: "window.self_item.rank_list_item", comp: RankListItem, type: RankListItem })
@@ -65,8 +65,8 @@ export class RankListWindow extends BaseWindow {
   @ccg("window.bottom_bg.location")
   onClickLocation() {
     const ranks = GameDataRankList;
-    const place = this.tab === Tab.Progress ? ranks._selfIdx : ranks._selfGuildIdx;
-    this.list.scrollToIndexItem(Math.max(0, place - FIRST_LISTED_RANK));
+    const ownIndex = this.tab === Tab.Progress ? ranks._selfIdx : ranks._selfGuildIdx;
+    this.list.scrollToIndexItem(Math.max(0, ownIndex - FIRST_LISTED_RANK));
   }
 
   @ccg("window.help")
@@ -90,7 +90,7 @@ export class RankListWindow extends BaseWindow {
   private showPlayers() {
     const { _selfIdx, _selfRankInfo } = GameDataRankList;
     const top = GameDataRankList.getTopPlayer();
-    for (const [place, podium] of this.places.entries()) podium.initData(place, top[place]);
+    for (const [index, podium] of this.topPlayers.entries()) podium.initData(index, top[index]);
     this.fill(this.rankItemPrefab, GameDataRankList.getNormalPlayerList());
     if (_selfRankInfo) this.ownRow.updateView(_selfIdx - FIRST_LISTED_RANK, _selfRankInfo, _selfIdx);
   }
@@ -98,7 +98,7 @@ export class RankListWindow extends BaseWindow {
   private showGuilds() {
     const { _selfGuildIdx, _selfRankFpInfo } = GameDataRankList;
     const top = GameDataRankList.getTopGuild();
-    for (const [place, podium] of this.places.entries()) podium.initFpData(place, top[place]);
+    for (const [index, podium] of this.topPlayers.entries()) podium.initFpData(index, top[index]);
     this.fill(this.guildRankItemPrefab, GameDataRankList.getNormalGuildList());
     this.ownGuildRow.updateView(_selfGuildIdx - FIRST_LISTED_RANK, _selfRankFpInfo, _selfGuildIdx);
   }

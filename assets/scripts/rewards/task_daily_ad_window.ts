@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { claimTaskByAd, showTaskReward } from "#scripts/commons/rewards/task_claims";
-import type { ClaimAnswer } from "#scripts/commons/rewards/task_fly_anim";
+import type { ClaimResponse } from "#scripts/commons/rewards/task_fly_anim";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { offerAdFreeCard } from "./ad_free_offer";
@@ -15,7 +15,7 @@ interface AdTask {
   /** Position from which the reward flies. */
   worldPos?: Point;
   /** Receives the response, for callers that show the reward themselves. */
-  callback?: (answer: ClaimAnswer) => void;
+  callback?: (response: ClaimResponse) => void;
 }
 
 /** Asks the player before an ad is shown for a task's reward. */
@@ -40,10 +40,10 @@ export class TaskDailyAdWindow extends BaseWindow {
     const { taskId, worldPos, callback } = this.task;
     // Check again: a new day may have begun, or the last ad may have paid although its response was lost.
     if (!GameDataTask.isClaimable(taskId)) return this.close();
-    const answer = await claimTaskByAd(taskId);
-    if (!answer) return;
-    if (worldPos) showTaskReward(answer, worldPos);
-    else callback?.(answer);
+    const response = await claimTaskByAd(taskId);
+    if (!response) return;
+    if (worldPos) showTaskReward(response, worldPos);
+    else callback?.(response);
     if (this.isAlive) this.close();
   }
 

@@ -37,11 +37,11 @@ class TaskPopupCtrl {
     this.waiting = [...this.waiting.filter(({ task }) => task.ID !== popup.task.ID), popup];
     if (this.isBusy) return;
     this.isBusy = true;
-    this.tellNext();
+    this.queueNext();
   }
 
   /** Waits until no window or lesson is open, because the pop-up would cover its title or its target. */
-  private tellNext() {
+  private queueNext() {
     queuePopup("quest", () => this.showNext());
   }
 
@@ -56,7 +56,7 @@ class TaskPopupCtrl {
       if (prefab) this.fly(prefab, popup);
       else Log.w("[TaskPopup]", "no prefab", prefabName, error);
       // When the scene is destroyed, this pop-up goes with it, but the next ones still follow.
-      scheduler.once(this, this.tellNext, prefab ? VISIBLE_SECONDS + 2 * SLIDE_SECONDS : 0);
+      scheduler.once(this, this.queueNext, prefab ? VISIBLE_SECONDS + 2 * SLIDE_SECONDS : 0);
     });
   }
 

@@ -60,8 +60,8 @@ export class TaskShareItem extends CommonTableCell {
 
   @ccg("receive:but")
   async onClickReceive() {
-    const place = this.icon.node.worldPosition;
-    showTaskReward(await claimTask(this.task.ID), place);
+    const position = this.icon.node.worldPosition;
+    showTaskReward(await claimTask(this.task.ID), position);
   }
 
   private onTask({ ID }: GameSimpleTask) {

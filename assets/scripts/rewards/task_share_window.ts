@@ -3,7 +3,7 @@ import type { Point } from "#engine/geometry";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { type ClaimAnswer, TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
+import { type ClaimResponse, TaskFlyAnim } from "#scripts/commons/rewards/task_fly_anim";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -32,7 +32,7 @@ export class TaskShareWindow extends PopUp {
     this.refresh.follow(this.time);
   }
 
-  private onReward(answer: ClaimAnswer, worldPos: Point) {
-    this.flyAnim.onResTaskGetReward(answer, this.flyAnim.node, worldPos);
+  private onReward(response: ClaimResponse, worldPos: Point) {
+    this.flyAnim.onResTaskGetReward(response, this.flyAnim.node, worldPos);
   }
 }

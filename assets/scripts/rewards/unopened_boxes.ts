@@ -34,8 +34,8 @@ class UnopenedBoxes {
 
   /** All unopened boxes in the bag, by type, including postponed ones. */
   getAll() {
-    const held = GameDataPlayer.getGamePlayer().BagManager.values();
-    return held.flatMap(({ ItemId, Count }) => {
+    const bagItems = GameDataPlayer.getGamePlayer().BagManager.values();
+    return bagItems.flatMap(({ ItemId, Count }) => {
       const boxCfg = Number(Count) > 0 ? GameDataGoods.getItemOptionalBox(ItemId) : undefined;
       return boxCfg ? [{ id: ItemId, count: Number(Count), boxCfg }] : [];
     });
@@ -45,14 +45,14 @@ class UnopenedBoxes {
     if (getFeature("GuideManager").isForceGuiding()) return;
     const next = this.getAll().find(({ id, count }) => count > (this.postponedCounts.get(id) ?? 0));
     if (!next) return;
-    const { id, count: most, boxCfg } = next;
+    const { id, count: maxCount, boxCfg } = next;
     // Mark the choice as postponed, in case the player closes the window without one.
-    this.postponedCounts.set(id, most);
-    const isOneByOne = most === 1 || GameDataGoods.getOptionBoxRewards(id).some(Possessions.isHadOnce);
+    this.postponedCounts.set(id, maxCount);
+    const isOneByOne = maxCount === 1 || GameDataGoods.getOptionBoxRewards(id).some(Possessions.isHadOnce);
     openWindow(isOneByOne ? "select_reward_window" : "open_boxes_window", {
       boxCfg,
       showGet: true,
-      most,
+      maxCount,
       callback: ({ itemId, sure, count }) => {
         if (!sure) return;
         // Keep the choice postponed until the server has opened the boxes, because they are still in the bag.
@@ -69,10 +69,12 @@ class UnopenedBoxes {
     // Calculated in advance: the response doesn't contain the rewards, and by then the player already owns
     // the item.
     const rewards = Possessions.worthOf({ itemId, count: count * (chosen?.fix ?? 1) });
-    const answer = await holdPopupsDuring(sendRequestOnce("OpenItemBox", { boxId, count, itemId }), 0);
-    if (answer?.Code === 0) showRewards(Object.fromEntries(rewards.map((each) => [each.itemId, each.count])));
+    const response = await holdPopupsDuring(sendRequestOnce("OpenItemBox", { boxId, count, itemId }), 0);
+    if (response?.Code === 0)
+      showRewards(Object.fromEntries(rewards.map((each) => [each.itemId, each.count])));
     // If the choice didn't reach the server, the player is asked again.
-    if (answer?.Code === CONNECTION_LOST) void waitForLogin().then(() => queuePopup("news", this.offerNext));
+    if (response?.Code === CONNECTION_LOST)
+      void waitForLogin().then(() => queuePopup("news", this.offerNext));
   }
 
   private onWindowClosed({ window }: WindowNotice) {

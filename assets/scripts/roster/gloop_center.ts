@@ -24,7 +24,7 @@ export class GloopCenter extends BaseComponent {
     type: PersonalRoleSkillView,
   })
   skills: PersonalRoleSkillView;
-  @ncg("sheet.center.fashions") fashionPlace: Node;
+  @ncg("sheet.center.fashions") fashionHolder: Node;
   @ncg("stage.fashion:spr") button: Sprite;
   @ncg("stage.fashion:spr.redpoint") redpoint: Node;
   private fashions: ViewSlot<PersonalRoleFashionView>;
@@ -32,7 +32,7 @@ export class GloopCenter extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    this.fashions = new ViewSlot(this.fashionPlace, "personal_role_fashion_view");
+    this.fashions = new ViewSlot(this.fashionHolder, "personal_role_fashion_view");
     Notifier.listen(GameEventType.HIDE_FASHION, this.showSkills, this);
     Notifier.listen(GameEventType.ROLE_FASHION_UNLOCK, this.updateRedPoint, this);
   }

@@ -41,23 +41,23 @@ export class GloopFeeding {
   feed(id: number) {
     const gloop = GameDataRole.getRoleOwnDataById(id);
     const item = GameDataRole.getCostItem(id);
-    const held = GameDataPlayer.getItemCount(item);
+    const ownedCount = GameDataPlayer.getItemCount(item);
     if (!gloop) return;
-    if (held <= 0) return GF.showObtainWay(item);
+    if (ownedCount <= 0) return GF.showObtainWay(item);
 
     const stride = itemsPerStep.find(([above]) => this.curLevelUp > above)?.[1] ?? 1;
     const stop = nextUnlockLevel(id, gloop.Level);
-    const most = Math.min(stride, held);
+    const maxStep = Math.min(stride, ownedCount);
     let spent = 0;
-    while (spent < most && gloop.Level < stop) {
+    while (spent < maxStep && gloop.Level < stop) {
       // The gloop may not be able to use the last item, which then stays in the bag.
       if (GameDataRole.localUpgradeRole(id) === false) break;
       spent++;
     }
     this.curLevelUp += spent;
     GameDataPlayer.addItemCount(item, -spent);
-    if (spent > 0) this.remember(gloop, held - spent);
-    this.debug("curLevelUp", id, this.curLevelUp, held - spent);
+    if (spent > 0) this.remember(gloop, ownedCount - spent);
+    this.debug("curLevelUp", id, this.curLevelUp, ownedCount - spent);
     this.debug("roleLevel", id, gloop.Level, gloop.Exp);
   }
 
@@ -96,8 +96,8 @@ export class GloopFeeding {
     }
   }
 
-  private debug(...words: unknown[]) {
-    if (SystemInfo.roleUpgradeDebug) Log.d(TAG, ...words);
+  private debug(...args: unknown[]) {
+    if (SystemInfo.roleUpgradeDebug) Log.d(TAG, ...args);
   }
 }
 

@@ -26,17 +26,17 @@ interface WingItem {
 @component("gloop_gear")
 export class GloopGear extends BaseComponent {
   @ncg("artifact") artifact: Node;
-  @ncg("artifact.artifact_item") artifactPlace: Node;
+  @ncg("artifact.artifact_item") artifactHolder: Node;
   @ncg("wing") wing: Node;
-  @ncg("wing.wing_item") wingPlace: Node;
+  @ncg("wing.wing_item") wingHolder: Node;
   private artifactItem: ViewSlot<ArtifactItem>;
   private wingItem: ViewSlot<WingItem>;
   private gloopId = 0;
 
   override onLoad() {
     super.onLoad();
-    this.artifactItem = new ViewSlot(this.artifactPlace, "artifact_item");
-    this.wingItem = new ViewSlot(this.wingPlace, "personal_role_wing");
+    this.artifactItem = new ViewSlot(this.artifactHolder, "artifact_item");
+    this.wingItem = new ViewSlot(this.wingHolder, "personal_role_wing");
     Notifier.listen(GameEventType.ROLE_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
     Notifier.listen(GameEventType.AWAKEN_ARTIFACT_UPDATE, () => this.updateArtifact(), this);
     Notifier.listen(GameEventType.ROLE_WING_UPDATE, this.updateWing, this);

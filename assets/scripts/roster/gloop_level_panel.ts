@@ -31,7 +31,7 @@ const COUNT_THAT_HIDES_HINT = 4;
 /** The level of a gloop, and the buttons that raise it. */
 @component("gloop_level_panel")
 export class GloopLevelPanel extends BaseComponent {
-  @ncg("owned") owned: Node;
+  @ncg("owned") ownedPanel: Node;
   @ncg("owned.level:lab") levelLabel: Label;
   @ncg("owned.exp:pro") expBar: ProgressBar;
   @ncg("owned.exp:pro.text:lab") expLabel: Label;
@@ -83,7 +83,7 @@ export class GloopLevelPanel extends BaseComponent {
 
   updateLevel() {
     const gloop = GameDataRole.getRoleOwnDataById(this.roleId);
-    this.owned.active = gloop !== undefined;
+    this.ownedPanel.active = gloop !== undefined;
     const level = gloop?.Level ?? 0;
     const isMax = level >= GameDataRole.getMaxLevel(this.roleId);
     const isGrowing = level < GameDataRole.getCurrentStarMaxLevel(this.roleId);
@@ -132,10 +132,10 @@ export class GloopLevelPanel extends BaseComponent {
   }
 
   private updateCost() {
-    const held = GameDataPlayer.getItemCount(this.costItem);
-    this.costLabel.text = `${Util.formatNumber(held)}/1`;
-    this.costLabel.color = held > 0 ? palette.white : palette.lack;
-    if (held <= 0) this.updateLongPressState(0);
+    const ownedCount = GameDataPlayer.getItemCount(this.costItem);
+    this.costLabel.text = `${Util.formatNumber(ownedCount)}/1`;
+    this.costLabel.color = ownedCount > 0 ? palette.white : palette.lack;
+    if (ownedCount <= 0) this.updateLongPressState(0);
   }
 
   // Items for an ad

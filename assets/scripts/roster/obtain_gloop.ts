@@ -32,7 +32,7 @@ function openTemple() {
   });
 }
 
-const ways: Record<string, (() => void) | undefined> = {
+const screenOpeners: Record<string, (() => void) | undefined> = {
   shop: () => openShop(2),
   special: () => openShop(4),
   seven: () => GF.showTip("i18n_950"),
@@ -41,24 +41,24 @@ const ways: Record<string, (() => void) | undefined> = {
 };
 
 /** Returns how to get a gloop according to its item's table row, or undefined if the row doesn't say. */
-function wayOfItem(id: number) {
+function sourceOfItem(id: number) {
   const itemId = GameDataRole.getRoleCfgDataById(id)?.noumenonId ?? 0;
-  const way = ConfigLoad.ItemConfigData.getItemInfo(itemId)?.goToSystem;
-  return way ? { itemId, way } : undefined;
+  const screenPath = ConfigLoad.ItemConfigData.getItemInfo(itemId)?.goToSystem;
+  return screenPath ? { itemId, way: screenPath } : undefined;
 }
 
 /** Returns how to get a gloop, or "" if that isn't possible now. */
 export function getPathOf(id: number) {
   const path = GameDataRole.getRoleCfgDataById(id)?.getPath ?? "";
   const isClosed = path === "firstpay" && SystemInfo.closeFirstRecharge;
-  return wayOfItem(id)?.way ?? (isClosed ? "" : path);
+  return sourceOfItem(id)?.way ?? (isClosed ? "" : path);
 }
 
 /** Opens the place where the player can get the gloop. */
 export function goToGloop(id: number) {
-  const item = wayOfItem(id);
+  const item = sourceOfItem(id);
   if (item) return Jump.goToItemGetWay(item.itemId);
-  const way = ways[getPathOf(id)];
-  if (way) way();
+  const openScreen = screenOpeners[getPathOf(id)];
+  if (openScreen) openScreen();
   else GF.showTip(WATCH_EVENTS_TEXT);
 }

@@ -92,8 +92,8 @@ export class PersonalRoleFashionItem extends CommonTableCell {
   }
 
   private async unlock(row: FashionEntry["row"]) {
-    const answer = await sendRequestOnce("FashionUnlock", { FashionId: row.ID });
-    if (answer?.Code !== 0) return;
+    const response = await sendRequestOnce("FashionUnlock", { FashionId: row.ID });
+    if (response?.Code !== 0) return;
     Notifier.trigger(GameEventType.ROLE_FASHION_UNLOCK);
     openWindow("personal_role_fashion_pop_window", row);
   }

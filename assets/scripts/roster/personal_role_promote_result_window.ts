@@ -28,14 +28,14 @@ export class PersonalRolePromoteResultWindow extends GloopNewsWindow {
     this.star.setStar(star, true, 0.8, 1.4);
     const gain = gainOfStar(gloopId, star);
     this.attackRow.active = gain?.showAttr ?? false;
-    this.attack.forEach((label, place) => {
-      label.text = gain?.attack[place] ?? "";
+    this.attack.forEach((label, index) => {
+      label.text = gain?.attack[index] ?? "";
     });
-    this.levels.forEach((label, place) => {
-      label.text = gain?.levels[place] ?? "";
+    this.levels.forEach((label, index) => {
+      label.text = gain?.levels[index] ?? "";
     });
-    this.skills.forEach((row, place) => {
-      row.show(gain?.skillEffects[place]);
+    this.skills.forEach((row, index) => {
+      row.show(gain?.skillEffects[index]);
     });
   }
 }

@@ -54,18 +54,18 @@ export class PersonalRolePromoteWindow extends PopUp {
     const star = GameDataRole.getCurrentStar(gloopId);
     const gain = gainOfStar(gloopId, GameDataRole.getNextStar(gloopId));
     if (!gain) return this.close();
-    this.stars.forEach((row, place) => {
-      row.setStar(star + place);
+    this.stars.forEach((row, index) => {
+      row.setStar(star + index);
     });
-    this.levels.forEach((label, place) => {
-      label.text = gain.levels[place];
+    this.levels.forEach((label, index) => {
+      label.text = gain.levels[index];
     });
-    this.attack.forEach((label, place) => {
-      label.text = gain.attack[place];
+    this.attack.forEach((label, index) => {
+      label.text = gain.attack[index];
     });
     this.noSkill.active = !gain.skillEffects.some(({ showSkillId }) => showSkillId);
-    this.skills.forEach((row, place) => {
-      row.show(gain.skillEffects[place]);
+    this.skills.forEach((row, index) => {
+      row.show(gain.skillEffects[index]);
     });
     this.updateCosts();
   }
@@ -76,9 +76,9 @@ export class PersonalRolePromoteWindow extends PopUp {
 
   private updateCosts() {
     const { price } = this;
-    for (const [place, cost] of this.costs.entries()) {
-      cost.node.active = price[place] !== undefined;
-      if (price[place]) cost.initData(price[place]);
+    for (const [index, cost] of this.costs.entries()) {
+      cost.node.active = price[index] !== undefined;
+      if (price[index]) cost.initData(price[index]);
     }
     const isReady = GameDataRole.canBreak(this.gloopId);
     GF.setNodeGray(this.button.node, !isReady, true);
@@ -89,8 +89,8 @@ export class PersonalRolePromoteWindow extends PopUp {
   async onClickBreak() {
     const missing = this.price.find(([itemId, count]) => GameDataPlayer.getItemCount(itemId) < count);
     if (missing) return GF.showObtainWay(missing[0]);
-    const answer = await sendRequestOnce("GloopPromote", { GloopId: this.gloopId });
-    if (answer?.Code === 0 && this.isAlive) this.close();
+    const response = await sendRequestOnce("GloopPromote", { GloopId: this.gloopId });
+    if (response?.Code === 0 && this.isAlive) this.close();
   }
 }
 

@@ -92,13 +92,13 @@ export class PersonalRoleWindow extends BaseWindow {
   openSkillUnlock = false;
   private viewRoleId = 0;
   /** The line-up when the window opened. */
-  private line = "";
+  private lineupText = "";
   private gloops: readonly number[] = [];
-  private wingPlace: Point = { x: 0, y: 0 };
+  private wingHolder: Point = { x: 0, y: 0 };
 
   override onLoad() {
     super.onLoad();
-    this.wingPlace = this.wingSpine.node.position;
+    this.wingHolder = this.wingSpine.node.position;
     this.action.setRoleSpine(this.role);
     this.level.onFed = (before) => this.showNewSkill(before);
     showBadge(this.bonds.find("inner:but/redpoint") as Node, RedDotKey.HandbookRole);
@@ -129,7 +129,7 @@ export class PersonalRoleWindow extends BaseWindow {
   }
 
   override onShow({ gloopId = this.selectRoleId }: RosterOpening = {}) {
-    this.line = mainLine();
+    this.lineupText = mainLine();
     // The cards in the list listen to this event, too.
     Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, gloopId);
     this.updateTotal();
@@ -161,7 +161,7 @@ export class PersonalRoleWindow extends BaseWindow {
    * open.
    */
   private onLineupChanged() {
-    if (!this.center.showsFashions || mainLine() !== this.line) this.close();
+    if (!this.center.showsFashions || mainLine() !== this.lineupText) this.close();
   }
 
   private onStarGained(gained: { gloopId: number; star: number }) {
@@ -241,7 +241,7 @@ export class PersonalRoleWindow extends BaseWindow {
     const viewRoleId = GameDataRole.getSelfViewRoleId(this.selectRoleId);
     getFeature("GameDataWing").setWingSpine(this.wingSpine, this.selectRoleId);
     const [x, y] = GameDataRole.getWingOffset(this.selectRoleId);
-    this.wingSpine.node.position = { x: this.wingPlace.x + x, y: this.wingPlace.y + y };
+    this.wingSpine.node.position = { x: this.wingHolder.x + x, y: this.wingHolder.y + y };
     if (viewRoleId === this.viewRoleId) return;
     this.viewRoleId = viewRoleId;
     showFigure(this.role, viewRoleId);
@@ -303,8 +303,8 @@ export class PersonalRoleWindow extends BaseWindow {
   @ccg("windowNode.sheet.buttons.activate:but")
   async onClickActivate() {
     const gloopId = this.selectRoleId;
-    const answer = await sendRequestOnce("GloopActivate", { GloopId: gloopId });
-    if (answer?.Code === 0 && SystemInfo.gloopActivateWindow)
+    const response = await sendRequestOnce("GloopActivate", { GloopId: gloopId });
+    if (response?.Code === 0 && SystemInfo.gloopActivateWindow)
       openWindow("personal_role_activate_window", { gloopId });
   }
 

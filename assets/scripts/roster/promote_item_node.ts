@@ -18,14 +18,14 @@ export class PromoteItemNode extends BaseComponent {
 
   initData([itemId, needed]: ItemCost) {
     this.itemId = itemId;
-    const held = GameDataPlayer.getItemCount(itemId);
+    const ownedCount = GameDataPlayer.getItemCount(itemId);
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
-    this.count.text = `${Util.formatNumber(held)}/${Util.formatNumber(needed)}`;
-    this.count.color = held >= needed ? palette.brightGreen : palette.brightRed;
+    this.count.text = `${Util.formatNumber(ownedCount)}/${Util.formatNumber(needed)}`;
+    this.count.color = ownedCount >= needed ? palette.brightGreen : palette.brightRed;
   }
 
   @ccg("")
   onClickItem() {
-    if (!GF.openObtainWay(this.itemId)) GF.showItemTips(this.itemId, this.node);
+    if (!GF.openItemSource(this.itemId)) GF.showItemTips(this.itemId, this.node);
   }
 }

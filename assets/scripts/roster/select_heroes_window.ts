@@ -26,11 +26,11 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
 
   protected override rulesOf(param: MainLineParam | undefined) {
     const length = GameDataLineup.getSlotCount(this.fightTypeOf(param));
-    return { places: Array.from({ length }, (_, place) => place), closesGaps: true };
+    return { slots: Array.from({ length }, (_, slot) => slot), closesGaps: true };
   }
 
-  protected override lockText(place: number) {
-    return GameDataLineup.getLockText(place);
+  protected override lockText(slot: number) {
+    return GameDataLineup.getLockText(slot);
   }
 
   /**
@@ -40,9 +40,9 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
   private onProgress() {
     if (!this.isShow) return;
     const rules = this.rulesOf(this.showParam);
-    if (rules.places.length === this.draft.places.length) return;
+    if (rules.slots.length === this.draft.slots.length) return;
     this.draft = new LineupDraft(this.draft.ids, rules);
-    this.showPlaces();
+    this.showSlots();
   }
 }
 

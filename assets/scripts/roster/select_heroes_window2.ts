@@ -42,7 +42,7 @@ export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
 
   protected override rulesOf({ fightType, aidCount }: TroopParam) {
     const [main, aid] = ["top", "aid"].map((part) => GameDataLineup.getLineUpTypeIdxByType(fightType, part));
-    return { places: [...main, ...aid.slice(0, aidCount)] };
+    return { slots: [...main, ...aid.slice(0, aidCount)] };
   }
 }
 

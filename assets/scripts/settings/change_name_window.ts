@@ -95,8 +95,8 @@ export class ChangeNameWindow extends PopUp {
   private async rename(nick: string) {
     // Only one change at a time: the next one would cost gems, although the question may have said that it is
     // free.
-    const answer = await once(ChangeNameWindow, () => sendRequest("SetStringProp", { PropList: { nick } }));
-    if (!answer || answer.Code || !this.isAlive) return;
+    const response = await once(ChangeNameWindow, () => sendRequest("SetStringProp", { PropList: { nick } }));
+    if (!response || response.Code || !this.isAlive) return;
     GF.showTip("i18n_961");
     this.close();
   }

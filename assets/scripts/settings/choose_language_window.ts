@@ -18,7 +18,7 @@ function languages() {
   const [codes, names = []] = globalSetting(LANGUAGES_ROW)
     .split(";")
     .map((list) => list.split(","));
-  return codes.slice(0, names.length).map((code, place) => ({ code, name: names[place] }));
+  return codes.slice(0, names.length).map((code, index) => ({ code, name: names[index] }));
 }
 
 /** Lets the player choose the language, and restarts the game in it. */
@@ -32,8 +32,8 @@ export class ChooseLanguageWindow extends PopUp {
 
   override onShow() {
     const [first] = this.list.children;
-    for (const [place, { code, name }] of languages().entries()) {
-      const node = this.list.children[place] ?? this.list.addChild(GF.instantiate(first));
+    for (const [index, { code, name }] of languages().entries()) {
+      const node = this.list.children[index] ?? this.list.addChild(GF.instantiate(first));
       const label = node.find("des")?.getComponent<Label>("Label");
       if (label) label.text = name;
       const button = node.getComponent<Button>("Button");

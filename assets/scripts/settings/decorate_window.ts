@@ -54,7 +54,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   @ncg({ list: "windowNode.lists.list[1-4]", type: "common_table_view" }) lists: CommonTableView[];
   @ncg("windowNode.lists.head_title_item") headTitle: Node;
   @ncg("windowNode.details.name:lab") nameLabel: Label;
-  @ncg("windowNode.details.way:lab") way: Label;
+  @ncg("windowNode.details.way:lab") sourceLabel: Label;
   @ncg("windowNode.details.expires:lab") expires: Label;
   @ncg("windowNode.details.bonus:lab") bonus: Label;
   @ncg({ path: "windowNode.details.use", type: Button }) useButton: Button;
@@ -142,7 +142,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
     const item = ConfigLoad.ItemConfigData.getItemInfo(gloopItem || chosen);
     this.nameLabel.text = item?.name ?? NONE_TEXT;
     // Don't show a gloop's item text here, because it describes the gloop instead of how to get it.
-    this.way.text = gloopItem ? SUMMON_TEXT : (item?.desc ?? NONE_TEXT);
+    this.sourceLabel.text = gloopItem ? SUMMON_TEXT : (item?.desc ?? NONE_TEXT);
     this.expires.text = this.expiry();
     this.bonus.text = ConfigLoad.DecorationConfigData.getField(chosen, "skill")?.join(" ") || NONE_TEXT;
     this.useLabel.text = isUsed ? "i18n_608" : "i18n_506";

@@ -26,9 +26,9 @@ declare module "#scripts/client_core/settings/system_info" {
 /** Asks players for their opinion, once for each survey of the operators. */
 export class GameDataQuestionnaireClass {
   init() {
-    const tell = () => Notifier.trigger(GameEventType.QUSETIONNAIRE_ONGEN);
-    Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, tell, this);
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, tell, this);
+    const notify = () => Notifier.trigger(GameEventType.QUSETIONNAIRE_ONGEN);
+    Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, notify, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, notify, this);
   }
 
   get survey() {

@@ -47,26 +47,26 @@ export class GameDataTTSidebarClass {
 
   async claim() {
     if (!this.canClaim() || !(await redeemCode(SystemInfo.sidebarGiftCode))) return;
-    core.Storage.setItem(this.place, 1);
-    this.tell();
+    core.Storage.setItem(this.storageKey, 1);
+    this.notify();
   }
 
-  private get place() {
+  private get storageKey() {
     return `tt_sidebar_${UserInfo.playerId}`;
   }
 
   private get isClaimed() {
-    return Boolean(Number(core.Storage.getItem(this.place, 0)));
+    return Boolean(Number(core.Storage.getItem(this.storageKey, 0)));
   }
 
   private check() {
     core.Frame.checkTTSidebar((sidebar: Sidebar) => {
       this.sidebar = sidebar;
-      this.tell();
+      this.notify();
     });
   }
 
-  private tell() {
+  private notify() {
     Notifier.trigger(GameEventType.TT_SIDEBAR_GETREWARD);
   }
 }

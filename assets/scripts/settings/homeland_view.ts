@@ -36,7 +36,7 @@ export class HomelandView extends GameView {
   static readonly resPath = "prefab/hall/homeland/homeland_view";
 
   @ncg({ path: "scroll_view", type: "ScrollView" }) scrollView: ScrollView;
-  @ncg(ROWS_PATH) places: Node;
+  @ncg(ROWS_PATH) rows: Node;
   @ncg(`${ROWS_PATH}.research.btn`) researchButton: Node;
   @ncg(`${ROWS_PATH}.research.btn.redpoint`) researchBadge: Node;
   @ncg(`${ROWS_PATH}.mine.btn`) mineButton: Node;
@@ -45,8 +45,8 @@ export class HomelandView extends GameView {
 
   override onLoad() {
     super.onLoad();
-    for (const [place, name, itemId] of placeComponents) {
-      const node = this.places.getChildByName(place) as Node;
+    for (const [nodePath, name, itemId] of placeComponents) {
+      const node = this.rows.getChildByName(nodePath) as Node;
       GF.addScriptComponent<BaseComponent>(node, name)._initParams({ itemId });
     }
     showBadges({
@@ -62,7 +62,7 @@ export class HomelandView extends GameView {
   /** Scrolls to the middle of the image, which has reached its full size by now. */
   override start() {
     super.start();
-    this.scrollView.scrollToShare({ y: 0.5 });
+    this.scrollView.scrollToFraction({ y: 0.5 });
   }
 
   override onShow() {
@@ -87,7 +87,7 @@ export class HomelandView extends GameView {
   /** Opens the mine. Requests its data first, because the window needs it. */
   @ccg(`${ROWS_PATH}.mine.btn`)
   async onClickMineBtn() {
-    const answer = await sendRequestOnce("MineOpen");
-    if (answer && !answer.Code) openWindow("mine_main_window");
+    const response = await sendRequestOnce("MineOpen");
+    if (response && !response.Code) openWindow("mine_main_window");
   }
 }

@@ -27,9 +27,9 @@ class _markData {
 
   private popWindow() {
     if (!SystemInfo.markHwAPP) return;
-    const asked = Number.parseInt(String(core.Storage.getItem(ASKED_KEY, 0)), 10);
-    Log.d("[markData]", ASKED_KEY, asked);
-    if (asked >= 1 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
+    const promptCount = Number.parseInt(String(core.Storage.getItem(ASKED_KEY, 0)), 10);
+    Log.d("[markData]", ASKED_KEY, promptCount);
+    if (promptCount >= 1 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
     core.Storage.setItem(ASKED_KEY, 1);
     queuePopup("question", () => openWindow("native_mark_window2"));
   }

@@ -16,7 +16,7 @@ import { showStars } from "./star_choice";
 const READY_COLOR = "#0766DF";
 const DISABLED_COLOR = "#000000";
 
-const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
+const logStage = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
 
 /** Asks for a rating. Good ones lead to the store, others to a form for feedback. */
 @component("native_mark_window")
@@ -32,21 +32,21 @@ export class NativeMarkWindow extends PopUp {
   @ncg({ list: "window.rating.stars.star[1-5]", type: "Sprite" }) stars: Sprite[];
   @ncg("window.rating.post.name:lab") postLabel: Label;
   @ncg("window.feedback.send.name:lab") sendLabel: Label;
-  @ncg({ path: "window.feedback.words", type: "EditBox" }) words: EditBox;
+  @ncg({ path: "window.feedback.words", type: "EditBox" }) textBox: EditBox;
   private star = 0;
 
   override onLoad() {
     super.onLoad();
-    this.words.textChanged = [{ target: this.node, component: "native_mark_window", handler: "onWords" }];
+    this.textBox.textChanged = [{ target: this.node, component: "native_mark_window", handler: "onWords" }];
   }
 
   override onShow() {
     this.showPage(this.rating);
     this.choose(0);
-    this.words.text = "";
-    resumeDraft(this.words, "feedback");
+    this.textBox.text = "";
+    resumeDraft(this.textBox, "feedback");
     this.onWords();
-    tell(GAPropValue.start);
+    logStage(GAPropValue.start);
   }
 
   @ccg([1, 2, 3, 4, 5].map((star) => ({ node: `window.rating.stars.star${star}`, customEventData: star })))
@@ -57,7 +57,7 @@ export class NativeMarkWindow extends PopUp {
   @ccg("window.rating.later")
   override onClickClose() {
     this.close();
-    tell(GAPropValue.failed);
+    logStage(GAPropValue.failed);
   }
 
   @ccg("window.rating.post")
@@ -70,7 +70,7 @@ export class NativeMarkWindow extends PopUp {
     }
     this.close();
     core.SDK.markApp();
-    tell(GAPropValue.success, { star });
+    logStage(GAPropValue.success, { star });
   }
 
   @ccg("window.feedback.again")
@@ -80,15 +80,15 @@ export class NativeMarkWindow extends PopUp {
 
   @ccg("window.feedback.send")
   onClickSend() {
-    const msg = this.words.text;
+    const msg = this.textBox.text;
     if (!msg) return;
     this.close();
-    tell(GAPropValue.req, { msg });
+    logStage(GAPropValue.req, { msg });
   }
 
   /** Called whenever the text changes. */
   onWords() {
-    this.sendLabel.color = this.words.text ? READY_COLOR : DISABLED_COLOR;
+    this.sendLabel.color = this.textBox.text ? READY_COLOR : DISABLED_COLOR;
   }
 
   private choose(star: number) {

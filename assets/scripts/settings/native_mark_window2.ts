@@ -14,7 +14,7 @@ const MAX_STARS = 5;
 /** Minimum number of stars for which the player is led to the store. */
 const MIN_STARS_FOR_STORE = 4;
 
-const tell = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
+const logStage = (stage: string, more = {}) => GALog.ga(GAEvent.c_mark_app, { stage, ...more });
 
 /**
  * Asks how the player likes the game. Satisfied players are led to the store, all others to the support team.
@@ -35,7 +35,7 @@ export class NativeMarkWindow2 extends PopUp {
   override onShow() {
     this.choose(0);
     this.showPart(this.prompt);
-    tell(GAPropValue.start);
+    logStage(GAPropValue.start);
   }
 
   @ccg([1, 2, 3, 4, 5].map((star) => ({ node: `window.stars.star${star}`, customEventData: star })))
@@ -50,19 +50,19 @@ export class NativeMarkWindow2 extends PopUp {
   onClickStore() {
     this.close();
     core.SDK.markApp();
-    tell(GAPropValue.success, { star: this.star });
+    logStage(GAPropValue.success, { star: this.star });
   }
 
   @ccg("window.store.later:but")
   override onClickClose() {
     this.close();
-    tell(GAPropValue.failed);
+    logStage(GAPropValue.failed);
   }
 
   @ccg("window.service.help:but")
   onClickService() {
     this.close();
-    tell(GAPropValue.failed);
+    logStage(GAPropValue.failed);
     openCustomerService();
   }
 

@@ -48,7 +48,7 @@ export class PowerSavingWindow extends BaseWindow {
   /** Updates the screen. Once per second is enough to show that the game is still running. */
   private beat() {
     const breath = this.beats++ % (this.snores.length + 1);
-    for (const [turn, snore] of this.snores.entries()) snore.active = turn < breath;
+    for (const [index, snore] of this.snores.entries()) snore.active = index < breath;
     this.gloop.scaleY = breath % 2 ? 1.03 : 1;
     this.time.text = formatDate("hh:mm", LocalTime.getDate());
     const level = batteryLevel();

@@ -18,11 +18,11 @@ declare module "#scripts/client_core/settings/system_info" {
 /** Opens a document by its number. Documents without an address are part of the game. */
 export function openPrivacyDocument(document: number) {
   const url = addressOf(document);
-  if (url && SystemInfo.copyPrivacy) core.Device.setClipboardData({ data: url, success: tellOfCopy });
+  if (url && SystemInfo.copyPrivacy) core.Device.setClipboardData({ data: url, success: showCopiedNotice });
   else if (url && SystemInfo.jumpPrivacyUrl) core.Device.openUrl({ url });
   else openAfterPress("privacy_window", { idx: document });
 }
 
-function tellOfCopy() {
+function showCopiedNotice() {
   GF.msgBox({ title: "i18n_3", content: "i18n_966", btns: [{ content: "i18n_27" }] });
 }

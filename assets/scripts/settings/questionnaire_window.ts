@@ -19,7 +19,7 @@ export class QuestionnaireWindow extends PopUp {
 
   override animType = AnimationType.None;
 
-  @ncg("window.page") place: Node;
+  @ncg("window.page") pageHolder: Node;
   private page: OpenWebPage | undefined = undefined;
 
   override onShowFinish() {
@@ -27,11 +27,11 @@ export class QuestionnaireWindow extends PopUp {
   }
 
   private openPage() {
-    const { place } = this;
+    const { pageHolder } = this;
     this.page ??= webPages.open({
       address: GameDataQuestionnaire.survey.url,
       get box() {
-        return place.worldBox;
+        return pageHolder.worldBox;
       },
       onMessage: (message) => message === FINISHED_MESSAGE && this.finish(),
     });

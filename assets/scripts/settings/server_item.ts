@@ -31,14 +31,14 @@ export class ServerItem extends CommonTableCell {
   override updateView(index: number, { ServerId }: { ServerId: number }, view: CommonTableView) {
     this.serverId = ServerId;
     this.serverName.text = SystemInfo.serverNames?.[ServerId] ?? `i18n_956(${ServerId})`;
-    const known = GameDataServer.getServer(ServerId);
+    const server = GameDataServer.getServer(ServerId);
     const isNewest = ServerId === GameDataServer.curOpenServerId;
     this.current.active = this.isCurrent;
     this.newMark.active = isNewest && !this.isCurrent;
     // New players go to the newest server, so the others are shown as full.
-    this.fullMark.active = !isNewest && !known;
+    this.fullMark.active = !isNewest && !server;
     this.line.active = index < (view.getCellDatalist()?.length ?? 0) - 1;
-    this.showPlayer(known);
+    this.showPlayer(server);
   }
 
   @ccg("")
@@ -59,11 +59,11 @@ export class ServerItem extends CommonTableCell {
     return this.serverId === core.UserInfo.serverId;
   }
 
-  private showPlayer(known: RegServerUint | undefined) {
-    this.player.active = known !== undefined;
-    this.nobody.active = !known;
-    if (!known) return;
-    this.power.text = Util.formatNumber(known.PlayerFp);
+  private showPlayer(server: RegServerUint | undefined) {
+    this.player.active = server !== undefined;
+    this.nobody.active = !server;
+    if (!server) return;
+    this.power.text = Util.formatNumber(server.PlayerFp);
     const url = this.isCurrent ? core.UserInfo.avatarUrl : "";
     CommonHead.createHead({ parent: this.head, url, scale: 0.72 });
   }

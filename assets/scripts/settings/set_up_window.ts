@@ -47,7 +47,7 @@ export class SetUpWindow extends BaseWindow {
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg(TOP_PATH) identity: Node;
   @ncg(`${TOP_PATH}.redpoint`) redpoint: Node;
-  @ncg(SWITCHES_PATH) lines: Node;
+  @ncg(SWITCHES_PATH) rowList: Node;
   @ncg(MENU_PATH) menu: Node;
   @ncg(`${MENU_PATH}.community`) community: Node;
   @ncg(`${MENU_PATH}.change.channel`) channels: Node;
@@ -100,7 +100,7 @@ export class SetUpWindow extends BaseWindow {
 
   private showSwitch(name: SettingName) {
     const isOn = settingSwitches[name].isOn();
-    const [off, on] = ["off", "on"].map((half) => this.lines.find(`${name}/${half}`) as Node);
+    const [off, on] = ["off", "on"].map((half) => this.rowList.find(`${name}/${half}`) as Node);
     on.active = isOn;
     off.active = !isOn;
   }
@@ -118,7 +118,7 @@ export class SetUpWindow extends BaseWindow {
     const panel = this.windowNode as Node;
     for (const [path, isShown] of Object.entries(shownControls()))
       (panel.find(path) as Node).active = Boolean(isShown);
-    this.stretch(this.lines, 2);
+    this.stretch(this.rowList, 2);
     this.stretch(this.menu, 4);
   }
 
@@ -131,8 +131,8 @@ export class SetUpWindow extends BaseWindow {
 
   private showChannel() {
     const { loginChannelTypeS: channel } = UserInfo;
-    for (const sign of this.channels.children) sign.active = sign.name === channel;
-    const isKnown = this.channels.children.some((sign) => sign.active);
+    for (const icon of this.channels.children) icon.active = icon.name === channel;
+    const isKnown = this.channels.children.some((icon) => icon.active);
     if (!isKnown) Log.e("set_up", "loginChannelTypeS is unenable : ", channel);
   }
 
@@ -150,7 +150,7 @@ export class SetUpWindow extends BaseWindow {
     ),
   )
   onClickSwitch(_touch: TouchEvent, name: SettingName) {
-    settingSwitches[name].turn();
+    settingSwitches[name].toggle();
     this.showSwitch(name);
   }
 

@@ -9,16 +9,16 @@ import { PowerSavingControl } from "./power_saving_control";
 
 interface SettingSwitch {
   isOn(): boolean;
-  turn(): void;
+  toggle(): void;
 }
 
 /** A switch that is stored on the device, separately for each player. */
-function ownSwitch(place: string, unset: 0 | 1, apply?: (value: number) => void): SettingSwitch {
-  const key = () => place + UserInfo.playerId;
+function ownSwitch(settingKey: string, unset: 0 | 1, apply?: (value: number) => void): SettingSwitch {
+  const key = () => settingKey + UserInfo.playerId;
   const read = () => Number(core.Storage.getItem(key(), unset));
   return {
     isOn: () => read() === 1,
-    turn() {
+    toggle() {
       const value = 1 - read();
       core.Storage.setItem(key(), value);
       apply?.(value);
@@ -36,7 +36,7 @@ function lowRate() {
 
 const frameRate: SettingSwitch = {
   isOn: () => core.Device.getLocalFrameRate() === highRate(),
-  turn() {
+  toggle() {
     const rate = frameRate.isOn() ? lowRate() : highRate();
     core.Storage.setItem("localFrameRate", rate);
     core.Device.setFrameRate(rate);
@@ -47,7 +47,7 @@ const frameRate: SettingSwitch = {
 export const settingSwitches = {
   sound: {
     isOn: () => AudioHelper.getMusicSetting() === StateEnum.On,
-    turn() {
+    toggle() {
       AudioHelper.updateMusicSetting();
       if (settingSwitches.sound.isOn()) AudioHelper.resumeMusic();
       else AudioHelper.pauseMusic();
@@ -55,7 +55,7 @@ export const settingSwitches = {
   },
   effect: {
     isOn: () => AudioHelper.getEffSetting() === StateEnum.On,
-    turn: () => AudioHelper.updateEffSetting(),
+    toggle: () => AudioHelper.updateEffSetting(),
   },
   rate: frameRate,
   shake: ownSwitch("shake_", 1, (value) => HallBgControl.updateShake(value)),
@@ -66,7 +66,7 @@ export const settingSwitches = {
   /** Stored by the server, which notifies the window when it has changed. */
   vip: {
     isOn: () => getFeature("VipData").getShowVip(),
-    turn: () => getFeature("VipData").setVipShow(settingSwitches.vip.isOn() ? 1 : 0),
+    toggle: () => getFeature("VipData").setVipShow(settingSwitches.vip.isOn() ? 1 : 0),
   },
 } satisfies Record<string, SettingSwitch>;
 

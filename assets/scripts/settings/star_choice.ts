@@ -6,6 +6,6 @@ const EMPTY_IMAGE = "images/icon/star_empty";
 
 /** Fills the first `count` stars. */
 export function showStars(stars: Sprite[], count: number) {
-  for (const [place, star] of stars.entries())
-    GF.setTexture(star, place < count ? FILLED_IMAGE : EMPTY_IMAGE);
+  for (const [index, star] of stars.entries())
+    GF.setTexture(star, index < count ? FILLED_IMAGE : EMPTY_IMAGE);
 }

@@ -52,7 +52,7 @@ export class SubscribeWindow extends BaseWindow {
   override onShow({ jumpData }: { jumpData?: unknown } = {}) {
     this.showStates();
     const [guildId] = GameDataSubscribe.adKey([guild]);
-    this.scrollView.scrollToShare({ y: Number(jumpData) === guildId ? 1 : 0 });
+    this.scrollView.scrollToFraction({ y: Number(jumpData) === guildId ? 1 : 0 });
   }
 
   private showStates() {

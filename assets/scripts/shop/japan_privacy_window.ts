@@ -21,8 +21,8 @@ export class JapanPrivacyWindow extends PopUp {
 
   @ccg([1, 2].map((tab) => ({ node: `window.tabs.Toggle${tab}`, check: true })))
   showPage() {
-    this.pages.forEach((page, place) => {
-      page.active = place === this.tabs.index;
+    this.pages.forEach((page, index) => {
+      page.active = index === this.tabs.index;
     });
   }
 }

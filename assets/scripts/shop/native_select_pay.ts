@@ -15,7 +15,7 @@ export class NativeSelectPay extends PopUp {
     { node: "window.wechat:but", customEventData: "1" },
     { node: "window.alipay:but", customEventData: "2" },
   ])
-  onClickWay(_touch: TouchEvent, key: string) {
+  onClickPayMethod(_touch: TouchEvent, key: string) {
     core.SDK.setPayType((this.showParam as Record<string, string>)[key]);
     this.close();
   }

@@ -13,10 +13,10 @@ abstract class PackCells extends ShopDayItemBase<string[]> {
 
   override initData({ itemData: ids }: { itemData: string[] }) {
     const { children } = this.node;
-    for (const [place, id] of ids.entries()) {
-      const node = children[place] ?? this.node.addChild(UIUtils.instantiate(this.itemPre));
+    for (const [index, id] of ids.entries()) {
+      const node = children[index] ?? this.node.addChild(UIUtils.instantiate(this.itemPre));
       node.active = true;
-      (UIUtils.addScriptComponent(node, this.itemScript) as StorePack).initUI(id, place);
+      (UIUtils.addScriptComponent(node, this.itemScript) as StorePack).initUI(id, index);
     }
     for (const spare of children.slice(ids.length)) spare.active = false;
   }

@@ -35,8 +35,8 @@ export class PushGiftWindow extends PopUp {
   declare itemPre: Prefab;
 
   override onShow(gifts: PendingGift[]) {
-    for (const [place, gift] of gifts.entries()) {
-      const node = this.content.children[place] ?? this.content.addChild(UIUtils.instantiate(this.itemPre));
+    for (const [index, gift] of gifts.entries()) {
+      const node = this.content.children[index] ?? this.content.addChild(UIUtils.instantiate(this.itemPre));
       node.active = true;
       (node.getComponent(PushGiftItem) ?? node.addComponent(PushGiftItem)).initUI(gift);
     }

@@ -7,8 +7,8 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 
 interface Purchase {
   data: { prodPrice: number | string };
-  /** `way` is 1 if a friend pays. */
-  callback?: (way: 0 | 1) => void;
+  /** `payMethod` is 1 if a friend pays. */
+  callback?: (payMethod: 0 | 1) => void;
 }
 
 /** Asks who pays: the player or a friend. */
@@ -28,9 +28,9 @@ export class SelectPay extends PopUp {
     { node: "window.friend:but", customEventData: 1 },
     { node: "window.self:but", customEventData: 0 },
   ])
-  onClickWay(_touch: TouchEvent, way: 0 | 1) {
+  onClickPayMethod(_touch: TouchEvent, payMethod: 0 | 1) {
     const { callback } = this.showParam as Purchase;
     this.close();
-    callback?.(way);
+    callback?.(payMethod);
   }
 }

@@ -8,12 +8,12 @@ const holds = (itemId?: number) => (offer: DayOffer) =>
 
 /** Shows as many offers as there are slots. With an `itemId`, only those that contain the item. */
 abstract class DayOffers extends ShopDayItemBase<DayOffer[]> {
-  protected abstract readonly places: ShopDayItem1[];
+  protected abstract readonly items: ShopDayItem1[];
 
   override initData({ itemData }: { itemData: DayOffer[] }, itemId?: number) {
     const offers = itemData.filter(holds(itemId));
-    for (const [place, card] of this.places.entries()) {
-      const offer = offers[place];
+    for (const [index, card] of this.items.entries()) {
+      const offer = offers[index];
       card.node.active = offer !== undefined;
       if (offer) card.initUI(offer);
     }
@@ -27,7 +27,7 @@ export class ShopDayItem4 extends DayOffers {
 
   override numH = 292;
   @ncg({ list: "card[1-2]", comp: ShopDayItem1, type: ShopDayItem1 })
-  protected override readonly places: ShopDayItem1[];
+  protected override readonly items: ShopDayItem1[];
 }
 
 /** A large offer that needs the whole row. */
@@ -37,5 +37,5 @@ export class ShopDayItem5 extends DayOffers {
 
   override numH = 214;
   @ncg({ list: "card[1-1]", comp: ShopDayItem1, type: ShopDayItem1 })
-  protected override readonly places: ShopDayItem1[];
+  protected override readonly items: ShopDayItem1[];
 }

@@ -10,7 +10,7 @@ export class ShopDiamondItem extends StorePack {
   @ncg("picture") picture: Node;
 
   protected override showPicture(index: number) {
-    for (const [place, gem] of this.picture.children.entries()) gem.active = place <= index;
+    for (const [slot, gem] of this.picture.children.entries()) gem.active = slot <= index;
   }
 
   protected override showBonus(productId: string) {

@@ -26,7 +26,7 @@ export class ShopDiamondTitle extends ShopDayItemBase {
 @component("shop_day_title")
 export class ShopDayTitle extends ShopDayItemBase {
   override numH = 200;
-  @ncg("left.time:lab") left: Label;
+  @ncg("left.time:lab") timeLabel: Label;
 
   override initData() {
     this.tick();
@@ -45,7 +45,7 @@ export class ShopDayTitle extends ShopDayItemBase {
   }
 
   private tick() {
-    this.left.text = this.textOf(ServerTime.getDisSeconds(this.getEnd()));
+    this.timeLabel.text = this.textOf(ServerTime.getDisSeconds(this.getEnd()));
   }
 }
 

@@ -34,7 +34,7 @@ export class ShopTokenView extends CellPage {
   @ncg("banner.vip.exp.text:lab") expLabel: Label;
   @ncg("banner.vip.daily:but.redpoint") dailyBadge: Node;
   @ncg("banner.vip.daily:but.done") dailyDone: Node;
-  @ncg("banner.vip.left:lab") left: Label;
+  @ncg("banner.vip.left:lab") remainingLabel: Label;
   @ncg("banner.vip.add:but.redpoint") addBadge: Node;
 
   override onLoad() {
@@ -89,7 +89,7 @@ export class ShopTokenView extends CellPage {
     this.dailyBadge.active = canClaim;
     this.dailyDone.active = !canClaim;
     const end = TimeUtils.getResetTimeStamp() / TIME_ONE_SEC;
-    this.left.text = canClaim ? "" : TimeUtils.getFormatTime(ServerTime.getDisSeconds(end));
+    this.remainingLabel.text = canClaim ? "" : TimeUtils.getFormatTime(ServerTime.getDisSeconds(end));
   }
 
   private onPurchase({ ProductId }: Purchase) {

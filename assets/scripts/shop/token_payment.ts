@@ -8,11 +8,11 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
  * meantime.
  */
 export async function payWithCoins(productId: string, close: () => void) {
-  const answer = await sendRequestOnce("GameTokenBuyProduct", { ProductId: productId });
+  const response = await sendRequestOnce("GameTokenBuyProduct", { ProductId: productId });
   // The payment may have succeeded, so close the question: the player might pay again.
-  if (answer?.Code === CONNECTION_LOST) close();
-  if (!answer || answer.Code || !answer.Items) return false;
+  if (response?.Code === CONNECTION_LOST) close();
+  if (!response || response.Code || !response.Items) return false;
   close();
-  finishPurchase(productId, answer.Items);
+  finishPurchase(productId, response.Items);
   return true;
 }

@@ -9,8 +9,8 @@ import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 export class CardMount {
   private readonly slot: ViewSlot<MountItem>;
 
-  constructor(place: Node) {
-    this.slot = new ViewSlot(place, "mount_item");
+  constructor(holder: Node) {
+    this.slot = new ViewSlot(holder, "mount_item");
   }
 
   show({ MountId: itemId, MountStar: star }: Pick<DisplayCardInfo, "MountId" | "MountStar">) {

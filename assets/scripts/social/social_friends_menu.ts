@@ -97,9 +97,9 @@ export class SocialFriendsMenuView extends BaseComponent {
     if (!this.isAlive) return;
     const { playerId } = this;
     this.blackLab.text = getFeature("FriendsMgr").isInBlack(playerId) ? "i18n_12037" : "i18n_12036";
-    const asked = getFeature("FriendsMgr").isWaiting(playerId) ? "i18n_648" : "i18n_12021";
+    const statusText = getFeature("FriendsMgr").isWaiting(playerId) ? "i18n_648" : "i18n_12021";
     const isFriend = getFeature("FriendsMgr").isMyFriend(playerId);
-    this.addLab.text = isFriend ? "i18n_12040" : asked;
+    this.addLab.text = isFriend ? "i18n_12040" : statusText;
     this.addButton.actionKey = isFriend;
     GF.setTexture(this.addIcon, `images/icon/${isFriend ? "remove" : "add"}_friend`);
   }

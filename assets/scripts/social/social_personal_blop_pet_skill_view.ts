@@ -86,9 +86,9 @@ export class SocialPersonalBlopPetSkillView extends BaseComponent {
   private lineup({ LineupInfo, GloopInfo }: DisplayCardInfo): BlopEntry[] {
     const type = BOSS_SCENES.includes(this.scene) ? AppConst.WorldBossType : AppConst.MainFieldType;
     const ids = [...(LineupInfo.get(type)?.GloopIds.values() ?? [])].map(Number);
-    return ids.flatMap((blopId, place) => {
+    return ids.flatMap((blopId, index) => {
       const gloop = GloopInfo.get(blopId);
-      return gloop ? { blopId, gloop, sceneId: this.scene, mainPos: place < FIGHTER_COUNT } : [];
+      return gloop ? { blopId, gloop, sceneId: this.scene, mainPos: index < FIGHTER_COUNT } : [];
     });
   }
 

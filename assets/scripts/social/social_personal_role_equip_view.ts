@@ -44,7 +44,7 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
   @ncg("equip.armor.icon") armor: Node;
   @ncg("equip.mount.mount_item") mount: Node;
   @ncg("equip.artifact") artifact: Node;
-  @ncg("equip.artifact.artifact_item") artifactPlace: Node;
+  @ncg("equip.artifact.artifact_item") artifactHolder: Node;
   @ncg("equip.wing") wing: Node;
   @ncg({ path: "equip.wing.quality", type: "Sprite" }) wingQuality: Sprite;
   @ncg({ path: "equip.wing.quality.icon", type: "Sprite" }) wingIcon: Sprite;
@@ -71,8 +71,8 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
   clear() {
     this.data = undefined;
     this.showGloop(undefined);
-    for (const place of [this.weapon, this.armor]) RewardItemFactory.putFromParent(place);
-    for (const place of [this.mount, this.artifactPlace, this.wingQuality.node]) place.active = false;
+    for (const holder of [this.weapon, this.armor]) RewardItemFactory.putFromParent(holder);
+    for (const holder of [this.mount, this.artifactHolder, this.wingQuality.node]) holder.active = false;
   }
 
   @ccg("role")
@@ -101,7 +101,7 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
   }
 
   private showEquip() {
-    for (const place of [this.weapon, this.armor]) RewardItemFactory.putFromParent(place);
+    for (const holder of [this.weapon, this.armor]) RewardItemFactory.putFromParent(holder);
     const goods: GameGoods[] = [...(this.data?.EquipInfo.values() ?? [])];
     const isWeapon = ({ ID }: GameGoods) =>
       GameDataGoods.getItemConfig(ID)?.itemDetailType === Const.EquipType.weapon.type;
@@ -118,7 +118,7 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
 
   private showArtifact(gloop: GameGloop | undefined) {
     this.artifact.active = Boolean(SystemInfo.Artifact);
-    this.artifactIcon ??= new ViewSlot(this.artifactPlace, "artifact_item");
+    this.artifactIcon ??= new ViewSlot(this.artifactHolder, "artifact_item");
     const { ArtifactId: artifactId = 0, AwakenArtifact: awakenId = 0 } = gloop ?? {};
     this.artifactIcon.show(artifactId ? (icon) => icon.initData({ artifactId, awakenId }) : undefined);
   }

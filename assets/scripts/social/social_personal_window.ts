@@ -54,7 +54,7 @@ export class SocialPersonalWindow extends PlayerCardWindow {
   @ncg("windowNode.goods.partner.Layout") partner: Node;
   @ncg("windowNode.goods.skill.Layout") skill: Node;
   @ncg("windowNode.goods.mount") mount: Node;
-  @ncg("windowNode.goods.mount.mount_item") mountPlace: Node;
+  @ncg("windowNode.goods.mount.mount_item") mountHolder: Node;
   @ncg("windowNode.role") roles: Node;
   @ncg({ path: "windowNode.role.common_table_view", type: "common_table_view" }) roleList: CommonTableView;
   @ncg({ path: "windowNode.prop", type: "social_personal_prop_view" }) prop: SocialPersonalPropView;
@@ -111,7 +111,7 @@ export class SocialPersonalWindow extends PlayerCardWindow {
     ] as const)
       for (const item of items.values()) this.queue.addTask({ parent, item });
     this.mount.active = Boolean(SystemInfo.Mount && card.MountId);
-    this.mountIcon ??= new CardMount(this.mountPlace);
+    this.mountIcon ??= new CardMount(this.mountHolder);
     this.mountIcon.show(card);
   }
 
@@ -124,9 +124,9 @@ export class SocialPersonalWindow extends PlayerCardWindow {
   /** Gloops that fight in the first row, those that support them in the second. */
   private lineup({ LineupInfo, GloopInfo }: DisplayCardInfo): SocialGloop[][] {
     const ids = [...(LineupInfo.get(this.lineupType as number)?.GloopIds.values() ?? [])];
-    const gloops = ids.flatMap((id, place): SocialGloop[] => {
+    const gloops = ids.flatMap((id, index): SocialGloop[] => {
       const gloop = GloopInfo.get(Number(id));
-      return gloop ? [{ gloop, sceneId: this.sceneId, mainPos: place < GLOOPS_PER_ROW }] : [];
+      return gloop ? [{ gloop, sceneId: this.sceneId, mainPos: index < GLOOPS_PER_ROW }] : [];
     });
     const rows = [gloops.filter(({ mainPos }) => mainPos), gloops.filter(({ mainPos }) => !mainPos)];
     return rows.filter((row) => row.length > 0);

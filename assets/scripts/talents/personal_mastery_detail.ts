@@ -72,9 +72,9 @@ export class PersonalMasteryDetail extends BaseComponent {
 
   private showNeeds(id: number, parents: number[]) {
     this.unlockEffect.text = ConfigLoad.ProficiencyConfigData.getDesc(id, 1);
-    for (const [place, need] of this.needs.entries()) {
-      need.node.active = place < parents.length;
-      if (need.node.active) need.show(parents[place], gamedata_mastery.getParentNeed(id, place));
+    for (const [index, need] of this.needs.entries()) {
+      need.node.active = index < parents.length;
+      if (need.node.active) need.show(parents[index], gamedata_mastery.getParentNeed(id, index));
     }
   }
 

@@ -18,9 +18,9 @@ export class PersonalMasteryStage extends BaseComponent {
     const { ProficiencyConfigData } = ConfigLoad;
     const names = ProficiencyConfigData.getDescWithoutValue(id, stage);
     const values = ProficiencyConfigData.getDescValue(id, stage);
-    for (const place of [0, 1]) {
-      this.names[place].text = names[place] ?? "";
-      this.values[place].text = values[place] ?? "";
+    for (const index of [0, 1]) {
+      this.names[index].text = names[index] ?? "";
+      this.values[index].text = values[index] ?? "";
     }
     const [first] = this.names;
     if (first.node.parent) first.node.parent.y = values.length > 1 ? UPPER_ROW_Y : 0;

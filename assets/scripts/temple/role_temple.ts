@@ -208,9 +208,9 @@ export class RoleTempleClass extends BusinessModuleCreate("RoleTemple") {
   async reqSummon(target: number) {
     if (!target) return;
     rememberGloops();
-    const answer = await holdPopupsDuring(sendRequestOnce("Blop_Awaken_Summon", { blopId: target }));
-    if (answer?.Code !== 0) return;
-    const rewards = (answer.Rewards ?? {}) as Rewards;
+    const response = await holdPopupsDuring(sendRequestOnce("Blop_Awaken_Summon", { blopId: target }));
+    if (response?.Code !== 0) return;
+    const rewards = (response.Rewards ?? {}) as Rewards;
     notifyOrShow(() => showRewards(rewards), GameEventType.ROLETEMPLE_SUMMON, rewards);
   }
 }

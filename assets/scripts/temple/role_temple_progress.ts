@@ -34,12 +34,12 @@ export default class RoleTempleProgress extends BaseComponent {
 
   private showProgress() {
     if (!this.target) return;
-    const most = RoleTemple.getInjectMaxCount(this.target);
+    const maxCount = RoleTemple.getInjectMaxCount(this.target);
     const injected = RoleTemple.getInjectCount(this.target);
     const chosen = RoleTemple.getSelectAllCount(this.target);
-    this.injected.progress = injected / most;
-    this.selected.progress = (injected + chosen) / most;
-    this.injectedLabel.text = `${this.showSelect ? injected + chosen : injected}/${most}`;
+    this.injected.progress = injected / maxCount;
+    this.selected.progress = (injected + chosen) / maxCount;
+    this.injectedLabel.text = `${this.showSelect ? injected + chosen : injected}/${maxCount}`;
     this.selectedLabel.text = chosen > 0 ? `+${chosen}` : "";
   }
 }

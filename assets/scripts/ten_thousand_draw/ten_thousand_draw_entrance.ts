@@ -25,7 +25,7 @@ export class TenThousandDrawEntrance extends BaseComponent {
     showBadge(this.redpoint, RedDotKey.TenThousandDraw);
     Notifier.listen(GameEventType.TEN_THOUSAND_DRAW_TIME_UPDATE, this.refresh, this);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.refresh, this);
-    this.schedule(this.look, 1);
+    this.schedule(this.hideWhenOver, 1);
     this.refresh();
   }
 
@@ -38,7 +38,7 @@ export class TenThousandDrawEntrance extends BaseComponent {
     this.node.active = TenThousandDraw.isOpen();
   }
 
-  private look() {
+  private hideWhenOver() {
     const { activityEndTime } = TenThousandDraw;
     if (activityEndTime >= 0 && activityEndTime <= ServerTime.getServerTime()) this.node.active = false;
   }

@@ -21,7 +21,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { ShTaskData } from "./sh_task_data";
 import "./ten_thousand_draw_settings";
 
-type TasksAnswer = Awaited<ReturnType<typeof sendRequest<"TasksGetReward">>>;
+type TasksResponse = Awaited<ReturnType<typeof sendRequest<"TasksGetReward">>>;
 
 /** IDs of rows of `ExchangeItemsConfigData` that are needed in the code. */
 export const TenThousandDrawFreeItems = { FreeItem: 25 };
@@ -85,11 +85,11 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
       .map(({ ID }) => ID);
   }
 
-  async requestTasksGetReward(callback?: (answer: TasksAnswer) => void) {
+  async requestTasksGetReward(callback?: (response: TasksResponse) => void) {
     const ids = this.getCanReceiveTaskIdList();
     if (ids.length === 0) return;
-    const answer = await sendRequestOnce("TasksGetReward", { TaskIds: ids.join(",") });
-    if (answer) callback?.(answer);
+    const response = await sendRequestOnce("TasksGetReward", { TaskIds: ids.join(",") });
+    if (response) callback?.(response);
   }
 
   // Shop

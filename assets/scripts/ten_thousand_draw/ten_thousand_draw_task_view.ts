@@ -40,9 +40,9 @@ export class TenThousandDrawTaskView extends BaseView {
     const end = TenThousandDraw.activityEndTime;
     if (end <= 0) return;
     this.tip.text = "i18n_8000410";
-    this.countdown.init(end, (left) => {
-      this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
-      if (left <= 0) closeEventWindows("ten_thousand_draw_window");
+    this.countdown.init(end, (secondsLeft) => {
+      this.time.text = TimeUtils.getFormatTime5(Math.max(0, secondsLeft));
+      if (secondsLeft <= 0) closeEventWindows("ten_thousand_draw_window");
     });
   }
 
@@ -57,10 +57,10 @@ export class TenThousandDrawTaskView extends BaseView {
     return TenThousandDraw.getTaskList()
       .filter((task) => isOffered(task) && placeOf(task) >= 0 && (isOpen || !task.actId))
       .sort((a, b) => {
-        const place = placeOf(a);
+        const index = placeOf(a);
         // Sharing takes only a moment, so it comes first among the open tasks.
-        const first = order[place] === Activated ? isShare(b) - isShare(a) : 0;
-        return place - placeOf(b) || first || a.ID - b.ID;
+        const first = order[index] === Activated ? isShare(b) - isShare(a) : 0;
+        return index - placeOf(b) || first || a.ID - b.ID;
       });
   }
 

@@ -58,8 +58,8 @@ export class TenThousandDrawWindow extends PopUp {
     if (!scene || index === this.shown) return;
     const isFirst = this.shown < 0;
     this.shown = index;
-    const rest = () => this.banner.play(scene.loop, { loop: true });
-    if (isFirst) rest();
-    else this.banner.play(scene.turn).onComplete = rest;
+    const playLoop = () => this.banner.play(scene.loop, { loop: true });
+    if (isFirst) playLoop();
+    else this.banner.play(scene.turn).onComplete = playLoop;
   }
 }

@@ -9,13 +9,13 @@ const NOT_DONE = 2027;
 
 /** Claims the rewards of a barbecue. Returns whether it was done. */
 export async function claimBarbecue(Type: number) {
-  const answer = await sendRequestOnce("DomainBBQClaim", { Type, Skip: 0 });
-  if (!answer || (answer.Code && answer.Code !== NOT_DONE)) return false;
+  const response = await sendRequestOnce("DomainBBQClaim", { Type, Skip: 0 });
+  if (!response || (response.Code && response.Code !== NOT_DONE)) return false;
   Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
-  if (answer.Code) GF.showTip("i18n_11888");
+  if (response.Code) GF.showTip("i18n_11888");
   else {
-    showRewards(answer.Rewards);
+    showRewards(response.Rewards);
     GF.showTip("i18n_998");
   }
-  return !answer.Code;
+  return !response.Code;
 }

@@ -85,9 +85,9 @@ export class TerritoryManagerClass extends TerritoryBadges {
 
   /** Rejects without a reason if the server refuses. */
   async queryOtherTerritory(playerUid: number): Promise<OtherLand> {
-    const answer = await sendRequest("DomainQueryOther", { PlayerUid: playerUid });
-    if (answer.Code) return Promise.reject();
-    return answer;
+    const response = await sendRequest("DomainQueryOther", { PlayerUid: playerUid });
+    if (response.Code) return Promise.reject();
+    return response;
   }
 
   async requestDomainRandomBBQ(type: number, callback: (answer: RandomBBQ) => void) {
@@ -104,9 +104,9 @@ export class TerritoryManagerClass extends TerritoryBadges {
   }
 
   private async visitBarbecue(type: number) {
-    const answer = await sendRequest("DomainRandomBBQ", { Type: type });
-    if (answer.Code && answer.Code !== NO_BARBECUE) return;
-    const lands = answer.Code ? [] : readMembers(answer.Domains).filter(isWorthAVisit);
+    const response = await sendRequest("DomainRandomBBQ", { Type: type });
+    if (response.Code && response.Code !== NO_BARBECUE) return;
+    const lands = response.Code ? [] : readMembers(response.Domains).filter(isWorthAVisit);
     if (lands.length === 0) return GF.showTip("i18n_13171");
     this.showNeighborList = lands;
     const data = await sendRequest("DomainQueryOther", { PlayerUid: lands[0].PlayerUid });

@@ -17,7 +17,7 @@ export class TerritoryMainNeighBorItem extends BaseComponent {
     this.icon.active = member !== undefined;
     this.types.active = Boolean(member?.BBQ.Type);
     const type = member?.BBQ.Type ?? 0;
-    for (const [place, dish] of this.dishes.entries()) dish.active = type > 1 && place + 1 === type;
+    for (const [index, dish] of this.dishes.entries()) dish.active = type > 1 && index + 1 === type;
     if (member) drawAvatar(this.icon, member, { isCard: false });
   }
 

@@ -67,14 +67,14 @@ export class TerrioryOccupierInfo extends BaseComponent {
     if (this.isClickable && this.playerId) openCard(this.playerId);
   }
 
-  private showGloops(layout: Node, places: readonly number[], gloops: GameMap) {
-    for (const [turn, place] of places.entries()) {
-      const gloopId = gloops.get(place);
-      const known = layout.getChildByName(`place${turn}`);
-      if (known) known.active = Boolean(gloopId);
+  private showGloops(layout: Node, slots: readonly number[], gloops: GameMap) {
+    for (const [index, slot] of slots.entries()) {
+      const gloopId = gloops.get(slot);
+      const existing = layout.getChildByName(`place${index}`);
+      if (existing) existing.active = Boolean(gloopId);
       if (!gloopId) continue;
-      const cell = known ?? layout.addChild(UIUtils.instantiate(this.template));
-      cell.name = `place${turn}`;
+      const cell = existing ?? layout.addChild(UIUtils.instantiate(this.template));
+      cell.name = `place${index}`;
       cell.active = true;
       (cell.getComponent(TerrioryOccupyHeroItem) ?? cell.addComponent(TerrioryOccupyHeroItem)).init(gloopId);
     }

@@ -23,7 +23,7 @@ export class TerritoryBadges extends TerritoryLands {
   reportRed = false;
   private serverRed = false;
   private tributeRed = false;
-  private bbqRed = false;
+  private hasBbqBadge = false;
   private isCheckDue = false;
 
   isServerRed() {
@@ -39,15 +39,15 @@ export class TerritoryBadges extends TerritoryLands {
   }
 
   isBBQRed() {
-    return this.isBBQUnlock() && this.bbqRed;
+    return this.isBBQUnlock() && this.hasBbqBadge;
   }
 
   /** Whether a barbecue is done, or the player can search for another one. */
   isSelfBBQStateRed() {
-    const held = this.selfBBQInfo;
-    if (!held || !this.bOpenFunc()) return false;
+    const ownBarbecues = this.selfBBQInfo;
+    if (!ownBarbecues || !this.bOpenFunc()) return false;
     return BARBECUE_SIZES.some((type) => {
-      const bbq = held.get(type);
+      const bbq = ownBarbecues.get(type);
       return bbq ? bbq.State === BBQ_state.unclaimed : Boolean(SystemInfo.territoryBBQCell);
     });
   }
@@ -62,13 +62,13 @@ export class TerritoryBadges extends TerritoryLands {
 
   protected onOwnLand(answer: OwnLand) {
     if (answer.Code) return;
-    const wasRed = this.bbqRed;
+    const wasRed = this.hasBbqBadge;
     this.readOwnLand(answer);
     if (answer.Self) this.showTribute(Number(this.self?.Tribute ?? 0) > 0);
     if (!answer.BBQ) return;
-    this.bbqRed = this.isSelfBBQStateRed();
+    this.hasBbqBadge = this.isSelfBBQStateRed();
     Notifier.trigger(GameEventType.TERRITORY_BBQ_RED_UPDATE);
-    if (wasRed && !this.bbqRed) this.redCheck();
+    if (wasRed && !this.hasBbqBadge) this.redCheck();
   }
 
   protected onPush({ Data }: { Data?: readonly number[] }) {
@@ -82,7 +82,7 @@ export class TerritoryBadges extends TerritoryLands {
     if (kinds.includes(Report)) this.showReport(true);
     if (kinds.includes(Tribute)) this.showTribute(true);
     if (!kinds.includes(BBQ)) return;
-    this.bbqRed = true;
+    this.hasBbqBadge = true;
     Notifier.trigger(GameEventType.TERRITORY_BBQ_RED_UPDATE);
   }
 

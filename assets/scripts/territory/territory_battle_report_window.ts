@@ -29,7 +29,7 @@ enum Tab {
   BBQ = 2,
 }
 
-const TABS = [1, 2, 3].map((place) => `toggleGroup.Toggle${place}`);
+const TABS = [1, 2, 3].map((index) => `toggleGroup.Toggle${index}`);
 
 const tabOf = ({ Type }: Report) => (outcomes[Type]?.fightType === TerritoryFight.BBQ ? Tab.BBQ : Tab.Camp);
 
@@ -85,8 +85,8 @@ export class TerritoryReportsWindow extends BaseWindow {
 
   @ccg("btn_delete")
   async onClickDelete() {
-    const answer = await sendRequestOnce("DomainReportDel", { ReportId: 0 });
-    if (answer?.Code === 0) this.keep(answer.Data);
+    const response = await sendRequestOnce("DomainReportDel", { ReportId: 0 });
+    if (response?.Code === 0) this.keep(response.Data);
   }
 
   @ccg("btn_read")
@@ -106,9 +106,9 @@ export class TerritoryReportsWindow extends BaseWindow {
 
   /** Marks a report as read, or all reports if the ID is 0. */
   private readonly readReport: ReadReport = async (ReportId) => {
-    const answer = await sendRequestOnce("DomainReportRead", { ReportId });
-    if (answer?.Code !== 0) return undefined;
-    const reports = this.keep(answer.Data);
+    const response = await sendRequestOnce("DomainReportRead", { ReportId });
+    if (response?.Code !== 0) return undefined;
+    const reports = this.keep(response.Data);
     if (reports.every(({ Read }) => Read)) TerritoryManager.reportRed = false;
     Notifier.trigger(GameEventType.TERRITORY_REPORT_READ);
     return reports.find(({ ID }) => ID === ReportId);

@@ -30,7 +30,7 @@ export class TerrioryBBQItem extends BaseComponent {
     this.type = type;
     this.bbq = bbq;
     const isDone = bbq?.State === BBQ_state.unclaimed;
-    for (const [place, dish] of this.dishes.entries()) dish.active = place + 1 === type;
+    for (const [index, dish] of this.dishes.entries()) dish.active = index + 1 === type;
     this.nameLabel.text = bbq ? BBQ_state_txt[type] : "";
     this.claimMark.active = isDone;
     this.searchMark.active = !bbq;
@@ -56,11 +56,11 @@ export class TerrioryBBQItem extends BaseComponent {
 
   private tick() {
     const { ClaimTime = 0, State } = this.bbq ?? {};
-    const left = (ClaimTime - ServerTime.getServerTimeMS()) / 1000;
+    const secondsLeft = (ClaimTime - ServerTime.getServerTimeMS()) / 1000;
     const isRobbed = State === BBQ_state.robbed;
     if (isRobbed) this.timeLabel.text = BBQ_state_txt[BBQ_state.robbed];
-    else this.timeLabel.text = left > 0 ? TimeUtils.getFormatTime(left) : "i18n_997";
-    if (left > 0 && !isRobbed) return;
+    else this.timeLabel.text = secondsLeft > 0 ? TimeUtils.getFormatTime(secondsLeft) : "i18n_997";
+    if (secondsLeft > 0 && !isRobbed) return;
     // Show that the barbecue can be claimed, although the server may need a moment longer to notice.
     this.claimMark.active = !isRobbed;
     this.stopTimer(this.tick);

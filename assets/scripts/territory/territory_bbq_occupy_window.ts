@@ -78,7 +78,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(FrameEvent.TERRITORY_BBQ_SHOWN, this.onRenewed, this);
+    Notifier.listen(FrameEvent.TERRITORY_SHOWN_BBQ_UPDATE, this.onRenewed, this);
   }
 
   override onShow({ domainMber, bbq }: Opening) {
@@ -125,10 +125,10 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
 
   @ccg("btn_waive")
   async onClickAbandon() {
-    const answer = await sendRequestOnce("DomainBBQAbandon", { PlayerUid: this.owner.PlayerUid });
-    if (!answer) return;
+    const response = await sendRequestOnce("DomainBBQAbandon", { PlayerUid: this.owner.PlayerUid });
+    if (!response) return;
     // Reload the camp, because another player may hold the barbecue by now.
-    if (answer.Code) return Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
+    if (response.Code) return Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
     Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
     TerritoryManager.updateSelfInfo();
     GF.showTip("i18n_1000");
@@ -162,8 +162,8 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
       FashionIds,
       SeniorWingIds,
     } = this.bbq;
-    const held = TerritoryManager.selfBBQInfo?.get(Type);
-    if (held && held.State > BBQ_state.unoccupied && held.State !== BBQ_state.robbed)
+    const ownBarbecue = TerritoryManager.selfBBQInfo?.get(Type);
+    if (ownBarbecue && ownBarbecue.State > BBQ_state.unoccupied && ownBarbecue.State !== BBQ_state.robbed)
       return GF.showTip("i18n_999");
     const { PlayerUid } = this.owner;
     if (PlayerUid !== ownId() && State === BBQ_state.occupied) {
@@ -196,12 +196,12 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   }
 
   private tick() {
-    const left = (this.bbq.ClaimTime - ServerTime.getServerTimeMS()) / 1000;
-    const time = TimeUtils.getFormatTime(Math.max(0, left));
+    const secondsLeft = (this.bbq.ClaimTime - ServerTime.getServerTimeMS()) / 1000;
+    const time = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
     this.clock.active = this.bbq.State > BBQ_state.unoccupied;
     this.timeLabel.text = time;
     if (this.bbq.State === BBQ_state.empty) this.noneText.text = `i18n_31840009(${time})`;
-    if (left <= 0) this.stopTimer(this.tick);
+    if (secondsLeft <= 0) this.stopTimer(this.tick);
   }
 
   private showOccupier() {
@@ -216,8 +216,8 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     const items = ConfigLoad.LandMeatTypeConfigData.getOne(this.bbq.Type)?.rewardShow.split(",") ?? [];
     this.list.active = items.length > 0;
     this.shorten(items.length > 0 ? 0 : REWARD_LIST_HEIGHT);
-    for (const [place, itemId] of items.entries()) {
-      const cell = this.rewards.children[place] ?? this.rewards.addChild(UIUtils.instantiate(this.rewardPre));
+    for (const [index, itemId] of items.entries()) {
+      const cell = this.rewards.children[index] ?? this.rewards.addChild(UIUtils.instantiate(this.rewardPre));
       cell.active = true;
       (cell.getComponent(TerrioryBBQRewardItem) ?? cell.addComponent(TerrioryBBQRewardItem)).init(itemId);
     }

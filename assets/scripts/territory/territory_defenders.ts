@@ -28,15 +28,15 @@ export class TerritoryDefenders extends BaseComponent {
     const count = gap < 0 ? ids.length : gap;
     const { FashionIds = [], WingGroupIds = [], SeniorWingIds = [] } = lineup;
     screenReveal.hidePartUntilLoaded(this.group);
-    for (const [place, figure] of this.figures.entries()) {
-      const isHere = place < count;
-      const wing = this.wings[place];
+    for (const [index, figure] of this.figures.entries()) {
+      const isHere = index < count;
+      const wing = this.wings[index];
       figure.node.active = wing.node.active = isHere;
       if (!isHere) continue;
-      showFigure(figure, getFeature("gamedata_role").getViewRoleId(ids[place], FashionIds[place]));
-      const looks = getFeature("GameDataWing");
-      if (PlayerUid === ownId()) looks.setWingSpine(wing, ids[place]);
-      else looks.setOhterPlayerWingSpine(wing, WingGroupIds[place] ?? 0, SeniorWingIds[place] ?? 0);
+      showFigure(figure, getFeature("gamedata_role").getViewRoleId(ids[index], FashionIds[index]));
+      const wingData = getFeature("GameDataWing");
+      if (PlayerUid === ownId()) wingData.setWingSpine(wing, ids[index]);
+      else wingData.setOhterPlayerWingSpine(wing, WingGroupIds[index] ?? 0, SeniorWingIds[index] ?? 0);
     }
   }
 }

@@ -27,7 +27,7 @@ export function busyGloops(fightType: number): number[] {
  * Returns the line-up saved for this kind of fight, without gaps. If none is saved, returns the player's
  * first gloop, or for the camp's defense the main line's team, which has defended the camp until then.
  */
-export function firstDraft(fightType: number, busy: readonly number[], helpers: number) {
+export function initialLineup(fightType: number, busy: readonly number[], helpers: number) {
   const isFree = (id: number) => id > 0 && !busy.includes(id);
   const saved = TerritoryManager.getLineInfo(fightType);
   if (saved.length > 0) return saved.filter(isFree).slice(0, SLOT_COUNT);
@@ -40,9 +40,9 @@ export function firstDraft(fightType: number, busy: readonly number[], helpers: 
 
 /** Adds a gloop to the line-up, or removes it. If it can't join, returns a text that says why. */
 export function toggleGloop(list: number[], id: number, helpers: number): string | undefined {
-  const place = list.indexOf(id);
-  if (place >= 0) {
-    list.splice(place, 1);
+  const slot = list.indexOf(id);
+  if (slot >= 0) {
+    list.splice(slot, 1);
     return undefined;
   }
   if (list.length >= SLOT_COUNT) return `i18n_752(${SLOT_COUNT})`;

@@ -34,7 +34,7 @@ export class TerritoryEnergy extends BaseComponent {
     this.row.active = isShown;
     if (energy !== undefined) this.showAmount(energy);
     if (isShown) this.check();
-    else this.rest();
+    else this.stopTimers();
   }
 
   check() {
@@ -43,7 +43,7 @@ export class TerritoryEnergy extends BaseComponent {
 
   override onDisable() {
     super.onDisable();
-    this.rest();
+    this.stopTimers();
   }
 
   private get limit() {
@@ -56,7 +56,7 @@ export class TerritoryEnergy extends BaseComponent {
 
   private onEnergy({ Code, ph = 0, cdLeft = 0 }: ResponseFields<typeof ClientProtocols.DomainCheckPh>) {
     if (Code || !this.row.activeInHierarchy) return;
-    this.rest();
+    this.stopTimers();
     this.showAmount(ph);
     // Count the first second as passed when the response arrives.
     this.end = ServerTime.getServerTime() + cdLeft - 1;
@@ -65,16 +65,16 @@ export class TerritoryEnergy extends BaseComponent {
   }
 
   private tick() {
-    const left = this.end - ServerTime.getServerTime();
-    if (left > 0) {
-      this.countdown.text = minutesText(left);
+    const secondsLeft = this.end - ServerTime.getServerTime();
+    if (secondsLeft > 0) {
+      this.countdown.text = minutesText(secondsLeft);
       return;
     }
     this.stopTimer(this.tick);
     this.scheduleOnce(this.check, REQUEST_DELAY_SECONDS);
   }
 
-  private rest() {
+  private stopTimers() {
     this.stopTimer(this.tick);
     this.unschedule(this.check);
   }

@@ -52,7 +52,7 @@ export class TerritoryGrill extends BaseComponent {
 
   override onDisable() {
     super.onDisable();
-    this.unschedule(this.askAgain);
+    this.unschedule(this.notifyBarbecueChanged);
   }
 
   override onEnable() {
@@ -82,17 +82,17 @@ export class TerritoryGrill extends BaseComponent {
 
   private tick() {
     const { ClaimTime = 0, State = BBQ_state.uninit } = this.bbq ?? {};
-    const left = (ClaimTime - ServerTime.getServerTimeMS()) / 1000;
-    this.clock.active = left > 0 && State > BBQ_state.empty;
-    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, left));
-    if (left > 0) return;
+    const secondsLeft = (ClaimTime - ServerTime.getServerTimeMS()) / 1000;
+    this.clock.active = secondsLeft > 0 && State > BBQ_state.empty;
+    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
+    if (secondsLeft > 0) return;
     this.stopTimer(this.tick);
-    this.scheduleOnce(this.askAgain, this.pause);
+    this.scheduleOnce(this.notifyBarbecueChanged, this.pause);
     this.pause = Math.min(MAX_RETRY_SECONDS, 2 * this.pause);
   }
 
   /** Reloads the barbecue. Its end may not be known yet, and a finished one can stay for hours. */
-  private askAgain() {
+  private notifyBarbecueChanged() {
     Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
   }
 }

@@ -45,7 +45,7 @@ export class TerritoryLands {
   isOpenServer() {
     const value = ConfigLoad.GlobalConfigData.getString(SERVERS_ROW);
     if (!value) return false;
-    const [first, last] = [0, 1].map((place) => Number(value.split(",")[place]) || 1);
+    const [first, last] = [0, 1].map((index) => Number(value.split(",")[index]) || 1);
     const { ServerId } = GameDataPlayer.getGamePlayer();
     return first <= ServerId && ServerId <= last;
   }

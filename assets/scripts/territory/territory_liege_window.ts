@@ -98,7 +98,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
     this.isOther = Boolean(Slaves);
     this.showHelp();
     if (Slaves) this.vassals = readMembers(Slaves).map((one) => Object.assign(one, { OtherTag: true }));
-    else if (!(await this.askVassals())) return;
+    else if (!(await this.requestVassals())) return;
     this.showOwner();
     this.showLiege();
     this.showVassals();
@@ -109,7 +109,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
   // Requests
 
   /** Returns false if the request fails. */
-  private async askVassals() {
+  private async requestVassals() {
     const { Code, Data } = await sendRequestWithRetry("DomainQueryList", { Type: VASSALS_TYPE });
     if (Code || !this.isAlive) return false;
     this.vassals = readMembers(Data);
@@ -117,7 +117,7 @@ export class TerritoryLiegeWindow extends BaseWindow {
   }
 
   private async refreshVassals() {
-    if (!this.isOther && (await this.askVassals())) this.showVassals();
+    if (!this.isOther && (await this.requestVassals())) this.showVassals();
   }
 
   private async refreshLiege() {
@@ -238,11 +238,11 @@ export class TerritoryLiegeWindow extends BaseWindow {
   @ccg("btn_box")
   async onClickBox() {
     if (!this.hasTribute) return GF.showTip("i18n_1002");
-    const answer = await sendRequestOnce("DomainCoinCollect");
-    if (!answer || answer.Code) return;
+    const response = await sendRequestOnce("DomainCoinCollect");
+    if (!response || response.Code) return;
     Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
     const item = Const.ITEMS.item_11011002;
-    openWindow("reward_show_window", { rewards: [{ item, count: answer.RealCount }] });
+    openWindow("reward_show_window", { rewards: [{ item, count: response.RealCount }] });
     GF.showTip("i18n_998");
     if (this.isAlive) this.close();
   }

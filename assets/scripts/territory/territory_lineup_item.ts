@@ -33,7 +33,7 @@ export class TerritoryLineupItem extends BaseComponent {
   private list: number[] = [];
   private isEnemy = false;
   private isUnlocked = true;
-  private looks = { wing: 0, fashion: 0, seniorWing: 0 };
+  private appearance = { wing: 0, fashion: 0, seniorWing: 0 };
 
   override onLoad() {
     super.onLoad();
@@ -49,7 +49,7 @@ export class TerritoryLineupItem extends BaseComponent {
     fashion = 0,
     seniorWing = 0,
   ) {
-    Object.assign(this, { slot, list, isEnemy, isUnlocked, looks: { wing, fashion, seniorWing } });
+    Object.assign(this, { slot, list, isEnemy, isUnlocked, appearance: { wing, fashion, seniorWing } });
     this.refreshView();
   }
 
@@ -72,7 +72,7 @@ export class TerritoryLineupItem extends BaseComponent {
   }
 
   private draw(gloopId: number) {
-    const { wing, fashion, seniorWing } = this.looks;
+    const { wing, fashion, seniorWing } = this.appearance;
     const view = this.isEnemy
       ? GameDataRole.getViewRoleId(gloopId, fashion)
       : GameDataRole.getSelfViewRoleId(gloopId);

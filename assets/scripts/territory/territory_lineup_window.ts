@@ -26,7 +26,7 @@ import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry"
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
 import { type LandFight, OUTDATED_LAND_CODES } from "./territory_const";
-import { busyGloops, firstDraft, SLOT_COUNT, toggleGloop } from "./territory_draft";
+import { busyGloops, initialLineup, SLOT_COUNT, toggleGloop } from "./territory_draft";
 import { TerritoryLineupItem } from "./territory_lineup_item";
 import { showFight } from "./territory_replay";
 import "./territory_lineup_cell";
@@ -46,7 +46,7 @@ type FightName =
   | "DomainFarmCropHelpSteal"
   | "DomainFarmCropTake";
 type FightAnswer = ResponseFields<(typeof ClientProtocols)[FightName]>;
-type EnergyAnswer = ResponseFields<typeof ClientProtocols.DomainCheckPh>;
+type EnergyResponse = ResponseFields<typeof ClientProtocols.DomainCheckPh>;
 
 /** The opponent's gloops or their outfits, by slot. */
 type BySlot = { values(): Iterable<number> };
@@ -111,7 +111,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.param = param;
     this.isFighting = false;
     this.busy = busyGloops(this.kind);
-    TerritoryManager.selectList = firstDraft(this.kind, this.busy, this.helpers);
+    TerritoryManager.selectList = initialLineup(this.kind, this.busy, this.helpers);
     this.fightLabel.text = param ? "i18n_452" : "i18n_1003";
     // Hide the cost of a theft without an opponent, because there is none.
     this.cost.active = param !== undefined && param.protoId !== ClientProtocols.DomainFarmCropTake;
@@ -172,7 +172,7 @@ export class TerritoryLineupWindow extends BaseWindow {
 
   private async fight(
     { fight, selectedFightType, protoId, obj }: TerritoryLineupParam,
-    energy?: Promise<EnergyAnswer>,
+    energy?: Promise<EnergyResponse>,
   ) {
     const answer: FightAnswer = await sendRequest(protoId.className, obj);
     if (energy && Number(answer.Code) < 0) void checkLostFight(energy);
@@ -207,8 +207,8 @@ export class TerritoryLineupWindow extends BaseWindow {
   /** Shows the barbecue or the crop that the fight is about. */
   private showPrize() {
     const { bbqType = 3, cropSpinePath = "" } = this.param ?? {};
-    for (const [place, picture] of this.barbecues.entries())
-      picture.active = !this.isAboutCrop && place + 1 === bbqType;
+    for (const [slot, picture] of this.barbecues.entries())
+      picture.active = !this.isAboutCrop && slot + 1 === bbqType;
     this.crop.node.active = this.isAboutCrop;
     const [figure, stage] = cropSpinePath.split(":");
     if (figure)
@@ -233,10 +233,10 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.drawOpponent(gloopInfo, wingGroupIds, fashionIds, seniorWingIds);
     if (gloopInfo) return;
     const { Type = 0, aimID: PlayerUid } = param;
-    const usual = Type === FARM_LINEUP_TYPE ? AppConst.FarmStealType : AppConst.DomainFight;
+    const defaultType = Type === FARM_LINEUP_TYPE ? AppConst.FarmStealType : AppConst.DomainFight;
     const lineup = await sendRequestWithRetry("GetBattleLineup", {
       PlayerUid,
-      Type: Type > 0 && Type < FARM_LINEUP_TYPE ? bbqFightType(Type) : usual,
+      Type: Type > 0 && Type < FARM_LINEUP_TYPE ? bbqFightType(Type) : defaultType,
     });
     if (lineup.Code || !this.isAlive || this.param !== param) return;
     const { GloopIds, WingGroupIds, FashionIds, SeniorWingIds } = lineup;
@@ -246,8 +246,8 @@ export class TerritoryLineupWindow extends BaseWindow {
   private drawOpponent(...lists: (BySlot | undefined)[]) {
     const [gloops, wings, fashions, seniorWings] = lists.map((list) => [...(list?.values() ?? [])]);
     for (const [slot, node] of [...this.otherMain, ...this.otherAid].entries()) {
-      const looks = [wings[slot], fashions[slot], seniorWings[slot]] as const;
-      itemIn(node).updateView(slot, gloops, true, this.isOpen(slot), ...looks);
+      const appearance = [wings[slot], fashions[slot], seniorWings[slot]] as const;
+      itemIn(node).updateView(slot, gloops, true, this.isOpen(slot), ...appearance);
     }
   }
 
@@ -264,7 +264,7 @@ export class TerritoryLineupWindow extends BaseWindow {
 }
 
 /** Reports a fight whose response was lost. Only the energy spent shows that it has counted. */
-async function checkLostFight(energy: Promise<EnergyAnswer>) {
+async function checkLostFight(energy: Promise<EnergyResponse>) {
   const { ph: before = 0 } = await energy;
   const now = await sendRequestWithRetry("DomainCheckPh");
   if (Number(now.ph) < before) reportLostFight();

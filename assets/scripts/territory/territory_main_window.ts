@@ -262,7 +262,7 @@ export class TerritoryMainWindow extends BaseView {
   private showBarbecues() {
     this.ownBarbecues.show(!this.isOther && TerritoryManager.isBBQUnlock());
     this.grill.showLand(this.owner, this.isOther, this.isOpen(BBQ));
-    Notifier.trigger(FrameEvent.TERRITORY_BBQ_SHOWN, this.owner);
+    Notifier.trigger(FrameEvent.TERRITORY_SHOWN_BBQ_UPDATE, this.owner);
   }
 
   private showDoors() {

@@ -44,7 +44,7 @@ export class TerritoryNeighborItem extends BaseComponent {
     setNameText(this.nameLabel, GF.limitString("char", Name, Const.NameLimitLength, "..."));
     this.power.text = Util.formatNumber(Fp);
     const type = BBQ.State > BBQ_state.empty ? BBQ.Type : 0;
-    for (const [place, dish] of this.dishes.entries()) dish.active = place + 1 === type;
+    for (const [index, dish] of this.dishes.entries()) dish.active = index + 1 === type;
     this.occupiedMark.active = BBQ.State === BBQ_state.occupied;
     this.visitButton.active = BBQ.State !== BBQ_state.uninit && PlayerUid !== ownId();
     this.showCrop(member.FarmCropId);
@@ -75,7 +75,7 @@ export class TerritoryNeighborItem extends BaseComponent {
   private showRank(rank: number) {
     this.rankArea.active = rank > 0;
     const badge = Math.min(rank, this.rankBadges.length);
-    for (const [place, node] of this.rankBadges.entries()) node.active = place + 1 === badge;
+    for (const [index, node] of this.rankBadges.entries()) node.active = index + 1 === badge;
     this.rankLabel.text = `${rank}`;
   }
 

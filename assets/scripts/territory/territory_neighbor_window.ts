@@ -72,8 +72,8 @@ export class TerritoryNeighborWindow extends BaseWindow {
     const { Code, Data } = await sendRequestWithRetry("DomainQueryList", { Type: tab + 1 });
     if (Code || !this.isAlive) return;
     const members = readMembers(Data).filter(({ BBQ }) => BBQ.State > BBQ_state.uninit);
-    this.lists[tab] = members.map((member, place) =>
-      Object.assign(member, { Rank: tab === Tab.Ranking ? place + 1 : 0 }),
+    this.lists[tab] = members.map((member, index) =>
+      Object.assign(member, { Rank: tab === Tab.Ranking ? index + 1 : 0 }),
     );
     this.initShowListData();
   }

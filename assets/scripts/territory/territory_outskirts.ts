@@ -16,12 +16,12 @@ export const outskirtsAhead = () =>
 /** Scenery beside a camp. Phones neither load nor draw it. */
 @component("territory_outskirts")
 export class TerritoryOutskirts extends BaseComponent {
-  private isAsked = false;
+  private isSceneryRequested = false;
 
   override onEnable() {
     super.onEnable();
-    this.node.on(NodeEvent.size, this.look, this);
-    this.look();
+    this.node.on(NodeEvent.size, this.updateScenery, this);
+    this.updateScenery();
   }
 
   override onDisable() {
@@ -29,16 +29,16 @@ export class TerritoryOutskirts extends BaseComponent {
     this.node.offOwner(this);
   }
 
-  private look() {
+  private updateScenery() {
     const isWide = this.node.width > MAX_WIDTH_WITHOUT_SCENERY;
     for (const scenery of this.node.children) scenery.active = isWide;
-    if (!isWide || this.isAsked) return;
-    this.isAsked = true;
+    if (!isWide || this.isSceneryRequested) return;
+    this.isSceneryRequested = true;
     AssetsLoader.loadPrefab(SCENERY_PREFAB, (_error, prefab) => {
       if (!prefab || !this.isAlive) return;
       AssetsLoader.retainAssetRef(prefab);
       this.node.addChild(GF.instantiate(prefab));
-      this.look();
+      this.updateScenery();
     });
   }
 }

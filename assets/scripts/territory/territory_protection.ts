@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 /** Whether a player can't be attacked yet because they are new. If so, shows for how long. */
 export function isProtectedNow({ CreateTime }: { CreateTime?: number }) {
   const hours = ConfigLoad.LandVassalConfigData.getOne(1)?.protectTime ?? 0;
-  const left = protectionLeft(Number(CreateTime ?? 0), hours, ServerTime.getServerTime());
-  if (left > 0) GF.showTip(`i18n_13225(${TimeUtils.getFormatTime(left)})`);
-  return left > 0;
+  const secondsLeft = protectionLeft(Number(CreateTime ?? 0), hours, ServerTime.getServerTime());
+  if (secondsLeft > 0) GF.showTip(`i18n_13225(${TimeUtils.getFormatTime(secondsLeft)})`);
+  return secondsLeft > 0;
 }

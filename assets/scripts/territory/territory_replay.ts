@@ -13,8 +13,8 @@ interface FightReport {
 
 /** Shows a territory fight in the hall, and closes the camp's tab. Afterwards the player returns to it. */
 export function showFight(fight: FoughtFight, report: FightReport) {
-  const own = [report.PlayerInfo, report.TargetInfo].find((side) => side?.PlayerId === ownId());
-  TerritoryManager.fight = { ...fight, hero: own?.LineupGloopIds?.find(Boolean) };
+  const ownSide = [report.PlayerInfo, report.TargetInfo].find((side) => side?.PlayerId === ownId());
+  TerritoryManager.fight = { ...fight, hero: ownSide?.LineupGloopIds?.find(Boolean) };
   const { TERRITORY_MINE } = Const.BOTTOM_TOGGLE;
   Notifier.trigger(GameEventType.HALL_SELECT_VIEW, TERRITORY_MINE, { checkIndex: false, close: true });
   // Remove the error code, because a lost fight has one but is shown too.

@@ -26,7 +26,7 @@ class TerritoryEvents {
   TERRITORY_TRIBUTE_RED_UPDATE: EventName;
   TERRITORY_BBQ_RED_UPDATE: EventName;
   /** The barbecue of the shown camp was updated. */
-  TERRITORY_BBQ_SHOWN: EventName<[owner: Member]>;
+  TERRITORY_SHOWN_BBQ_UPDATE: EventName<[owner: Member]>;
   /** A crop was taken, or one of the player's tasks on a farm has ended. */
   TERRITORY_FARM_RED_UPDATE: EventName;
 }

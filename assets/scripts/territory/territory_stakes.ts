@@ -19,16 +19,16 @@ export class OwnBarbecues extends BaseComponent {
   show(isShown: boolean) {
     this.view.active = isShown;
     if (!isShown) return;
-    for (const [place, type] of BARBECUE_SIZES.entries()) {
-      const held = TerritoryManager.selfBBQInfo?.get(type);
-      const holder = this.view.children[place];
-      const isHere = held !== undefined || Boolean(SystemInfo.territoryBBQCell);
+    for (const [index, type] of BARBECUE_SIZES.entries()) {
+      const ownBarbecue = TerritoryManager.selfBBQInfo?.get(type);
+      const holder = this.view.children[index];
+      const isHere = ownBarbecue !== undefined || Boolean(SystemInfo.territoryBBQCell);
       holder.active = isHere;
       if (!isHere) continue;
       const cell = holder.children[0] ?? holder.addChild(UIUtils.instantiate(this.template));
       cell.active = true;
       cell.setPosition(0, 0);
-      UIUtils.addScriptComponent(cell, TerrioryBBQItem).init(type, held);
+      UIUtils.addScriptComponent(cell, TerrioryBBQItem).init(type, ownBarbecue);
     }
   }
 }

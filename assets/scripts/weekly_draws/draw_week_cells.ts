@@ -18,8 +18,8 @@ export abstract class DrawWeekTaskCell extends MilestoneCell {
   protected abstract readonly shopPage: number;
 
   protected override async claim({ ID }: TaskRow) {
-    const answer = await claimTask(ID);
-    if (answer?.Rewards) openWindow("reward_show_window", { rewards: answer.Rewards });
+    const response = await claimTask(ID);
+    if (response?.Rewards) openWindow("reward_show_window", { rewards: response.Rewards });
   }
 
   protected override go() {

@@ -209,9 +209,9 @@ export class DrawHeroWeekActivity extends DrawWeekActivity {
 
   override init() {
     super.init();
-    const tell = () => Notifier.trigger(this.taskListEvent);
-    register_handler("GameRoleDrawManager", "ShowCount", tell);
-    register_handler("GameNewHandRoleDrawManager", "ShowCount", tell);
+    const notify = () => Notifier.trigger(this.taskListEvent);
+    register_handler("GameRoleDrawManager", "ShowCount", notify);
+    register_handler("GameNewHandRoleDrawManager", "ShowCount", notify);
   }
 
   override getNewManager() {

@@ -57,9 +57,9 @@ abstract class DrawWeekPage extends BaseView {
   }
 
   private showTime() {
-    const left = this.end - ServerTime.getServerTime();
-    this.timeNode.active = left > 0;
-    if (left > 0) this.time.text = TimeUtils.getFormatTime(left);
+    const secondsLeft = this.end - ServerTime.getServerTime();
+    this.timeNode.active = secondsLeft > 0;
+    if (secondsLeft > 0) this.time.text = TimeUtils.getFormatTime(secondsLeft);
     else if (this.end > 0) {
       this.end = 0;
       this.onEnd();

@@ -41,10 +41,10 @@ class TaskNews {
       this.counts.set(task.ID, task.count);
       if (task.count !== before && !task.getReward) this.changed.push(task);
     }
-    scheduler.once(this, this.tell, 0);
+    scheduler.once(this, this.notify, 0);
   }
 
-  private readonly tell = () => {
+  private readonly notify = () => {
     Notifier.trigger(GameEventType.DRAW_HERO_WEEK_TASK_LIST);
     Notifier.trigger(GameEventType.DIAMOND_DRAW_WEEK_TASK_LIST);
     const tasks = this.changed.splice(0);

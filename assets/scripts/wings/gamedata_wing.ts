@@ -133,11 +133,11 @@ export class GameDataWingClass extends WingFigures {
 
 async function succeeds<Answer extends { Code?: number }>(
   request: Promise<Answer | undefined>,
-  tip: (answer: Answer) => string,
+  tip: (response: Answer) => string,
 ) {
-  const answer = await request;
-  if (!answer || answer.Code) return false;
-  GF.showTip(tip(answer));
+  const response = await request;
+  if (!response || response.Code) return false;
+  GF.showTip(tip(response));
   return true;
 }
 

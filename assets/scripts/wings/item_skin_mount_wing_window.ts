@@ -73,10 +73,10 @@ export class ItemSkinMountWingWindow extends BaseWindow {
     }
   }
 
-  private dress(look: DressedGloop, scale: number) {
+  private dress(appearance: DressedGloop, scale: number) {
     this.gloop.node.scale = scale;
     this.gloop.node.active = true;
-    this.gloop.setComp({ roleId: FIRST_GLOOP, ...look });
+    this.gloop.setComp({ roleId: FIRST_GLOOP, ...appearance });
   }
 
   private updateSkillInfo(skillId = 0, level = 1) {

@@ -42,7 +42,7 @@ export class PersonalWingItem extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.SELECT_WING_ITEM, this.mark, this);
+    Notifier.listen(GameEventType.SELECT_WING_ITEM, this.updateSelection, this);
     Notifier.listen(
       GameEventType.GAME_DATA_USER,
       ({ itemId }) => mayAffectItem(itemId, this._debrisId) && this.showDebris(),
@@ -64,7 +64,7 @@ export class PersonalWingItem extends BaseComponent {
     this.showLook();
     this.showWearer();
     this.showDebris();
-    this.mark(GameDataWing.getShowingGroupId());
+    this.updateSelection(GameDataWing.getShowingGroupId());
   }
 
   /** A wing that has become a senior wing looks like one, but keeps its name. */
@@ -95,7 +95,7 @@ export class PersonalWingItem extends BaseComponent {
     this.redpoint.active = canRise && count >= this._costNum;
   }
 
-  private mark(group: number) {
+  private updateSelection(group: number) {
     this.selection.active = group === this._groupId;
   }
 

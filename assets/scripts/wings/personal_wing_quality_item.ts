@@ -14,9 +14,9 @@ export class PersonalWingQualityItem extends PersonalWingItemBase<number> {
   @ncg("name:lab") nameLabel: Label;
 
   protected show(quality: number) {
-    const owned = GameDataWing.getOwnCntByQuality(quality);
+    const ownedCount = GameDataWing.getOwnCntByQuality(quality);
     const all = GameDataWing.getCntByQuality(quality);
     this.background.color = qualityColors[quality];
-    this.nameLabel.text = `${GameDataConst.QualityColor[quality]?.name} (${owned}/${all})`;
+    this.nameLabel.text = `${GameDataConst.QualityColor[quality]?.name} (${ownedCount}/${all})`;
   }
 }

@@ -24,14 +24,18 @@ export class PersonalWingSeniorCell extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    Notifier.listen(GameEventType.WING_SENIOR_CHANGE, ({ seniorGroupId }) => this.mark(seniorGroupId), this);
+    Notifier.listen(
+      GameEventType.WING_SENIOR_CHANGE,
+      ({ seniorGroupId }) => this.updateSelection(seniorGroupId),
+      this,
+    );
     Notifier.listen(GameEventType.WING_SENNIOR_DATA_UPDATE, this.draw, this);
   }
 
   updateView(_index: number, seniorGroupId: number) {
     this.seniorGroupId = seniorGroupId;
     this.draw();
-    this.mark(PersonalWingSeniorView.SeniorGroupId);
+    this.updateSelection(PersonalWingSeniorView.SeniorGroupId);
   }
 
   private draw() {
@@ -39,13 +43,13 @@ export class PersonalWingSeniorCell extends BaseComponent {
     if (!group) return;
     const star = GameDataWing.getSeniorWingLevel(group);
     this.lock.active = star === 0;
-    for (const [place, mark] of this.stars.children.entries()) GF.setNodeGray(mark, place >= star);
+    for (const [index, starNode] of this.stars.children.entries()) GF.setNodeGray(starNode, index >= star);
     GF.setTexture(this.quality, GameDataWing.getItemQualityPath(group));
     GF.setTexture(this.icon, GameDataWing.getItemIconPath(group));
     this.redpoint.active = GameDataWing.canGainStar(group);
   }
 
-  private mark(shown: number) {
+  private updateSelection(shown: number) {
     this.selection.active = shown === this.seniorGroupId;
   }
 

@@ -51,9 +51,9 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
 
   /** Selects the best wing at first, and then keeps the player's choice. */
   private choose() {
-    const owned = GameDataWing.getAllOwnWingData();
-    const best = Math.max(...Object.keys(owned).map(Number));
-    this._showGroupId ||= owned[best]?.[0] ?? 0;
+    const ownedWings = GameDataWing.getAllOwnWingData();
+    const best = Math.max(...Object.keys(ownedWings).map(Number));
+    this._showGroupId ||= ownedWings[best]?.[0] ?? 0;
     this.none.active = !this._showGroupId;
     GameDataWing.setShowingGroupId(this._showGroupId);
   }
@@ -83,10 +83,10 @@ export class PersonalWingSeniorPreviewWindow extends BaseWindow {
     const SeniorWingId = GameDataWing.getIdBySeniorGroupId(seniroGroupId);
     const isOn = carried === seniroGroupId;
     const TargetWingId = GameDataWing.getIdByGroupId(wing);
-    const answer = await (isOn
+    const response = await (isOn
       ? sendRequestOnce("SeniorWingUnwear", { SeniorWingId })
       : sendRequestOnce("SeniorWingWear", { SeniorWingId, TargetWingId }));
-    if (answer?.Code === 0) GF.showTip(isOn ? "i18n_15763" : carried ? "i18n_15764" : "i18n_15762");
+    if (response?.Code === 0) GF.showTip(isOn ? "i18n_15763" : carried ? "i18n_15764" : "i18n_15762");
   }
 
   @ccg("windowNode.close:but")

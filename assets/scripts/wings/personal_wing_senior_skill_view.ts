@@ -67,14 +67,14 @@ export class PersonalWingSeniorSkillView extends BaseView {
     this.maxLevel.active = !price;
     for (const part of [this.costTile, this.upgradeButton]) part.active = price !== undefined;
     if (!price) return;
-    const held = GameDataPlayer.getItemCount(price.itemId);
+    const ownedCount = GameDataPlayer.getItemCount(price.itemId);
     const isReady = GameDataWing.canGainStar(groupId);
     this.upgradeTitle.text = GameDataWing.getSeniorWingLevel(groupId) > 0 ? "i18n_10420" : "i18n_18";
     this.redpoint.active = isReady;
     GF.setNodeGray(this.upgradeButton, !isReady);
     GF.setTexture(this.costQuality, GameDataWing.getItemQualityPath(price.itemId));
     GF.setTexture(this.costIcon, GameDataWing.getItemIconPath(price.itemId));
-    this.costLabel.text = `${held}/${price.count}`;
+    this.costLabel.text = `${ownedCount}/${price.count}`;
     this.costLabel.color = isReady ? ENOUGH_COLOR : TOO_FEW_COLOR;
   }
 
@@ -84,8 +84,8 @@ export class PersonalWingSeniorSkillView extends BaseView {
     const { groupId: seniorGroupId } = this;
     if (!GameDataWing.canGainStar(seniorGroupId)) return GF.showTip("i18n_11827");
     const SeniorWingId = GameDataWing.getIdBySeniorGroupId(seniorGroupId);
-    const answer = await sendRequestOnce("SeniorWingUpgrade", { SeniorWingId });
-    if (answer?.Code !== 0 || !this.isAlive) return;
+    const response = await sendRequestOnce("SeniorWingUpgrade", { SeniorWingId });
+    if (response?.Code !== 0 || !this.isAlive) return;
     this.initData(this.groupId);
     openWindow("personal_wing_senior_pop_window", { seniorGroupId });
   }

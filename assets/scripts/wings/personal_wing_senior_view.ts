@@ -43,7 +43,7 @@ export class PersonalWingSeniorView extends BaseView {
   @ncg("wingView.worn") worn: Node;
   @ncg({ path: "wingView.worn.quality", type: "Sprite" }) wornQuality: Sprite;
   @ncg({ path: "wingView.worn.icon", type: "Sprite" }) wornIcon: Sprite;
-  @ncg("wingView.worn.add") addSign: Node;
+  @ncg("wingView.worn.add") addIcon: Node;
   @ncg("wingView.worn.state:lab") wornLabel: Label;
   @ncg({ path: "skill_view", comp: PersonalWingSeniorSkillView, type: PersonalWingSeniorSkillView })
   skillVewComp: PersonalWingSeniorSkillView;
@@ -88,7 +88,7 @@ export class PersonalWingSeniorView extends BaseView {
     const star = GameDataWing.getSeniorWingLevel(group);
     this.wings.show(group);
     this.nameLabel.text = GameDataWing.getWingName(group);
-    for (const [place, mark] of this.stars.children.entries()) mark.active = place < star;
+    for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < star;
     this.locked.active = star === 0;
     this.worn.active = star > 0;
     this.showWorn(GameDataWing.getWingBySeniorGroupId(group));
@@ -98,7 +98,7 @@ export class PersonalWingSeniorView extends BaseView {
   /** Shows the wing that has become this senior wing. */
   private showWorn(wing: number | undefined) {
     for (const { node } of [this.wornQuality, this.wornIcon]) node.active = wing !== undefined;
-    this.addSign.active = wing === undefined;
+    this.addIcon.active = wing === undefined;
     this.wornLabel.text = wing ? "i18n_15711" : "i18n_15712";
     if (!wing) return;
     GF.setTexture(this.wornQuality, GameDataWing.getItemQualityPath(wing));

@@ -101,8 +101,8 @@ export class WingCatalog extends GoodsManager {
 
   /** Converts a bonus like "AttackProp:0.2". */
   getAddAndProp(bonus: string): WingBonus {
-    const [prop, share] = bonus.split(":");
-    return { prop, add: rounded(100 * Number(share)) };
+    const [prop, value] = bonus.split(":");
+    return { prop, add: rounded(100 * Number(value)) };
   }
 
   getOwnAdd(wingId: number): WingBonus[] {
@@ -126,8 +126,8 @@ export class WingCatalog extends GoodsManager {
 
   private neighborOf(group: number, step: number) {
     const all = this.browse();
-    const place = all.indexOf(group);
-    return place < 0 ? 0 : all[(place + step + all.length) % all.length];
+    const index = all.indexOf(group);
+    return index < 0 ? 0 : all[(index + step + all.length) % all.length];
   }
 
   getPre(group: number) {

@@ -22,7 +22,7 @@ import { WingSkillInfoItem } from "./wing_skill_info_item";
 const BOARD = "windowNode.middle_bg";
 
 /** Splits a level into the levels before the current period of skills, and those reached in it. */
-export function stepOf(level: number, period: number) {
+export function splitLevel(level: number, period: number) {
   const before = level > 0 ? Math.floor((level - 1) / period) * period : 0;
   return { before, reached: level - before };
 }
@@ -86,8 +86,8 @@ export class WingDetailWindow extends BaseWindow {
     this.costItem = this.row?.DebrisID ?? 0;
     this.wingItemView.initData(group);
     this.updateSkillInfo();
-    for (const [place, { add }] of GameDataWing.getOwnAdd(this._wingId).entries())
-      if (this.bonuses[place]) this.bonuses[place].text = `+${Util.formatNumber(add)}%`;
+    for (const [index, { add }] of GameDataWing.getOwnAdd(this._wingId).entries())
+      if (this.bonuses[index]) this.bonuses[index].text = `+${Util.formatNumber(add)}%`;
     const level = GameDataWing.getWingLevel(group);
     const isHighest = level > 0 && level >= GameDataWing.getMaxLvl(group);
     this.maxMark.active = isHighest;
@@ -111,10 +111,10 @@ export class WingDetailWindow extends BaseWindow {
     this.skillHelp.active = count > 0;
     this.noSkills.active = count === 0;
     while (this._skillInfoComps.length < count) this._skillInfoComps.push(this.addSkill());
-    for (const [place, item] of this._skillInfoComps.entries()) {
-      item.setActive(place < count);
-      if (place < skills.length) item.initData(group, skills[place]);
-      else if (place < count) item.initSeniorData(group, seniorSkill as number);
+    for (const [index, item] of this._skillInfoComps.entries()) {
+      item.setActive(index < count);
+      if (index < skills.length) item.initData(group, skills[index]);
+      else if (index < count) item.initSeniorData(group, seniorSkill as number);
     }
   }
 
@@ -138,11 +138,11 @@ export class WingDetailWindow extends BaseWindow {
 
   private updateProgress(level: number) {
     const period = this.row?.ProgressPeriod ?? 5;
-    const { before, reached } = stepOf(level, period);
+    const { before, reached } = splitLevel(level, period);
     this.progress.progress = Math.max(reached - 1, 0) / (period - 1);
-    for (const [place, dot] of this.dots.entries()) {
-      GF.setTexture(dot, GameDataWing.getProgressDotPath(reached > place));
-      this.dotLabels[place].text = before + place + 1;
+    for (const [index, dot] of this.dots.entries()) {
+      GF.setTexture(dot, GameDataWing.getProgressDotPath(reached > index));
+      this.dotLabels[index].text = before + index + 1;
     }
   }
 

@@ -43,7 +43,7 @@ const isWing = ([itemId]: Reward) => GameDataGoods.getItemConfig(itemId)?.itemTy
 export class WingDrawWindow extends Page {
   static readonly resPath = "prefab/hall/wing/draw/wing_draw_window";
 
-  @ncg({ path: "held", type: "common_item_view" }) held: CommonItemView;
+  @ncg({ path: "held", type: "common_item_view" }) ownedItemView: CommonItemView;
   @ncg({ path: "egg:ske", type: "Skeleton" }) spine: Skeleton;
   @ncg("sheet.time_free.clock") clockIcon: Node;
   @ncg("sheet.time_free.time:lab") time: Label;
@@ -64,7 +64,7 @@ export class WingDrawWindow extends Page {
     super.onLoad();
     this._costId = ConfigLoad.GlobalConfigData.getInt(TICKET_ROW);
     this.recorder.active = core.Frame.isShowRecordNode();
-    this.held.initParams({ itemId: this._costId });
+    this.ownedItemView.initParams({ itemId: this._costId });
     for (const icon of [this.oneIcon, this.manyIcon]) GF.setTexture(icon, GF.getLocalItemPath(this._costId));
     Notifier.listen(GameEventType.GAME_DATA_USER, this.updateCostUI, this);
     Notifier.listen(GameEventType.WING_DRAW_UPDATE, this.updateSenMinimum, this);
@@ -103,8 +103,9 @@ export class WingDrawWindow extends Page {
   }
 
   private updateSenMinimum() {
-    const left = gamedata_draw_wing.getWingMinimum() - GameDataWing.WingsManager.WingsDraw.GuaranteeCount;
-    this.promise.text = withOutline(left < 2 ? "i18n_10427" : `i18n_10428(${left})`);
+    const remaining =
+      gamedata_draw_wing.getWingMinimum() - GameDataWing.WingsManager.WingsDraw.GuaranteeCount;
+    this.promise.text = withOutline(remaining < 2 ? "i18n_10427" : `i18n_10428(${remaining})`);
   }
 
   // Draws
@@ -128,12 +129,14 @@ export class WingDrawWindow extends Page {
   private async startSenForge(DrawCount: number) {
     this._drawTag = false;
     // Only one draw at a time, even if the player leaves the window and returns.
-    const answer = await once(WingDrawWindow, () => holdPopupsDuring(sendRequest("WingDraw", { DrawCount })));
-    if (!answer || answer.Code) {
+    const response = await once(WingDrawWindow, () =>
+      holdPopupsDuring(sendRequest("WingDraw", { DrawCount })),
+    );
+    if (!response || response.Code) {
       this._drawTag = true;
       return;
     }
-    const rewards = (answer.Rewards ?? []) as Reward[];
+    const rewards = (response.Rewards ?? []) as Reward[];
     // Show the rewards even if the player has left the window in the meantime.
     if (!this.isAlive || !this.isShow) return this.showRewards(rewards, DrawCount);
     this.onUpdate();

@@ -17,7 +17,7 @@ const EXTRA_HEIGHT = 74;
 export class WingSkillHelpItem extends BaseComponent {
   @ncg("lit") lit: Node;
   @ncg("dark") dark: Node;
-  @ncg("words") words: Node;
+  @ncg("words") textNode: Node;
   @ncg("words.name:lab") nameLabel: Label;
   @ncg("words.level:lab") levelLabel: Label;
   @ncg("words.des:ric") description: RichText;
@@ -40,6 +40,6 @@ export class WingSkillHelpItem extends BaseComponent {
 
   private fit() {
     const height = this.description.node.height + EXTRA_HEIGHT;
-    for (const node of [this.node, this.lit, this.dark, this.words]) node.height = height;
+    for (const node of [this.node, this.lit, this.dark, this.textNode]) node.height = height;
   }
 }

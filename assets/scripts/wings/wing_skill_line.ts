@@ -24,10 +24,10 @@ export abstract class WingSkillLine extends BaseComponent {
   /** Shows a skill. Returns whether the wing is unlocked. */
   protected showSkill(wingGroupId: number, skillId: number) {
     const isUnlocked = GameDataWing.isHaveItem(wingGroupId);
-    const words = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
+    const text = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
     this.nameLabel.text = GameDataRole.getSkillNameById(skillId);
     this.levelLabel.text = isUnlocked ? `i18n_12330(${skillId % 100})` : "";
-    this.description.text = !words ? "" : isUnlocked ? GF.formatSkillStr(words) : withOutline(words, GRAY);
+    this.description.text = !text ? "" : isUnlocked ? GF.formatSkillStr(text) : withOutline(text, GRAY);
     this.nameLabel.node.parent?.getComponent(Layout)?.updateLayout();
     return isUnlocked;
   }

@@ -36,14 +36,14 @@ export class WingWardrobe extends WingCatalog {
     return 100 * group + level;
   }
 
-  private owned() {
+  private ownedWings() {
     return Object.values(this.wingsData)
       .flat()
       .filter((group) => this.isHaveItem(group));
   }
 
   getOwnCnt() {
-    return this.owned().length;
+    return this.ownedWings().length;
   }
 
   getOwnCntByQuality(quality: number) {
@@ -53,7 +53,7 @@ export class WingWardrobe extends WingCatalog {
   /** The player's wings by quality. Qualities without any are missing. */
   getAllOwnWingData() {
     const byQuality: Record<number, number[]> = {};
-    for (const group of this.owned()) {
+    for (const group of this.ownedWings()) {
       const quality = this.getWingQuality(group);
       byQuality[quality] ??= [];
       byQuality[quality].push(group);
@@ -64,7 +64,7 @@ export class WingWardrobe extends WingCatalog {
   /** Sum of the bonuses of all the player's wings, in percent by property. */
   getOwnAllProperties() {
     const sums: Record<string, number> = {};
-    for (const group of this.owned()) {
+    for (const group of this.ownedWings()) {
       for (const { prop, add } of this.getOwnAdd(this.getIdByGroupId(group)))
         sums[prop] = rounded((sums[prop] ?? 0) + add);
     }

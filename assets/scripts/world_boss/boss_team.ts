@@ -35,7 +35,7 @@ export class BossTeam extends BaseComponent {
     Notifier.listen(FightEventType.CHANGE_SKILL_CD, this.onCooldownChanged, this);
   }
 
-  rest() {
+  stopListening() {
     Notifier.ignoreScope(this);
   }
 
@@ -44,16 +44,16 @@ export class BossTeam extends BaseComponent {
     if (!bar) return;
     this.dealt.set(gloopId, (this.dealt.get(gloopId) ?? 0) + value);
     bar.changeEffect({ value });
-    const most = Math.max(...this.dealt.values());
-    for (const each of this.bars) each.changeMax(most);
+    const maxDamage = Math.max(...this.dealt.values());
+    for (const each of this.bars) each.changeMax(maxDamage);
   }
 
   private onFallen(gloopId: number, team = OWN_TEAM) {
     if (team === OWN_TEAM) this.barOf(gloopId)?.dead();
   }
 
-  private onCooldown(skillId: number, rest: number, cast: number, team: number, unitId: number) {
-    this.barOfSkill(skillId, team, unitId)?.cooldown(rest, cast);
+  private onCooldown(skillId: number, secondsLeft: number, cast: number, team: number, unitId: number) {
+    this.barOfSkill(skillId, team, unitId)?.cooldown(secondsLeft, cast);
   }
 
   private onCooldownChanged(skillId: number, change: number, team: number, unitId: number) {

@@ -80,7 +80,7 @@ export class FightWorldbossView extends GameView {
 
   override onClose() {
     Notifier.ignoreScope(this);
-    this.team.rest();
+    this.team.stopListening();
     this.unschedule(this.finish);
     this.unschedule(this.showRace);
     tweens.stopTarget(this.damageNode);
@@ -136,7 +136,7 @@ export class FightWorldbossView extends GameView {
 
   private showRunner(row: WorldbossRankPlayerItem, runner: Runner | undefined) {
     row.node.active = runner !== undefined;
-    if (runner) row.updateView(runner.place - FIRST_LISTED_RANK, runner.entry);
+    if (runner) row.updateView(runner.rank - FIRST_LISTED_RANK, runner.entry);
   }
 
   private showTime() {

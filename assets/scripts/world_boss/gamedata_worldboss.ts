@@ -215,14 +215,14 @@ export class GameDataWorldBossClass {
     // The list lacks a guild that the player has joined since it was loaded. `gameGuildInfo` may be missing,
     // too.
     const { list = [] } = this.guilds ?? {};
-    const place = 1 + list.findIndex((entry) => entry.GuildId === ownId);
-    if (place) return { idx: place, data: list[place - 1] };
+    const rank = 1 + list.findIndex((entry) => entry.GuildId === ownId);
+    if (rank) return { idx: rank, data: list[rank - 1] };
     const guild = getFeature("GuildManager").gameGuildInfo;
     if (!guild) return null;
     const { GuildId, GuildLevel, GuildName, GuildIcon, WeekTotalDamage: BossTotalDamage } = guild;
-    const own = { GuildId, GuildLevel, GuildName, GuildIcon, BossTotalDamage };
+    const ownGuild = { GuildId, GuildLevel, GuildName, GuildIcon, BossTotalDamage };
     const president = { PresidentBlopId: 0, WingGroupId: 0, PresidentUsingTitle: 0, UsingFashion: 0 };
-    return { idx: placeIn(this.guilds), data: { ...own, ...president, GuildFp: 0 } };
+    return { idx: placeIn(this.guilds), data: { ...ownGuild, ...president, GuildFp: 0 } };
   }
 
   // Rewards
@@ -237,8 +237,8 @@ export class GameDataWorldBossClass {
     return kind === "guild" ? rewards.getGuildRewards(boss) : rewards.getPlayerRewards(boss);
   }
 
-  getRewardByIdx(kind: "guild" | "player", fieldId: number, place: number) {
-    return bandAt(this.getRewards(kind, fieldId), place) ?? null;
+  getRewardByIdx(kind: "guild" | "player", fieldId: number, index: number) {
+    return bandAt(this.getRewards(kind, fieldId), index) ?? null;
   }
 
   // The fight
@@ -249,10 +249,10 @@ export class GameDataWorldBossClass {
     Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["world_boss_fight"]);
   }
 
-  onFightResult(answer: ResponseFields<typeof ClientProtocols.WorldBossFightResult>) {
+  onFightResult(response: ResponseFields<typeof ClientProtocols.WorldBossFightResult>) {
     this.fightMsg = undefined;
     try {
-      this.fightMsg = this.readFight(answer);
+      this.fightMsg = this.readFight(response);
     } catch (error) {
       Log.e(TAG, "the fight cannot be read:", error);
     }
@@ -298,9 +298,9 @@ export class GameDataWorldBossClass {
     const before = this.recordBefore ?? record().WorldBossMgr?.DmgRecord;
     this.recordBefore = undefined;
     this.lastInfo = { FightDamage: before || 0, rankIdx: placeIn(this.players) };
-    const place = Number(Rank) || 0;
+    const rank = Number(Rank) || 0;
     const RankList = RankInfo ? readEntries(BossRanking.Players, RankInfo) : [];
-    if (RankInfo) this.players = { list: RankList, timeStamp: stampOf(RankList), selfIdx: place };
+    if (RankInfo) this.players = { list: RankList, timeStamp: stampOf(RankList), selfIdx: rank };
     // Load the guilds' ranking again, because the player's guild has gained damage, too.
     if (this.guilds) this.guilds.timeStamp = 0;
     const [result, report, damage] = FightResult ?? [0, [], 0];
@@ -309,7 +309,7 @@ export class GameDataWorldBossClass {
       FightResult: result,
       FightInfo: report,
       FightDamage: Number(damage) || 0,
-      Rank: place,
+      Rank: rank,
       RankList,
     };
   }

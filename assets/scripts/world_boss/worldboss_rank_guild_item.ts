@@ -44,9 +44,9 @@ export class WorldbossRankGuildItem extends CommonTableCell {
     this.level.text = guild.GuildLevel;
     setNameText(this.nameLabel, guild.GuildName, MAX_GUILD_NAME_LENGTH);
     this.damage.text = Util.formatNumber(guild.BossTotalDamage);
-    const place = index + FIRST_LISTED_RANK;
+    const rank = index + FIRST_LISTED_RANK;
     const unplaced = guild.BossTotalDamage ? "1000+" : "--";
-    this.rank.text = place === 0 ? unplaced : place;
+    this.rank.text = rank === 0 ? unplaced : rank;
     this.idLabel.text = `ID:${guild.GuildId}`;
   }
 

@@ -36,9 +36,9 @@ export class WorldbossRankPlayerItem extends CommonTableCell {
     const hasTitle = showTitle(this.title, entry.UsingTitle);
     this.nameLabel.node.y = hasTitle ? NAME_Y.belowTitle : NAME_Y.alone;
     setNameText(this.nameLabel, entry.Name, Const.NameLimitLength);
-    const place = index + FIRST_LISTED_RANK;
+    const rank = index + FIRST_LISTED_RANK;
     const unplaced = entry.BossDamage ? "5000+" : "--";
-    this.rank.text = place === 0 ? unplaced : place;
+    this.rank.text = rank === 0 ? unplaced : rank;
     this.damageNode.active = true;
     this.damage.text = Util.formatNumber(entry.BossDamage);
     this.power.text = Util.formatNumber(entry.FightProp);

@@ -93,11 +93,11 @@ export class WorldbossRankTopItem extends BaseComponent {
   }
 
   clearAll() {
-    this.showPlace(false);
+    this.showSlot(false);
   }
 
   resetAll() {
-    this.showPlace(true);
+    this.showSlot(true);
   }
 
   @ccg("btm.icon.btn_detail")
@@ -105,7 +105,7 @@ export class WorldbossRankTopItem extends BaseComponent {
     if (this.guild) void GameDataRankList.openOtherGuild(this.guild.GuildId);
   }
 
-  private showPlace(isTaken: boolean) {
+  private showSlot(isTaken: boolean) {
     this.head.node.active = isTaken;
     this.guildGroup.active = isTaken;
     this.none.active = !isTaken;
@@ -120,9 +120,9 @@ export class WorldbossRankTopItem extends BaseComponent {
     for (const group of [this.progressGroup, this.powerGroup, this.damageGroup]) group.active = false;
   }
 
-  private showName(name: string, longest: number, size: number) {
+  private showName(name: string, maxLength: number, size: number) {
     this.nameLabel.style = textStyle({ size }, this.nameLabel.style);
-    setNameText(this.nameLabel, name, longest);
+    setNameText(this.nameLabel, name, maxLength);
   }
 
   private showGloop({ gloopId, fashion, WingGroupId, SeniorWingId = 0 }: Figure) {

@@ -35,7 +35,7 @@ export class WorldbossRankWindow extends BaseWindow {
   override animType = AnimationType.Scale;
 
   @ncg({ list: "content.rank_item[0-2]", comp: WorldbossRankTopItem, type: WorldbossRankTopItem })
-  places: WorldbossRankTopItem[];
+  topItems: WorldbossRankTopItem[];
   @ncg({ path: "common_table_view", type: "common_table_view" }) list: CommonTableView;
   @ncg("common_table_view.none") listNone: Node;
   @ncg("none") none: Node;
@@ -60,9 +60,9 @@ export class WorldbossRankWindow extends BaseWindow {
     this.location.active = false;
     this.help.active = false;
     this.reward.active = true;
-    for (const [i, place] of this.places.entries()) {
-      place.setBtmPosition({ x: 0, y: STEP_HEIGHTS[i] });
-      place.clearAll();
+    for (const [i, item] of this.topItems.entries()) {
+      item.setBtmPosition({ x: 0, y: STEP_HEIGHTS[i] });
+      item.clearAll();
     }
     // Load the ranking again after a login, because requests on the old connection never get a response.
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.showTab, this);
@@ -82,7 +82,7 @@ export class WorldbossRankWindow extends BaseWindow {
     this.needsReload = false;
     const entries = await GameDataWorldBoss.getPlayerRankList(needsReload);
     if (!this.isShown(Tab.Players)) return;
-    for (const [i, place] of this.places.entries()) place.initWbPlayerData(entries[i]);
+    for (const [i, item] of this.topItems.entries()) item.initWbPlayerData(entries[i]);
     this.listNone.active = false;
     this.fill(this.rankItemPrefab, entries);
     const { idx, data } = GameDataWorldBoss.getSelfPlayerRankData();
@@ -93,12 +93,12 @@ export class WorldbossRankWindow extends BaseWindow {
     this.showOwn(Tab.Guilds);
     const entries = await GameDataWorldBoss.getGuildRankList();
     if (!this.isShown(Tab.Guilds)) return;
-    for (const [i, place] of this.places.entries()) place.initWbGuildData(entries[i]);
+    for (const [i, item] of this.topItems.entries()) item.initWbGuildData(entries[i]);
     this.listNone.active = entries.length === 0;
     this.fill(this.guildRankItemPrefab, entries);
     const hasGuild = GameDataPlayer.getGamePlayer().GuildManager.GuildId > 0;
-    const own = hasGuild ? GameDataWorldBoss.getSelfGuildRankData() : null;
-    this.ownGuildRow.updateView(own ? own.idx - FIRST_LISTED_RANK : 0, own?.data);
+    const ownGuild = hasGuild ? GameDataWorldBoss.getSelfGuildRankData() : null;
+    this.ownGuildRow.updateView(ownGuild ? ownGuild.idx - FIRST_LISTED_RANK : 0, ownGuild?.data);
   }
 
   @ccg([

@@ -51,16 +51,16 @@ export class WorldbossRewardWindow extends PopUp {
     this.page = page;
     const kind = KINDS[page] ?? "player";
     const field = GameDataWorldBoss.getCurBossFieldId();
-    const own =
+    const ownRank =
       kind === "guild" ? GameDataWorldBoss.getSelfGuildRankData() : GameDataWorldBoss.getSelfPlayerRankData();
-    const ownMin = own?.idx ? GameDataWorldBoss.getRewardByIdx(kind, field, own.idx)?.min : undefined;
-    const places = GameDataWorldBoss.getRewards(kind, field).map(({ min, max, reward }): RankReward => {
+    const ownMin = ownRank?.idx ? GameDataWorldBoss.getRewardByIdx(kind, field, ownRank.idx)?.min : undefined;
+    const rewards = GameDataWorldBoss.getRewards(kind, field).map(({ min, max, reward }): RankReward => {
       const last = max === Number.MAX_VALUE ? undefined : max;
       return { first: min, last, rewards: reward.split(","), isOwn: min === ownMin };
     });
     this.list.clearCellList();
-    this.list.createCellListByData(places);
-    const at = places.findIndex(({ isOwn }) => isOwn);
+    this.list.createCellListByData(rewards);
+    const at = rewards.findIndex(({ isOwn }) => isOwn);
     if (at > 0) this.list.scrollToIndexItem(at);
   }
 }

@@ -9,8 +9,8 @@ import { tables } from "../tables";
 const REWARDED_VERSION_KEY = 3;
 
 export const handlers: Handlers = {
-  GetVersionRewards({ record }, claims) {
-    const { ID: version, reward } = requireRow(tables.VersionUpdateConfigData, claims.version);
+  GetVersionRewards({ record }, fields) {
+    const { ID: version, reward } = requireRow(tables.VersionUpdateConfigData, fields.version);
     const { PersistDataManager } = record;
     if ((PersistDataManager.get(REWARDED_VERSION_KEY)?.CurrValue ?? 0) >= version)
       throw new RequestError(Code.AlreadyClaimed);

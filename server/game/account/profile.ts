@@ -21,12 +21,12 @@ const MAX_GUIDE_LENGTH = 10_000;
 /** Characters that end a line, or control a terminal. */
 const CONTROL_CHARACTERS = /[\p{Cc}\u2028\u2029]/u;
 
-function rename({ record }: Player, wanted: string) {
-  const nick = wanted.trim();
+function rename({ record }: Player, newName: string) {
+  const nick = newName.trim();
   if (SYSTEM_NAMES.test(nick.replace(/[^\p{L}\p{N}]/gu, ""))) throw new RequestError(Code.ForbiddenWords);
-  const longest = setting(8000014);
+  const maxLength = setting(8000014);
   const isLegible = visiblePart(nick) !== "" && !CONTROL_CHARACTERS.test(nick);
-  if (!isLegible || [...nick].length > longest) throw new RequestError(Code.IllegalParameter);
+  if (!isLegible || [...nick].length > maxLength) throw new RequestError(Code.IllegalParameter);
   const { UgcManager, StringPropMgr } = record;
   const isFree = UgcManager.editNickCnt === 0;
   if (!isFree) pay(record, [{ itemId: GEM, count: setting(10023) }]);
@@ -52,11 +52,11 @@ export const handlers: Handlers = {
 
   VipFlag: () => ({ Mark: 0, Open: 1 }),
 
-  PersistClientSet({ record }, claims) {
-    const key = requireOneOf(CLIENT_SETTINGS, claims.type);
+  PersistClientSet({ record }, fields) {
+    const key = requireOneOf(CLIENT_SETTINGS, fields.type);
     const item = new GameEntity.PersistItem();
-    item.CurrValue = requireInteger(claims.intData ?? 0);
-    item.CurrString = requireText(claims.strData ?? "");
+    item.CurrValue = requireInteger(fields.intData ?? 0);
+    item.CurrString = requireText(fields.strData ?? "");
     item.LastChange = clock.now();
     record.PersistDataManager.add(key, item);
     return { intData: item.CurrValue, strData: item.CurrString };

@@ -4,7 +4,7 @@ import { CLAIMED } from "#scripts/game_data/rules/claims";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { countOf, give, pay } from "../bag";
 import { withChosen } from "../boxes";
-import { sizeOf } from "../draws/ticket_draws";
+import { requireDrawCount } from "../draws/ticket_draws";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { pickRandom } from "../random";
@@ -81,13 +81,13 @@ function callNumber(board: Board, called: readonly number[]) {
 function fillLines(board: Board) {
   const isNew = (line: readonly number[], i: number) =>
     !board.LineRecords.get(i + 1) && line.every((number) => board.GridRecords.get(number));
-  const lines = BingoAllList.flatMap((line, i) => (isNew(line, i) ? i + 1 : []));
-  for (const line of lines) board.LineRecords.add(line, 1);
+  const newLines = BingoAllList.flatMap((line, i) => (isNew(line, i) ? i + 1 : []));
+  for (const line of newLines) board.LineRecords.add(line, 1);
   const count = board.LineRecords.keys().length;
   const boxes = board.LineProgressRewardRecords;
   for (const { TypeParam } of rewardsOf(board, BingoRewardType.progressReward))
     if (TypeParam <= count && boxes.get(TypeParam) === undefined) boxes.add(TypeParam, CLAIMABLE);
-  return lines;
+  return newLines;
 }
 
 export const handlers: Handlers = {
@@ -104,7 +104,7 @@ export const handlers: Handlers = {
     const { record } = player;
     const board = boardOf(player);
     const chip = requireRunningPart(record, PART_NAME).part.itemID;
-    const plays = sizeOf(PlayCount);
+    const plays = requireDrawCount(PlayCount);
     if (countOf(record, chip) < plays) throw new RequestError(Code.TooFewItems);
     if (isFull(board)) {
       mailUnclaimedRewards(player, takeBoxes(board));
@@ -117,9 +117,9 @@ export const handlers: Handlers = {
     const LineIds = fillLines(board);
     const prizes = rewardsOf(board, BingoRewardType.gridReward);
     const won = prizes.length > 0 ? GridIds.map(() => pickRandom(prizes)) : [];
-    const lines = rewardsOf(board, BingoRewardType.circleReward);
-    const full = lines.filter(({ TypeParam }) => LineIds.includes(TypeParam));
-    const hand = (rows: typeof lines) =>
+    const lineRewards = rewardsOf(board, BingoRewardType.circleReward);
+    const full = lineRewards.filter(({ TypeParam }) => LineIds.includes(TypeParam));
+    const hand = (rows: typeof lineRewards) =>
       give(
         record,
         rows.flatMap(({ Content }) => parseItems(Content)),
@@ -131,13 +131,15 @@ export const handlers: Handlers = {
     const { record } = player;
     requireRunningPart(record, PART_NAME);
     const board = boardOf(player);
-    const lines = requireInteger(LineProgress);
-    const box = rewardsOf(board, BingoRewardType.progressReward).find(({ TypeParam }) => TypeParam === lines);
-    const state = board.LineProgressRewardRecords.get(lines);
+    const lineCount = requireInteger(LineProgress);
+    const box = rewardsOf(board, BingoRewardType.progressReward).find(
+      ({ TypeParam }) => TypeParam === lineCount,
+    );
+    const state = board.LineProgressRewardRecords.get(lineCount);
     if (!box || state === undefined) throw new RequestError(Code.QuestNotDone);
     if (state !== CLAIMABLE) throw new RequestError(Code.AlreadyClaimed);
     const items = withChosen(record, box.Content, requireInteger(SelectItemId ?? 0));
-    board.LineProgressRewardRecords.add(lines, CLAIMED);
+    board.LineProgressRewardRecords.add(lineCount, CLAIMED);
     return { Rewards: give(record, items) };
   },
 };

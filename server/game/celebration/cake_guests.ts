@@ -3,7 +3,7 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { isSameRun } from "#scripts/game_data/rules/event_times";
 import { byScore, type Ranked } from "../contests/rankings";
 import { seconds } from "../days";
-import { isYetToCome } from "../events/event_times";
+import { isAheadOfClock } from "../events/event_times";
 import { isInhabitant, playerDirectory } from "../inhabitants/player_directory";
 import { seededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
@@ -45,12 +45,12 @@ const MAX_CONTRIBUTION = 6500;
 /** The higher this exponent, the fewer inhabitants come close to the maximum. */
 const RARITY_EXPONENT = 38;
 
-interface Crowd {
+interface InhabitantGoals {
   start: number;
   /** Each inhabitant's contribution at the end of the run. */
   goals: readonly { id: number; goal: number }[];
 }
-const crowds = new WeakMap<Players, Crowd>();
+const crowds = new WeakMap<Players, InhabitantGoals>();
 
 function crowdOf(players: Players, start: number) {
   let crowd = crowds.get(players);
@@ -69,8 +69,8 @@ function crowdOf(players: Players, start: number) {
 }
 
 /** Returns what an inhabitant has contributed up to a time. */
-function contributionAt(goal: number, { start, end }: Readonly<CakeParty>, at: number): Builder {
-  const score = Math.max(0, Math.floor((goal * Math.min(at, end) - goal * start) / (end - start)));
+function contributionAt(goal: number, { start, end }: Readonly<CakeParty>, time: number): Builder {
+  const score = Math.max(0, Math.floor((goal * Math.min(time, end) - goal * start) / (end - start)));
   return { score, at: start + Math.ceil((score / goal) * (end - start)) };
 }
 
@@ -81,7 +81,7 @@ const editParty = (players: Players) =>
 export function updatePartyRun(players: Players, run: PartRun | undefined) {
   const party = players.shared.read("cakeParty");
   const last = party?.start ?? 0;
-  const isNext = run !== undefined && !isSameRun(run.start, last) && !isYetToCome(last);
+  const isNext = run !== undefined && !isSameRun(run.start, last) && !isAheadOfClock(last);
   if (party && (isNext || party.end <= seconds()) && !party.results[party.start]) endParty(players);
   if (!isNext) return;
   Object.assign(editParty(players), { start: run.start, end: run.end, builders: {} });
@@ -89,10 +89,10 @@ export function updatePartyRun(players: Players, run: PartRun | undefined) {
 
 function endParty(players: Players) {
   const party = editParty(players);
-  const places = cakeGuests(players).flatMap(({ person }, place) =>
-    isInhabitant(person.id) ? [] : [[person.id, place + 1]],
+  const ranks = cakeGuests(players).flatMap(({ person }, index) =>
+    isInhabitant(person.id) ? [] : [[person.id, index + 1]],
   );
-  party.results[party.start] = { cake: cakeSize(players), places: Object.fromEntries(places) };
+  party.results[party.start] = { cake: cakeSize(players), places: Object.fromEntries(ranks) };
 }
 
 /** Returns how a run ended for one of its guests. Their rank is only returned once. */
@@ -101,12 +101,12 @@ export function takeResult(players: Players, run: number, id: number) {
   const start = ended.find((each) => isSameRun(each, run));
   if (start === undefined) return undefined;
   const { cake, places } = editParty(players).results[start];
-  const place = places[id] ?? 0;
+  const rank = places[id] ?? 0;
   delete places[id];
-  return { cake, place };
+  return { cake, rank };
 }
 
-export function noteBuilder(players: Players, id: number, score: number) {
+export function recordContribution(players: Players, id: number, score: number) {
   editParty(players).builders[id] = { score, at: seconds() };
 }
 

@@ -10,7 +10,14 @@ import { sendMail } from "../mail";
 import type { Player } from "../player";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { loaded, tables } from "../tables";
-import { cakeGuests, cakeSize, encodeGuest, noteBuilder, takeResult, updatePartyRun } from "./cake_guests";
+import {
+  cakeGuests,
+  cakeSize,
+  encodeGuest,
+  recordContribution,
+  takeResult,
+  updatePartyRun,
+} from "./cake_guests";
 import { requireRunningPart, runningPart, updatePartRun } from "./celebration";
 
 declare module "../player" {
@@ -56,7 +63,7 @@ export function settle(player: Player) {
 function collectPrizes(player: Player): ItemCount[] {
   const result = takeResult(player.players, player.serverState.partyRun ?? 0, player.id);
   if (!result) return [];
-  const prize = tables.PartyRankConfigData.getReward(result.place);
+  const prize = tables.PartyRankConfigData.getReward(result.rank);
   if (prize.length > 0) sendMail(player, rankMail, parseItems(prize));
   const party = partyOf(player.record);
   party.ServerLevel = result.cake;
@@ -99,7 +106,7 @@ export const handlers: Handlers = {
     if (count === 0) throw new RequestError(Code.IllegalParameter);
     pay(player.record, [{ itemId: part.itemID, count }]);
     party.Score += count;
-    noteBuilder(player.players, player.id, party.Score);
+    recordContribution(player.players, player.id, party.Score);
   },
 
   BirthdayPartyFreeTake(player) {
@@ -111,12 +118,12 @@ export const handlers: Handlers = {
 
   BirthdayPartyLevelTake(player, { type, Selects }) {
     const { party } = enter(player);
-    const claim = requireInteger(type);
-    if (!(claim in PartyClaim)) throw new RequestError(Code.IllegalParameter);
-    const reward = nextReward(party, claim);
+    const claimType = requireInteger(type);
+    if (!(claimType in PartyClaim)) throw new RequestError(Code.IllegalParameter);
+    const reward = nextReward(party, claimType);
     if (reward === undefined) throw new RequestError(Code.QuestNotDone);
     const items = withChoices(player.record, reward.split(","), Selects);
-    countClaim(party, claim);
+    countClaim(party, claimType);
     return { Rewards: give(player.record, items) };
   },
 

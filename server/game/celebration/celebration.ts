@@ -3,7 +3,7 @@ import { CELEBRATION_ROW, runOfPart } from "#scripts/game_data/rules/celebration
 import { isRunning, isSameRun } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { seconds, secondsAt } from "../days";
-import { eventState, isYetToCome } from "../events/event_times";
+import { eventState, isAheadOfClock } from "../events/event_times";
 import type { Player } from "../player";
 import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
@@ -21,7 +21,7 @@ export interface PartRun {
  * Returns the current run of a part by its `ActType`, or of one of its entries by ID. Undefined while it is
  * closed for the player.
  */
-export function runningPart(record: GamePlayer, wanted: string | number): PartRun | undefined {
+export function runningPart(record: GamePlayer, partType: string | number): PartRun | undefined {
   const row = tables.ActivityConfigData.getOne(CELEBRATION_ROW);
   if (!row || !isUnlocked(record, row.ActType)) return undefined;
   const whole = eventState(record, row);
@@ -29,7 +29,7 @@ export function runningPart(record: GamePlayer, wanted: string | number): PartRu
   const now = seconds();
   const entries = tables.ActivitySubConfigData.getArray().filter(
     ({ ID, ActType, RelatedActID }) =>
-      RelatedActID === CELEBRATION_ROW && (ID === wanted || ActType === wanted),
+      RelatedActID === CELEBRATION_ROW && (ID === partType || ActType === partType),
   );
   return entries
     .map((part) => ({ part, ...runOfPart(whole, secondsAt(part.BeginTime), part.RunTime, now) }))
@@ -37,8 +37,8 @@ export function runningPart(record: GamePlayer, wanted: string | number): PartRu
 }
 
 /** Returns the current run of a part, as `runningPart` does. Throws while it is closed for the player. */
-export function requireRunningPart(record: GamePlayer, wanted: string | number) {
-  const run = runningPart(record, wanted);
+export function requireRunningPart(record: GamePlayer, partType: string | number) {
+  const run = runningPart(record, partType);
   if (!run) throw new RequestError(Code.JustEnded);
   return run;
 }
@@ -49,7 +49,7 @@ export function requireRunningPart(record: GamePlayer, wanted: string | number) 
  */
 export function updatePartRun(player: Player, actType: string, { edition, collect, begin }: EventProgress) {
   const run = runningPart(player.record, actType);
-  if (isYetToCome(edition) || (run && isSameRun(run.start, edition))) return;
+  if (isAheadOfClock(edition) || (run && isSameRun(run.start, edition))) return;
   mailUnclaimedRewards(player, collect());
   if (run) begin(run.start);
 }

@@ -52,8 +52,8 @@ export function settle(player: Player) {
       player.serverState.cookieRun = run;
       // Restock when the player opens the shop, because the shop compares the prices already seen with the
       // new ones.
-      const shelves = player.record.ShopMgr.get(EXCHANGE_SHOP);
-      if (shelves) shelves.NextRefreshTime = clock.now();
+      const exchangeShop = player.record.ShopMgr.get(EXCHANGE_SHOP);
+      if (exchangeShop) exchangeShop.NextRefreshTime = clock.now();
     },
   });
 }
@@ -62,9 +62,9 @@ export function settle(player: Player) {
  * Returns the number of cookies that the player gets from a source: none while the factory is closed, and at
  * most its daily limit.
  */
-function countCookies(record: GamePlayer, source: CookieSource, found: number) {
+function countCookies(record: GamePlayer, source: CookieSource, cookieCount: number) {
   const { most, mark } = COOKIE_SOURCES[source];
-  const count = isOpen(record) ? Math.max(0, Math.min(found, most - dailyCounter(record, mark))) : 0;
+  const count = isOpen(record) ? Math.max(0, Math.min(cookieCount, most - dailyCounter(record, mark))) : 0;
   if (count > 0) addToDailyCounter(record, mark, count);
   return count;
 }
@@ -77,7 +77,7 @@ export const idleCookies = (record: GamePlayer, seconds: number): ItemCount => (
 
 /** Gives the player the cookies behind broken blocks of the mine, and returns them by block. */
 export function dugCookies(record: GamePlayer, blocks: readonly number[]) {
-  const found: Record<number, [itemId: number, count: number][]> = {};
+  const cookiesBySource: Record<number, [itemId: number, count: number][]> = {};
   for (const block of blocks) {
     const count =
       randomInteger(1, FIND_ODDS) === 1
@@ -85,7 +85,7 @@ export function dugCookies(record: GamePlayer, blocks: readonly number[]) {
         : 0;
     if (count === 0) continue;
     give(record, [{ itemId: COOKIE, count }]);
-    found[block] = [[COOKIE, count]];
+    cookiesBySource[block] = [[COOKIE, count]];
   }
-  return found;
+  return cookiesBySource;
 }

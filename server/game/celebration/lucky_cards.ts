@@ -30,19 +30,20 @@ const daysOf = (player: Player, type: number): ItemCount[][] =>
     .map(({ content }) => parseItems(content));
 
 export function settle(player: Player) {
-  const book = bookOf(player);
+  const luckyCards = bookOf(player);
   updatePartRun(player, PART_NAME, {
-    edition: book.Version,
+    edition: luckyCards.Version,
     collect: () => payOut(player),
     begin(run) {
-      book.Version = run;
-      book.ActId = runningPart(player.record, PART_NAME)?.part.ID ?? 0;
+      luckyCards.Version = run;
+      luckyCards.ActId = runningPart(player.record, PART_NAME)?.part.ID ?? 0;
     },
   });
   for (const [type, firstEnd] of Object.entries(player.serverState.luckyCards ?? {})) {
-    const card = book.GoodLuckItems.get(type);
-    const begun = 1 + Math.round((dayEnd() - firstEnd) / TIME_ONE_DAY_MSEC);
-    if (card) card.CanReceiveCount = Math.min(begun, daysOf(player, Number(type)).length) - card.ReceiveCount;
+    const card = luckyCards.GoodLuckItems.get(type);
+    const startedDays = 1 + Math.round((dayEnd() - firstEnd) / TIME_ONE_DAY_MSEC);
+    if (card)
+      card.CanReceiveCount = Math.min(startedDays, daysOf(player, Number(type)).length) - card.ReceiveCount;
   }
 }
 
@@ -52,12 +53,12 @@ export function settle(player: Player) {
  */
 function payOut(player: Player) {
   const { GoodLuckItems } = bookOf(player);
-  const left = GoodLuckItems.keys().flatMap((type) =>
+  const unclaimed = GoodLuckItems.keys().flatMap((type) =>
     daysOf(player, Number(type)).slice(GoodLuckItems.get(type)?.ReceiveCount),
   );
   GoodLuckItems.clear();
   player.serverState.luckyCards = {};
-  return left.flat();
+  return unclaimed.flat();
 }
 
 /** Starts a card if the purchased product is one. Its first reward is due on the same day. */

@@ -7,7 +7,7 @@ import {
 } from "#scripts/game_data/rules/treasury_rules";
 import { countOf, give, pay } from "../bag";
 import { isAutoOpened } from "../boxes";
-import { sizeOf } from "../draws/ticket_draws";
+import { requireDrawCount } from "../draws/ticket_draws";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
 import { pickByWeight } from "../random";
@@ -60,8 +60,8 @@ function isDue(treasury: Treasury, reward: TreasuryReward) {
   const promises = reward.Guaranteed.map((promise) => promise.split(":").map(Number));
   const limit = promises.find(([win]) => win === winsOf(treasury, reward))?.[1];
   if (limit === undefined) return false;
-  for (let later = treasury.ConsumeItemCnt + 1; later < limit; later++)
-    if (weightIn(barOf(later).barType, reward) > 0) return false;
+  for (let drawNumber = treasury.ConsumeItemCnt + 1; drawNumber < limit; drawNumber++)
+    if (weightIn(barOf(drawNumber).barType, reward) > 0) return false;
   return true;
 }
 
@@ -73,8 +73,8 @@ function offerOf(treasury: Treasury) {
   const draw = treasury.ConsumeItemCnt;
   const { barType } = barOf(draw);
   const pool = rewards.filter((reward) => weightIn(barType, reward) > 0 && reward.MinDrawTimes <= draw);
-  const left = pool.filter((reward) => winsOf(treasury, reward) < reward.MaxRewardTimes);
-  if (left.length > 0) return left;
+  const remaining = pool.filter((reward) => winsOf(treasury, reward) < reward.MaxRewardTimes);
+  if (remaining.length > 0) return remaining;
   for (const { ID } of pool) treasury.RewardHistory.add(ID, 0);
   return pool;
 }
@@ -99,7 +99,7 @@ const barsBefore = (draws: number) => {
 export const handlers: Handlers = {
   BaoKuDraw({ record }, { DrawCount }) {
     const key = requireRunningPart(record, PART_NAME).part.itemID;
-    const count = sizeOf(DrawCount);
+    const count = requireDrawCount(DrawCount);
     if (countOf(record, key) < count) throw new RequestError(Code.TooFewItems);
     pay(record, [{ itemId: key, count }]);
     const treasury = treasuryOf(record);

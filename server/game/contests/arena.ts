@@ -3,8 +3,8 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import {
   ATTACKER,
   DEFENDER,
+  hasGroup,
   isFightingHour,
-  isPlaced,
   refreshCost,
 } from "#scripts/game_data/rules/arena_rules";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
@@ -52,15 +52,15 @@ const MAX_POINTS = 32;
 const RIVAL_CANDIDATES = 16;
 
 /** Time spans in hours of the day. The player is attacked once in each of them. */
-const VISIT_HOURS = [
+const ATTACK_HOURS = [
   [7, 12],
   [13, 18],
   [19, 21],
 ] as const;
 /** Maximum number of attacks that are fought after a long absence. Older ones are dropped. */
-const MAX_VISITS = 6;
+const MAX_ATTACKS = 6;
 
-function takePlace(player: Player) {
+function joinSeason(player: Player) {
   const season = enterSeason(player);
   if (player.record.ArenaInfo.CurrChallengeList.keys().length === 0) offerOpponents(player, season);
   return season;
@@ -78,7 +78,7 @@ const VICTORY_FACTOR = 0.85;
  * Adjusts the strength of a player's opponents, because fighting power alone predicts a fight poorly:
  * stronger after a victory, weaker after a defeat. An expected result changes little.
  */
-function adjustMatch(arena: ArenaState, ratio: number, isWon: boolean) {
+function adjustOpponentStrength(arena: ArenaState, ratio: number, isWon: boolean) {
   const { match = FIRST_BLOW_ADVANTAGE } = arena;
   const expected = 1 / (1 + (ratio / match) ** 2);
   arena.match = match * MAX_CHANGE_FACTOR ** (isWon ? VICTORY_FACTOR * (1 - expected) : -expected);
@@ -88,9 +88,9 @@ function adjustMatch(arena: ArenaState, ratio: number, isWon: boolean) {
  * Returns the members of the group that are closest to the strength at which the player wins half of the
  * fights.
  */
-function evenOpponents({ id, record, serverState }: Player, group: readonly Ranked[]) {
-  const own = Math.log((serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE) * fightingPower(record));
-  const distance = ({ person }: Ranked) => Math.abs(Math.log(person.power) - own);
+function matchingOpponents({ id, record, serverState }: Player, group: readonly Ranked[]) {
+  const targetPower = Math.log((serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE) * fightingPower(record));
+  const distance = ({ person }: Ranked) => Math.abs(Math.log(person.power) - targetPower);
   return group
     .filter(({ person }) => person.id !== id)
     .sort((a, b) => distance(a) - distance(b))
@@ -100,19 +100,23 @@ function evenOpponents({ id, record, serverState }: Player, group: readonly Rank
 function offerOpponents(player: Player, season: ArenaSeason) {
   const { CurrChallengeList } = player.record.ArenaInfo;
   const before = CurrChallengeList.keys().map(Number);
-  const others = evenOpponents(player, standings(player.players, season)).filter(
+  const others = matchingOpponents(player, standings(player.players, season)).filter(
     ({ person }) => !before.includes(person.id),
   );
   for (const id of before) CurrChallengeList.remove(id);
-  for (let left = arenaSettings().maxFightersNum; left > 0 && others.length > 0; left--) {
+  for (
+    let missingCount = arenaSettings().maxFightersNum;
+    missingCount > 0 && others.length > 0;
+    missingCount--
+  ) {
     const [{ person }] = others.splice(randomInteger(0, others.length - 1), 1);
     CurrChallengeList.add(person.id, 1);
   }
 }
 
 /** Returns what the attacker wins or loses: more against opponents with a higher score. */
-function scoreChange(own: number, other: number, isWon: boolean) {
-  const expected = 1 / (1 + 10 ** ((other - own) / 400));
+function scoreChange(ownScore: number, otherScore: number, isWon: boolean) {
+  const expected = 1 / (1 + 10 ** ((otherScore - ownScore) / 400));
   return Math.round(MAX_POINTS * (Number(isWon) - expected)) || (isWon ? 1 : -1);
 }
 
@@ -125,23 +129,23 @@ interface Side {
  * Adds a fight to both players' records. Inhabitants have no record: the points that they win or lose are
  * stored with the player.
  */
-function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
+function settleFight(attacker: Side, defender: Side, fight: Duel, time: number) {
   const change = scoreChange(attacker.score, defender.score, fight.isWon);
   const sides = [
-    { own: attacker, other: defender, gain: change, Corp: ATTACKER },
-    { own: defender, other: attacker, gain: -change, Corp: DEFENDER },
+    { self: attacker, other: defender, gain: change, Corp: ATTACKER },
+    { self: defender, other: attacker, gain: -change, Corp: DEFENDER },
   ];
-  for (const { own, other, gain, Corp } of sides) {
-    const { player } = own.person;
+  for (const { self, other, gain, Corp } of sides) {
+    const { player } = self.person;
     const season = player?.serverState.arena?.now;
     if (!player || !season) continue;
     const { ArenaInfo } = player.record;
     season.score = Math.max(0, season.score + gain);
-    season.scoredAt = at;
+    season.scoredAt = time;
     ArenaInfo.CurrScore = season.score;
     if (isInhabitant(other.person.id))
       season.taken[other.person.id] = (season.taken[other.person.id] ?? 0) + gain;
-    ArenaInfo.BattleRecord.open(freeRecordKey(player, at), {
+    ArenaInfo.BattleRecord.open(freeRecordKey(player, time), {
       TargetId: other.person.id,
       Result: Number(gain > 0),
       Score: gain,
@@ -157,8 +161,8 @@ function settleFight(attacker: Side, defender: Side, fight: Duel, at: number) {
  * Returns an unused key for a fight record. The keys are times in seconds, and two fights may happen in the
  * same second.
  */
-function freeRecordKey({ record }: Player, at: number) {
-  let time = at;
+function freeRecordKey({ record }: Player, earliest: number) {
+  let time = earliest;
   while (record.ArenaInfo.BattleRecord.get(time)) time++;
   return time;
 }
@@ -193,36 +197,36 @@ function payChallenge({ record }: Player) {
  * Returns the times of attacks that are still to be fought. Players are also attacked while they are away.
  */
 function pendingAttacks({ id, serverState: { arena }, record }: Player) {
-  if (!arena || !isPlaced(record.ArenaInfo, arenaNow())) return [];
+  if (!arena || !hasGroup(record.ArenaInfo, arenaNow())) return [];
   const now = seconds();
   return attackTimes(id, arena.now.season)
-    .filter((at) => arena.visitedAt < at && at <= now)
-    .slice(-MAX_VISITS);
+    .filter((time) => arena.visitedAt < time && time <= now)
+    .slice(-MAX_ATTACKS);
 }
 
 /** Fights the earliest pending attack. */
 function fightNextAttack(player: Player) {
   const { arena } = player.serverState;
-  const [at] = pendingAttacks(player);
-  if (!arena || at === undefined) return;
-  arena.visitedAt = at;
-  const all = standings(player.players, arena.now, at);
-  const own = all.find(({ person }) => person.id === player.id);
-  const visitors = evenOpponents(player, all).filter(({ person }) => isInhabitant(person.id));
-  if (!own || visitors.length === 0) return;
-  const visitor = pickRandomWith(seededRandom("visitor", player.id, at), visitors);
-  const fight = fightDuel(AppConst.ArenaPVPType, visitor.person.record, player.record);
-  settleFight(visitor, own, fight, at);
+  const [time] = pendingAttacks(player);
+  if (!arena || time === undefined) return;
+  arena.visitedAt = time;
+  const ranking = standings(player.players, arena.now, time);
+  const self = ranking.find(({ person }) => person.id === player.id);
+  const attackers = matchingOpponents(player, ranking).filter(({ person }) => isInhabitant(person.id));
+  if (!self || attackers.length === 0) return;
+  const attacker = pickRandomWith(seededRandom("visitor", player.id, time), attackers);
+  const fight = fightDuel(AppConst.ArenaPVPType, attacker.person.record, player.record);
+  settleFight(attacker, self, fight, time);
 }
 
 /**
  * Returns the times of all attacks on the player in a season, in seconds. They are the same for each call.
  */
 function attackTimes(id: number, season: number) {
-  const dice = seededRandom("visits", id, season);
+  const random = seededRandom("visits", id, season);
   const monday = mondayAt(season, 0);
   const hours = Array.from({ length: 7 }, (_, day) =>
-    VISIT_HOURS.map(([from, to]) => 24 * day + from + (to - from) * dice()),
+    ATTACK_HOURS.map(([from, to]) => 24 * day + from + (to - from) * random()),
   );
   return hours.flat().map((hour) => Math.floor(monday + TIME_ONE_HOUR_SEC * hour));
 }
@@ -262,25 +266,25 @@ export const handlers: Handlers = {
       const { season } = arenaNow();
       const { now } = player.serverState.arena ?? {};
       // If an inhabitant in this ranking is also in the player's own group, show the score from there.
-      const own = now?.season === season ? standings(player.players, now) : [];
+      const ownRanking = now?.season === season ? standings(player.players, now) : [];
       const kings = standings(player.players, { season, level: CROWN_LEAGUE, group: 1 })
-        .map((king) => own.find(({ person }) => person.id === king.person.id) ?? king)
+        .map((king) => ownRanking.find(({ person }) => person.id === king.person.id) ?? king)
         .sort(byScore)
         .slice(0, arenaSettings().kingNum);
       return { CurrRanking: 0, CurrScore: 0, RankList: encodeSnapshot(encodeRanking(kings)), kingRank: 1 };
     }
-    const season = takePlace(player);
-    const all = standings(player.players, season);
+    const season = joinSeason(player);
+    const ranking = standings(player.players, season);
     return {
-      CurrRanking: rankIn(all, player.id),
+      CurrRanking: rankIn(ranking, player.id),
       CurrScore: season.score,
-      RankList: encodeSnapshot(encodeRanking(all)),
+      RankList: encodeSnapshot(encodeRanking(ranking)),
       kingRank: 0,
     };
   },
 
   ArenaRefreshList(player) {
-    const season = takePlace(player);
+    const season = joinSeason(player);
     const cost = refreshCost(arenaSettings(), dailyCounter(player.record, REFRESH_COUNTER));
     if (cost === undefined) throw new RequestError(Code.IllegalParameter);
     pay(player.record, [{ itemId: arenaSettings().refreshListItemId, count: cost }]);
@@ -291,20 +295,24 @@ export const handlers: Handlers = {
 
   ArenaChallenge(player, { TargetPlayerId, RevengeRecordId }) {
     const { record, players } = player;
-    const season = takePlace(player);
+    const season = joinSeason(player);
     if (!isFightingHour(arenaSettings(), arenaNow().hour)) throw new RequestError(Code.JustEnded);
     const revenge = requireInteger(RevengeRecordId ?? 0);
     const targetId = targetOf(player, requireInteger(TargetPlayerId ?? 0), revenge);
-    const all = standings(players, season);
-    const own = all.find(({ person }) => person.id === player.id);
-    const target = all.find(({ person }) => person.id === targetId);
-    if (!own || !target) throw new RequestError(Code.NotServed);
+    const ranking = standings(players, season);
+    const self = ranking.find(({ person }) => person.id === player.id);
+    const target = ranking.find(({ person }) => person.id === targetId);
+    if (!self || !target) throw new RequestError(Code.NotServed);
 
     payChallenge(player);
     const fight = fightDuel(AppConst.ArenaPVPType, record, target.person.record);
-    const change = settleFight(own, target, fight, seconds());
+    const change = settleFight(self, target, fight, seconds());
     if (player.serverState.arena)
-      adjustMatch(player.serverState.arena, target.person.power / fightingPower(record), fight.isWon);
+      adjustOpponentStrength(
+        player.serverState.arena,
+        target.person.power / fightingPower(record),
+        fight.isWon,
+      );
     const avenged = revenge && record.ArenaInfo.BattleRecord.get(revenge);
     if (avenged) avenged.RevengeFlag = 1;
     if (fight.isWon && !revenge) offerOpponents(player, season);

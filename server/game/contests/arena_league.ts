@@ -83,29 +83,32 @@ export function groupFor(players: Players, level: number, power: number) {
  * season.
  */
 function inhabitantsIn(players: Players, level: number, group: number) {
-  const row = playerDirectory(players).weakestFirst();
-  if (level === CROWN_LEAGUE) return row.slice(-CROWN_SIZE);
+  const inhabitants = playerDirectory(players).weakestFirst();
+  if (level === CROWN_LEAGUE) return inhabitants.slice(-CROWN_SIZE);
   const { playerNum } = leagueRow(level);
-  const middle = Math.min(row.length, ((group - 1) / GROUPS_PER_LENGTH) * playerNum);
-  const others = MAX_LEFT_OUT * (1 - middle / row.length);
-  const length = playerNum + others;
-  const first = Math.max(0, Math.min(row.length - length, middle - playerNum / 2 - others * WEAKER_SHARE));
+  const middle = Math.min(inhabitants.length, ((group - 1) / GROUPS_PER_LENGTH) * playerNum);
+  const skippedCount = MAX_LEFT_OUT * (1 - middle / inhabitants.length);
+  const length = playerNum + skippedCount;
+  const first = Math.max(
+    0,
+    Math.min(inhabitants.length - length, middle - playerNum / 2 - skippedCount * WEAKER_SHARE),
+  );
   return Array.from(
     { length: playerNum },
-    (_, place) => row[Math.floor(first + (place * length) / playerNum)],
+    (_, index) => inhabitants[Math.floor(first + (index * length) / playerNum)],
   );
 }
 
 type Group = Pick<ArenaSeason, "season" | "level" | "group">;
 
 /** Returns all members of a group as they were at a time, the best first. */
-export function standings(players: Players, group: Group, at = seconds()): Ranked[] {
+export function standings(players: Players, group: Group, time = seconds()): Ranked[] {
   const seasons = playerDirectory(players)
     .listed<ArenaSeason>(listOf(group))
     .map(({ person, about }) => ({ person, ...about }));
-  const inhabitants = inhabitantsIn(players, group.level, group.group).map((person, place, all): Ranked => {
+  const inhabitants = inhabitantsIn(players, group.level, group.group).map((person, index, all): Ranked => {
     const lost = seasons.reduce((sum, { taken }) => sum + (taken[person.id] ?? 0), 0);
-    const { score, scoredAt } = inhabitantScore(person.id, place / all.length, group.season, at);
+    const { score, scoredAt } = inhabitantScore(person.id, index / all.length, group.season, time);
     return { person, score: Math.max(0, score - lost), scoredAt };
   });
   return [...seasons, ...inhabitants].sort(byScore);
@@ -115,21 +118,21 @@ export function standings(players: Players, group: Group, at = seconds()): Ranke
 export const listOf = ({ season, level, group }: Group) => `arena ${season} ${level} ${group}`;
 
 /** Returns an inhabitant's score without the fights against players. `strength` is from 0 to 1. */
-function inhabitantScore(id: number, strength: number, season: number, at: number) {
+function inhabitantScore(id: number, strength: number, season: number, time: number) {
   const begin = mondayAt(season, arenaSettings().openTime[0]);
-  const rounds = Math.max(0, Math.min(7 * ROUNDS_PER_DAY, Math.floor((at - begin) / ROUND_SECONDS)));
+  const rounds = Math.max(0, Math.min(7 * ROUNDS_PER_DAY, Math.floor((time - begin) / ROUND_SECONDS)));
   let score = arenaSettings().defaultScore;
   for (let day = 0; day * ROUNDS_PER_DAY < rounds; day++) {
-    const share = Math.min(1, rounds / ROUNDS_PER_DAY - day);
+    const dayShare = Math.min(1, rounds / ROUNDS_PER_DAY - day);
     const luck = seededRandom("arena", season, day, id)();
-    score += share * ((2 * strength - 1) * MAX_STRENGTH_POINTS + (2 * luck - 1) * MAX_LUCK_POINTS);
+    score += dayShare * ((2 * strength - 1) * MAX_STRENGTH_POINTS + (2 * luck - 1) * MAX_LUCK_POINTS);
   }
   return { score: Math.round(score), scoredAt: begin + rounds * ROUND_SECONDS };
 }
 
 /** Encodes a ranking for the client. */
 export function encodeRanking(members: readonly Ranked[]) {
-  const lines = members.map(({ person, score, scoredAt }) => {
+  const entries = members.map(({ person, score, scoredAt }) => {
     const { account, picture, server, gloopPicture, frame } = person.summary;
     const entry = Object.assign(new GameEntity.CommonRankScore(), {
       Score: score,
@@ -145,5 +148,5 @@ export function encodeRanking(members: readonly Ranked[]) {
     });
     return [person.id, entry.MsgWriteAll()];
   });
-  return Object.fromEntries(lines);
+  return Object.fromEntries(entries);
 }

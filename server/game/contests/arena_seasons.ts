@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { arenaGate, arenaMoment, isPlaced, rewardRow } from "#scripts/game_data/rules/arena_rules";
+import { arenaGate, arenaMoment, hasGroup, rewardRow } from "#scripts/game_data/rules/arena_rules";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { seconds, timeZone } from "../days";
@@ -61,7 +61,7 @@ export const arenaNow = () => arenaMoment(clock.now(), timeZone());
 export function enterSeason(player: Player): ArenaSeason {
   const { record, serverState, players } = player;
   const now = arenaNow();
-  if (serverState.arena && isPlaced(record.ArenaInfo, now)) return serverState.arena.now;
+  if (serverState.arena && hasGroup(record.ArenaInfo, now)) return serverState.arena.now;
   // Close the last season first, because it may have ended just now.
   closeArenaDays(player);
   if (!isUnlocked(record, "BattleArena")) throw new RequestError(Code.Locked);
@@ -126,19 +126,19 @@ function endSeason(player: Player, arena: ArenaState) {
 }
 
 /** Returns the player's 1-based rank in a season. */
-const placeAt = ({ id, players }: Player, season: ArenaSeason, at?: number) =>
-  season.place ?? rankIn(standings(players, season, at), id);
+const rankAt = ({ id, players }: Player, season: ArenaSeason, time?: number) =>
+  season.place ?? rankIn(standings(players, season, time), id);
 
-function rewardsAt(player: Player, season: ArenaSeason, at: number) {
+function rewardsAt(player: Player, season: ArenaSeason, time: number) {
   const rows = tables.ArenaRewardData.getArray().filter(({ rankLevel }) => rankLevel === season.level);
-  return rewardRow(rows, placeAt(player, season, at));
+  return rewardRow(rows, rankAt(player, season, time));
 }
 
-function nextLevel(player: Player, season: ArenaSeason, at: number) {
+function nextLevel(player: Player, season: ArenaSeason, time: number) {
   const { upNum, downNum } = leagueRow(season.level);
-  const place = placeAt(player, season, at);
+  const rank = rankAt(player, season, time);
   if (season.level === CROWN_LEAGUE) return season.level;
-  if (place <= upNum) return season.level + 1;
-  const isLast = place > standings(player.players, season, at).length - downNum;
+  if (rank <= upNum) return season.level + 1;
+  const isLast = rank > standings(player.players, season, time).length - downNum;
   return Math.max(1, season.level - Number(isLast));
 }

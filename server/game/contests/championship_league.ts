@@ -52,10 +52,10 @@ export abstract class ChampionshipLeague {
 
   constructor(
     type: string,
-    private readonly notes: "runs" | "digs",
-    private readonly part: "ChampionMgr" | "MineChampionMgr",
+    private readonly stateKey: "runs" | "digs",
+    private readonly managerKey: "ChampionMgr" | "MineChampionMgr",
     private readonly prizes: {
-      getCfgByDuanAndRanking(division: number, place: number): { Items: string } | undefined;
+      getCfgByDuanAndRanking(division: number, rank: number): { Items: string } | undefined;
     },
   ) {
     [this.event] = tables.ActivityConfigData.getCfgsByType(type) ?? [];
@@ -82,43 +82,46 @@ export abstract class ChampionshipLeague {
 
   /** Returns the name of the list with a division's players in one season. */
   private listOf({ season, division }: Pick<LeagueSeason, "season" | "division">) {
-    return `${this.notes} ${season} ${division}`;
+    return `${this.stateKey} ${season} ${division}`;
   }
 
   entries({ serverState }: Player): ListEntry[] {
-    const { now, past } = serverState[this.notes] ?? {};
+    const { now, past } = serverState[this.stateKey] ?? {};
     return [now, past].flatMap((season) =>
       season ? { list: this.listOf(season), score: season.score, tie: -season.scoredAt } : [],
     );
   }
 
-  private prizeOf(player: Player, own: LeagueSeason): ItemCount[] {
-    const place = own.place ?? rankIn(this.standings(player, own), player.id);
-    return parseItems(this.prizes.getCfgByDuanAndRanking(own.division, place)?.Items ?? "");
+  private prizeOf(player: Player, season: LeagueSeason): ItemCount[] {
+    const rank = season.place ?? rankIn(this.standings(player, season), player.id);
+    return parseItems(this.prizes.getCfgByDuanAndRanking(season.division, rank)?.Items ?? "");
   }
 
   /**
    * Moves a player into the current season. `start` returns the division and score to start with. It receives
    * the last season, and the player's rank in it (0 without a score).
    */
-  updateSeason(player: Player, start: (past: LeagueSeason | undefined, place: number) => Start) {
+  updateSeason(player: Player, start: (lastSeason: LeagueSeason | undefined, rank: number) => Start) {
     const { season } = this.now(player.record);
-    const past = player.serverState[this.notes]?.now;
-    if (season === 0 || past?.season === season) return;
-    const { division, score } = start(past, this.endSeason(player, past));
-    player.serverState[this.notes] = { now: { season, division, score, scoredAt: seconds() }, past };
-    Object.assign(player.record[this.part], { SegmentId: division, Score: score, Version: season });
+    const lastSeason = player.serverState[this.stateKey]?.now;
+    if (season === 0 || lastSeason?.season === season) return;
+    const { division, score } = start(lastSeason, this.endSeason(player, lastSeason));
+    player.serverState[this.stateKey] = {
+      now: { season, division, score, scoredAt: seconds() },
+      past: lastSeason,
+    };
+    Object.assign(player.record[this.managerKey], { SegmentId: division, Score: score, Version: season });
   }
 
   /** Ends a season, and mails the reward if it wasn't claimed. Returns the player's rank. */
-  private endSeason(player: Player, past: LeagueSeason | undefined) {
-    const { RewardStatus } = player.record[this.part];
-    if (past) fixRanks(player, this.listOf(past), past, () => this.standings(player, past));
-    const place = past?.score ? (past.place ?? 0) : 0;
-    if (past && place && !RewardStatus.get(RANK_REWARD))
-      mailUnclaimedRewards(player, this.prizeOf(player, past));
+  private endSeason(player: Player, season: LeagueSeason | undefined) {
+    const { RewardStatus } = player.record[this.managerKey];
+    if (season) fixRanks(player, this.listOf(season), season, () => this.standings(player, season));
+    const rank = season?.score ? (season.place ?? 0) : 0;
+    if (season && rank && !RewardStatus.get(RANK_REWARD))
+      mailUnclaimedRewards(player, this.prizeOf(player, season));
     RewardStatus.add(RANK_REWARD, 0);
-    return place;
+    return rank;
   }
 
   /**
@@ -126,25 +129,25 @@ export abstract class ChampionshipLeague {
    * it between seasons.
    */
   hideReward({ record }: Player) {
-    const { RewardStatus } = record[this.part];
+    const { RewardStatus } = record[this.managerKey];
     if (!RewardStatus.get(RANK_REWARD)) RewardStatus.add(RANK_REWARD, 1);
   }
 
   /** Claims the reward for the last season's rank. Only possible between two seasons. */
-  claim(player: Player, own: LeagueSeason, type: unknown) {
+  claim(player: Player, season: LeagueSeason, type: unknown) {
     const { record } = player;
-    const { RewardStatus } = record[this.part];
+    const { RewardStatus } = record[this.managerKey];
     if (requireInteger(type) !== RANK_REWARD) throw new RequestError(Code.IllegalParameter);
-    if (this.now(record).isOn || own.score === 0) throw new RequestError(Code.JustEnded);
+    if (this.now(record).isOn || season.score === 0) throw new RequestError(Code.JustEnded);
     if (RewardStatus.get(RANK_REWARD)) throw new RequestError(Code.AlreadyClaimed);
-    const prize = this.prizeOf(player, own);
+    const prize = this.prizeOf(player, season);
     if (prize.length === 0) throw new RequestError(Code.IllegalParameter);
     RewardStatus.add(RANK_REWARD, 1);
     return { Rewards: give(record, prize), RewardType: RANK_REWARD };
   }
 
   /** Encodes a ranking for the client. */
-  image(runners: readonly Ranked[]) {
-    return encodeRunners(runners, this.part);
+  encodeRanking(runners: readonly Ranked[]) {
+    return encodeRunners(runners, this.managerKey);
   }
 }

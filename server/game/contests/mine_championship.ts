@@ -24,9 +24,9 @@ export const entries = (player: Player) => digLeague.entries(player);
 export function settle(player: Player) {
   const { record } = player;
   if (!isUnlocked(record, UNLOCK_KEY)) return;
-  digLeague.updateSeason(player, (past, place) => {
+  digLeague.updateSeason(player, (lastSeason, rank) => {
     record.MineChampionMgr.RewardStatistics.clear();
-    return { division: past ? changeAfter(past.division, place) : FIRST_DIVISION, score: 0 };
+    return { division: lastSeason ? changeAfter(lastSeason.division, rank) : FIRST_DIVISION, score: 0 };
   });
 }
 
@@ -58,7 +58,7 @@ export const handlers: Handlers = {
     // Refuse without a message, because clients request this at every login.
     if (!now || (!digLeague.now(player.record).isOn && now.score === 0))
       throw new RequestError(Code.EventOver);
-    return { RankInfo: digLeague.image(digLeague.standings(player, now)), Count: 0 };
+    return { RankInfo: digLeague.encodeRanking(digLeague.standings(player, now)), Count: 0 };
   },
 
   /** Ignores the score that the client sends, because the score depends on the digs alone. */

@@ -13,8 +13,8 @@ const HEAD_START_SHARE = 0.1;
 const divisions = () => Object.values(tables.MineFightDanConfigData.getAll());
 
 /** Returns the division that a rank leads to. Players who didn't dig stay in theirs. */
-export const changeAfter = (division: number, place: number) =>
-  leagueAfter(divisions(), division, place)?.row.ID ?? division;
+export const changeAfter = (division: number, rank: number) =>
+  leagueAfter(divisions(), division, rank)?.row.ID ?? division;
 
 class DigLeague extends ChampionshipLeague {
   protected override inhabitantsIn(players: Players, group: LeagueGroup): Ranked[] {
@@ -23,16 +23,16 @@ class DigLeague extends ChampionshipLeague {
       tables.MineFightDanConfigData.getOne(division) ?? {};
     const [low = 0, high = 0] = RobotScoreRandom;
     const passed = (at - begin) / this.length;
-    const chosen = playerDirectory(players).some(
+    const participants = playerDirectory(players).selectInhabitants(
       DIVISION_SIZE - group.players,
       "mining championship",
       season,
       division,
     );
-    return chosen.map((person, place) => {
-      const dice = seededRandom("dig", season, person.id);
+    return participants.map((person, index) => {
+      const random = seededRandom("dig", season, person.id);
       // Give the first inhabitant of each division a fixed top score.
-      const best = place === 0 ? RobotFirstScore : low + (high - low) * dice();
+      const best = index === 0 ? RobotFirstScore : low + (high - low) * random();
       const score = Math.round(best * (HEAD_START_SHARE + (1 - HEAD_START_SHARE) * passed));
       return { person, score, scoredAt: begin };
     });

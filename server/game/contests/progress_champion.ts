@@ -11,7 +11,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { give, requireGloop } from "../bag";
 import { seconds } from "../days";
-import { eventTimes, isYetToCome } from "../events/event_times";
+import { eventTimes, isAheadOfClock } from "../events/event_times";
 import type { Handlers } from "../handler";
 import { playerDirectory } from "../inhabitants/player_directory";
 import { seededRandom } from "../inhabitants/seeded_random";
@@ -28,7 +28,7 @@ import { INHABITANT_COUNT } from "./ranks";
  * A player's round. The inhabitants in it were about as strong as the player when the player's field was
  * opened.
  */
-interface OwnRound extends FinalRank {
+interface PlayerRound extends FinalRank {
   group: number;
   round: number;
   /** Start of the round, in seconds. */
@@ -51,7 +51,7 @@ interface OwnRound extends FinalRank {
 
 declare module "../player" {
   interface ServerState {
-    progress?: OwnRound;
+    progress?: PlayerRound;
   }
 }
 
@@ -73,13 +73,13 @@ type RoundRow = TableRow<"ProgressChampionConfigData">;
 
 const roundsFor = (record: GamePlayer) => progressRounds(rounds, (row) => eventTimes(record, row));
 
-const rowOf = ({ group, round }: OwnRound) =>
+const rowOf = ({ group, round }: PlayerRound) =>
   rounds.find(({ ActGroup, ActRound }) => ActGroup === group && ActRound === round) as RoundRow;
 
 /** Returns the end of the player's round, and the end of the time for claiming its reward. */
-function timesOf(own: OwnRound) {
-  const { RunTime, RestTime } = rowOf(own);
-  const stop = own.start + RunTime * TIME_ONE_MIN_SEC;
+function timesOf(round: PlayerRound) {
+  const { RunTime, RestTime } = rowOf(round);
+  const stop = round.start + RunTime * TIME_ONE_MIN_SEC;
   return { stop, end: stop + RestTime * TIME_ONE_MIN_SEC };
 }
 
@@ -90,7 +90,7 @@ export function settle(player: Player) {
   const next = entryAt(roundsFor(record), seconds());
   const isOn = next && seconds() < next.start + next.row.RunTime * TIME_ONE_MIN_SEC;
   const last = serverState.progress?.start ?? 0;
-  if (isOn && !isSameRun(last, next.start) && !isYetToCome(last)) {
+  if (isOn && !isSameRun(last, next.start) && !isAheadOfClock(last)) {
     if (serverState.progress) endRound(player, serverState.progress);
     begin(player, next);
   }
@@ -100,18 +100,18 @@ export function settle(player: Player) {
 }
 
 /** Adds the missing values to rounds of older versions, in which each player had a field of their own. */
-function completeOldRound({ id, record }: Player, own: OwnRound) {
-  if (own.field) return;
-  const start = roundsFor(record).find(({ row }) => row === rowOf(own))?.start ?? 0;
-  Object.assign(own, { start, from: start, field: id });
+function completeOldRound({ id, record }: Player, round: PlayerRound) {
+  if (round.field) return;
+  const start = roundsFor(record).find(({ row }) => row === rowOf(round))?.start ?? 0;
+  Object.assign(round, { start, from: start, field: id });
 }
 
 function begin(player: Player, { row, start }: ProgressRound) {
   const { record, serverState } = player;
   const division = nextDivision(serverState.progress);
-  const begun = mainLine.indexOf(record.MaxProgress);
+  const startStage = mainLine.indexOf(record.MaxProgress);
   const race = { group: row.ActGroup, round: row.ActRound, start, division };
-  const field = findField(player, race, begun) ?? openField(player, race, begun);
+  const field = findField(player, race, startStage) ?? openField(player, race, startStage);
   serverState.progress = { ...race, ...field, stage: record.MaxProgress, at: seconds() };
   Object.assign(record.ProgressChampionMgr, {
     EventId: row.ActGroup,
@@ -121,8 +121,8 @@ function begin(player: Player, { row, start }: ProgressRound) {
   });
 }
 
-type Race = Pick<OwnRound, "group" | "round" | "start" | "division">;
-type Field = Pick<OwnRound, "field" | "rivals" | "begun" | "from">;
+type Race = Pick<PlayerRound, "group" | "round" | "start" | "division">;
+type Field = Pick<PlayerRound, "field" | "rivals" | "begun" | "from">;
 
 /**
  * Returns the name of the list with the players in a round and division. Their `score` in it is the ID of
@@ -142,20 +142,22 @@ export function entries({ serverState: { progress } }: Player): ListEntry[] {
 }
 
 /** Returns a field with room, in which the player is neither far ahead nor far behind. */
-function findField({ players }: Player, race: Race, begun: number): Field | undefined {
+function findField({ players }: Player, race: Race, startStage: number): Field | undefined {
   const { playerNum = 0, RobotNum = 0 } = divisions.getOne(race.division) ?? {};
   for (const field of new Set(players.listed(raceList(race)).map(({ score }) => score))) {
-    const members = players.listed<OwnRound>(fieldListName(race, field));
+    const members = players.listed<PlayerRound>(fieldListName(race, field));
     const [{ about: other }] = members;
-    const ahead = other.rivals.filter((id) => rivalAt(other, id, seconds()).place > begun).length;
-    const isInTheMiddle = Math.abs(ahead / RobotNum - 0.5) <= MIDDLE_SHARE / 2;
+    const rivalsAhead = other.rivals.filter(
+      (id) => rivalAt(other, id, seconds()).stageIndex > startStage,
+    ).length;
+    const isInTheMiddle = Math.abs(rivalsAhead / RobotNum - 0.5) <= MIDDLE_SHARE / 2;
     if (isInTheMiddle && members.length < playerNum - RobotNum)
       return { field, rivals: other.rivals, begun: other.begun, from: other.from };
   }
   return undefined;
 }
 
-function openField({ id, record, players }: Player, { start, division }: Race, begun: number): Field {
+function openField({ id, record, players }: Player, { start, division }: Race, startStage: number): Field {
   const count = divisions.getField(division, "RobotNum") ?? 0;
   const people = playerDirectory(players);
   // Leave out the strongest inhabitants. Rivals advance at the race's own pace, but the main line's ranking
@@ -163,11 +165,11 @@ function openField({ id, record, players }: Player, { start, division }: Race, b
   const strongest = people.weakestFirst().at(-INHABITANT_COUNT - count)?.power ?? 0;
   const power = Math.min(fightingPower(record), strongest);
   const rivals = people.around(power, count, `progress ${start} ${id}`);
-  return { field: id, rivals: rivals.map((rival) => rival.id), begun, from: seconds() };
+  return { field: id, rivals: rivals.map((rival) => rival.id), begun: startStage, from: seconds() };
 }
 
 /** Returns the next division: the top ranks of a round are promoted, the bottom ranks are relegated. */
-function nextDivision(last: OwnRound | undefined) {
+function nextDivision(last: PlayerRound | undefined) {
   const row = last && divisions.getOne(last.division);
   if (!row) return firstDivision;
   const { place = 0 } = last;
@@ -177,43 +179,43 @@ function nextDivision(last: OwnRound | undefined) {
   return isIn(row.DownLevel) ? below : row.ID;
 }
 
-function endRound(player: Player, own: OwnRound) {
+function endRound(player: Player, round: PlayerRound) {
   const { record } = player;
-  fixRanks(player, fieldListName(own, own.field), own, () => standings(player, own));
+  fixRanks(player, fieldListName(round, round.field), round, () => standings(player, round));
   if (record.ProgressChampionMgr.RewardStatus === CLAIMED) return;
   record.ProgressChampionMgr.RewardStatus = CLAIMED;
-  sendMail(player, rowOf(own).MailID, prizeOf(player, own));
+  sendMail(player, rowOf(round).MailID, prizeOf(player, round));
 }
 
-function prizeOf(player: Player, own: OwnRound) {
-  const place = own.place ?? rankIn(standings(player, own), player.id);
-  const row = prizes.find(({ DanId, Ranking }) => DanId === own.division && isInRankRange(Ranking, place));
+function prizeOf(player: Player, round: PlayerRound) {
+  const rank = round.place ?? rankIn(standings(player, round), player.id);
+  const row = prizes.find(({ DanId, Ranking }) => DanId === round.division && isInRankRange(Ranking, rank));
   return row ? parseItems(row.Items) : [];
 }
 
 /** Returns all competitors in the player's field, the farthest first. */
-function standings({ players }: Player, own: OwnRound): Ranked[] {
+function standings({ players }: Player, round: PlayerRound): Ranked[] {
   const people = playerDirectory(players);
-  const at = Math.min(seconds(), timesOf(own).stop);
-  const rivals = own.rivals.flatMap((id) => {
+  const time = Math.min(seconds(), timesOf(round).stop);
+  const rivals = round.rivals.flatMap((id) => {
     const person = people.find(id);
-    const { place, scoredAt } = rivalAt(own, id, at);
-    return person ? [{ person, score: mainLine[place], scoredAt }] : [];
+    const { stageIndex, scoredAt } = rivalAt(round, id, time);
+    return person ? [{ person, score: mainLine[stageIndex], scoredAt }] : [];
   });
-  return [...playersIn(players, fieldListName(own, own.field)), ...rivals].sort(byScore);
+  return [...playersIn(players, fieldListName(round, round.field)), ...rivals].sort(byScore);
 }
 
 /** Returns how far a rival has come. Each has a pace of their own, within the division's limits. */
-function rivalAt({ division, group, round, begun, from }: OwnRound, id: number, at: number) {
+function rivalAt({ division, group, round, begun, from }: PlayerRound, id: number, time: number) {
   const row = divisions.getOne(division);
   if (!row) throw new Error(`ProgressChampionSegmentConfigData has no division ${division}.`);
-  const dice = seededRandom("progress", group, round, id);
-  const start = begun + Math.round((2 * dice() - 1) * MAX_LEAD);
-  const pace = row.RobotStageBase + row.RobotStageFloat * dice();
-  const step = (row.RobotStageAddTime * TIME_ONE_MIN_SEC) / pace;
-  const steps = Math.floor(Math.max(0, at - from) / step);
-  const place = Math.min(mainLine.length - 1, Math.max(0, start + steps));
-  return { place, scoredAt: Math.round(from + steps * step) };
+  const random = seededRandom("progress", group, round, id);
+  const start = begun + Math.round((2 * random() - 1) * MAX_LEAD);
+  const stageCount = row.RobotStageBase + row.RobotStageFloat * random();
+  const step = (row.RobotStageAddTime * TIME_ONE_MIN_SEC) / stageCount;
+  const steps = Math.floor(Math.max(0, time - from) / step);
+  const stageIndex = Math.min(mainLine.length - 1, Math.max(0, start + steps));
+  return { stageIndex, scoredAt: Math.round(from + steps * step) };
 }
 
 function openRound({ serverState }: Player) {
@@ -229,13 +231,13 @@ export const handlers: Handlers = {
 
   /** Claims the reward, which is only possible during the break after a round. */
   ProgressChampionGetRewards(player) {
-    const own = openRound(player);
+    const round = openRound(player);
     const { ProgressChampionMgr } = player.record;
-    const { stop, end } = timesOf(own);
+    const { stop, end } = timesOf(round);
     if (seconds() < stop || seconds() > end) throw new RequestError(Code.JustEnded);
     if (ProgressChampionMgr.RewardStatus === CLAIMED) throw new RequestError(Code.AlreadyClaimed);
     ProgressChampionMgr.RewardStatus = CLAIMED;
-    return { Rewards: give(player.record, prizeOf(player, own)) };
+    return { Rewards: give(player.record, prizeOf(player, round)) };
   },
 
   ProgressChampionSetBlopId({ record }, { BlopId }) {

@@ -38,17 +38,17 @@ export const playersIn = (players: Players, list: string): Ranked[] =>
 export function fixRanks(
   { id, players }: Player,
   list: string,
-  own: FinalRank,
+  participant: FinalRank,
   standings: () => readonly { person: Person }[],
 ) {
-  own.place ??= players.finalRank(list, id);
-  if (own.place !== undefined) return;
-  const places = standings().map(({ person }, index) => [person.id, index + 1] as const);
+  participant.place ??= players.finalRank(list, id);
+  if (participant.place !== undefined) return;
+  const ranks = standings().map(({ person }, index) => [person.id, index + 1] as const);
   players.closeList(
     list,
-    places.filter(([one]) => !isInhabitant(one)),
+    ranks.filter(([one]) => !isInhabitant(one)),
   );
-  own.place = places.find(([one]) => one === id)?.[1];
+  participant.place = ranks.find(([one]) => one === id)?.[1];
 }
 
 /** Encodes a ranking. Each player is shown with the gloop that they chose for the podium, if any. */

@@ -46,15 +46,15 @@ const byProgress = (a: Person, b: Person) => b.summary.stage - a.summary.stage |
 function countBefore({ record, players }: Player, inhabitants: readonly Person[]) {
   const { MaxProgress: stage, ServerId } = record;
   const power = fightingPower(record);
-  const isFurther = ({ summary, power: other }: Person) =>
+  const isAhead = ({ summary, power: other }: Person) =>
     summary.stage > stage || (summary.stage === stage && other > power);
-  const further = inhabitants.slice(0, INHABITANT_COUNT).filter(isFurther).length;
+  const inhabitantsAhead = inhabitants.slice(0, INHABITANT_COUNT).filter(isAhead).length;
   // Compare with the power of all other inhabitants, because their progress would require a record for each.
-  const madeUp =
-    further < INHABITANT_COUNT
-      ? further
-      : Math.max(further, inhabitants.filter((one) => one.power > power).length);
-  return players.countBefore(progressListName(ServerId), stage, power) + madeUp;
+  const inhabitantCount =
+    inhabitantsAhead < INHABITANT_COUNT
+      ? inhabitantsAhead
+      : Math.max(inhabitantsAhead, inhabitants.filter((one) => one.power > power).length);
+  return players.countBefore(progressListName(ServerId), stage, power) + inhabitantCount;
 }
 
 export const prepare = (players: Players) => playerDirectory(players).prepare();
@@ -63,16 +63,16 @@ export const handlers: Handlers = {
   Get_progress_rank(player) {
     const { id, record, players } = player;
     const people = playerDirectory(players);
-    const road = progressListName(record.ServerId);
-    const real = people.listed(road, MAX_LENGTH).map(({ person }) => person);
+    const progressList = progressListName(record.ServerId);
+    const real = people.listed(progressList, MAX_LENGTH).map(({ person }) => person);
     const others = [...people.inhabitants()].sort((a, b) => b.power - a.power);
     const ranked = [...real, ...others.slice(0, INHABITANT_COUNT)].sort(byProgress);
     // Cut the list after its last inhabitant. Below that, inhabitants would be missing between the players.
-    const shown = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
-    const place = shown.findIndex((person) => person.id === id) + 1;
+    const listed = ranked.slice(0, 1 + ranked.findLastIndex((person) => isInhabitant(person.id)));
+    const rank = listed.findIndex((person) => person.id === id) + 1;
     return {
-      RankInfo: encodeList(shown.slice(0, MAX_LENGTH).map((person) => entryOf(person).MsgWriteAll())),
-      RankIndex: place || 1 + countBefore(player, others),
+      RankInfo: encodeList(listed.slice(0, MAX_LENGTH).map((person) => entryOf(person).MsgWriteAll())),
+      RankIndex: rank || 1 + countBefore(player, others),
     };
   },
 };

@@ -46,9 +46,9 @@ export const entries = (player: Player) => runLeague.entries(player);
 export function settle(player: Player) {
   const { record, serverState } = player;
   if (!isUnlocked(record, UNLOCK_KEY)) return;
-  runLeague.updateSeason(player, (past, place) => {
-    const rise = Number(place > 0 && place <= LAST_PROMOTED_RANK);
-    const division = Math.min(lastDivision, (past?.division ?? 1) + rise);
+  runLeague.updateSeason(player, (lastSeason, rank) => {
+    const rise = Number(rank > 0 && rank <= LAST_PROMOTED_RANK);
+    const division = Math.min(lastDivision, (lastSeason?.division ?? 1) + rise);
     const score = divisionRow(division).StartScore;
     record.ChampionMgr.InitiaScore = score;
     return { division, score };
@@ -71,7 +71,7 @@ function setRunners({ record }: Player, ids: readonly number[]) {
   if (!ids.every((id) => GloopManager.get(id))) throw new RequestError(Code.GloopNotOwned);
   const { BattleBlop } = ChampionMgr;
   for (const slot of BattleBlop.keys().map(Number)) if (slot > ids.length) BattleBlop.remove(slot);
-  for (const [place, id] of ids.entries()) BattleBlop.add(place + 1, id);
+  for (const [index, id] of ids.entries()) BattleBlop.add(index + 1, id);
 }
 
 /**
@@ -85,8 +85,8 @@ function scoreAfter(
 ) {
   const length = Math.min(MAX_STRETCH_LENGTH, LowLevel + 1 - from);
   if (isWon) return from + length;
-  const share = (distance - BornPos) / (FINISH_POSITION - BornPos);
-  return from + Math.floor((length - 1) * Math.min(1, Math.max(0, share)));
+  const progress = (distance - BornPos) / (FINISH_POSITION - BornPos);
+  return from + Math.floor((length - 1) * Math.min(1, Math.max(0, progress)));
 }
 
 export const handlers: Handlers = {
@@ -94,7 +94,7 @@ export const handlers: Handlers = {
   Get_Champion_rank(player) {
     const { now } = openRuns(player);
     const runners = isRunning(player) || now.score > 0 ? runLeague.standings(player, now) : [];
-    return { RankInfo: runLeague.image(runners), Count: 0 };
+    return { RankInfo: runLeague.encodeRanking(runners), Count: 0 };
   },
 
   /** Ignores the score that the client sends, because the score depends on the races alone. */
@@ -133,13 +133,13 @@ export const handlers: Handlers = {
     const { now, race } = openRuns(player);
     const { ChampionMgr } = player.record;
     const stage = requireInteger(stageId);
-    const answer = (pass: number) => ({
+    const responseFor = (pass: number) => ({
       FightId: stage,
       Pass: pass,
       NextId: race?.stage ?? 0,
       CurrScore: ChampionMgr.Score,
     });
-    if (race?.told?.stage === stage && race.stage !== stage) return answer(race.told.pass);
+    if (race?.told?.stage === stage && race.stage !== stage) return responseFor(race.told.pass);
     const course = stages.getOne(stage);
     if (!race || !course || race.stage !== stage) throw new RequestError(Code.IllegalParameter);
 
@@ -158,6 +158,6 @@ export const handlers: Handlers = {
     race.stage = counts && isWon ? course.NextID : 0;
     race.since = clock.now();
     race.told = { stage, pass: Number(isWon) };
-    return answer(race.told.pass);
+    return responseFor(race.told.pass);
   },
 };

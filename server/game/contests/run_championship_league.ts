@@ -23,17 +23,22 @@ class RunLeague extends ChampionshipLeague {
   protected override inhabitantsIn(players: Players, { season, division, begin, at }: LeagueGroup): Ranked[] {
     const { RobotNum, RobotScoreRandom } = divisionRow(division);
     const [low, high] = RobotScoreRandom;
-    const chosen = playerDirectory(players).some(RobotNum, "run championship", season, division);
+    const participants = playerDirectory(players).selectInhabitants(
+      RobotNum,
+      "run championship",
+      season,
+      division,
+    );
     // Sort by strength: the inhabitants grow during the season, but keep this order.
-    chosen.sort((a, b) => a.power - b.power);
-    return chosen.map((person, place) => {
-      const dice = seededRandom("run", season, person.id);
-      const strength = chosen.length > 1 ? place / (chosen.length - 1) : 1;
-      const best = low + (high - low) * (STRENGTH_SHARE * strength + (1 - STRENGTH_SHARE) * dice());
+    participants.sort((a, b) => a.power - b.power);
+    return participants.map((person, index) => {
+      const random = seededRandom("run", season, person.id);
+      const strength = participants.length > 1 ? index / (participants.length - 1) : 1;
+      const best = low + (high - low) * (STRENGTH_SHARE * strength + (1 - STRENGTH_SHARE) * random());
       // Spread the inhabitants' races over the season.
-      const done = ((at - begin) / this.length) * (RUN_COUNT - 1) + dice();
-      const runs = Math.min(RUN_COUNT, 1 + Math.floor(done));
-      const scoredAt = Math.max(begin, Math.round(at - ((done % 1) * this.length) / (RUN_COUNT - 1)));
+      const finishedRuns = ((at - begin) / this.length) * (RUN_COUNT - 1) + random();
+      const runs = Math.min(RUN_COUNT, 1 + Math.floor(finishedRuns));
+      const scoredAt = Math.max(begin, Math.round(at - ((finishedRuns % 1) * this.length) / (RUN_COUNT - 1)));
       return { person, score: Math.round(best * (0.3 + (0.7 * runs) / RUN_COUNT)), scoredAt };
     });
   }

@@ -32,7 +32,7 @@ import {
 } from "./world_boss_ranking";
 
 /** A player's ranks, which decide the rewards after the season. */
-interface BossNotes {
+interface BossRanks {
   season: number;
   /** Rank at the player's last fight or at the start of a day. It doesn't drop while the player is away. */
   place: number;
@@ -41,7 +41,7 @@ interface BossNotes {
 
 declare module "../player" {
   interface ServerState {
-    worldBoss?: BossNotes;
+    worldBoss?: BossRanks;
   }
 }
 
@@ -66,18 +66,18 @@ const bosses = Object.values(tables.WorldBossOrganizeConfigData.getAll());
 
 /** Returns the current season. A new boss appears every Monday, at the first opening hour. */
 function seasonNow() {
-  const late = timeZone() * TIME_ONE_HOUR_SEC - bossHours(settings)[0] * TIME_ONE_HOUR_SEC;
-  const day = Math.floor((seconds() + late) / TIME_ONE_DAY_SEC);
+  const resetDelay = timeZone() * TIME_ONE_HOUR_SEC - bossHours(settings)[0] * TIME_ONE_HOUR_SEC;
+  const day = Math.floor((seconds() + resetDelay) / TIME_ONE_DAY_SEC);
   const monday = mondayBefore(day);
   const { LevelID = FIRST_BOSS_FIELD } = bosses[Math.floor((monday + 3) / 7) % bosses.length] ?? {};
-  return { season: monday * TIME_ONE_DAY_SEC - late, field: LevelID };
+  return { season: monday * TIME_ONE_DAY_SEC - resetDelay, field: LevelID };
 }
 
 function openSeason({ players }: Player): BossSeason {
   const now = seasonNow();
-  const book = players.shared.edit("worldBoss", () => ({ ...now, hits: {} }));
-  if (!isSameRun(book.season, now.season)) Object.assign(book, now, { hits: {} });
-  return book;
+  const bossSeason = players.shared.edit("worldBoss", () => ({ ...now, hits: {} }));
+  if (!isSameRun(bossSeason.season, now.season)) Object.assign(bossSeason, now, { hits: {} });
+  return bossSeason;
 }
 
 function isOpen() {
@@ -90,17 +90,17 @@ function isOpen() {
 /** Returns the rankings, and stores the player's own ranks for the rewards at the end of the season. */
 function standings(player: Player) {
   const season = openSeason(player);
-  const places = bossRanking(player.players, season);
-  const guilds = bossGuildRanking(player.players, places);
+  const ranking = bossRanking(player.players, season);
+  const guilds = bossGuildRanking(player.players, ranking);
   player.players.shared.collection("bossGuilds").put(
     season.season,
     guilds.map(({ guild }) => guild.id),
   );
-  const place = rankIn(places, player.id);
+  const place = rankIn(ranking, player.id);
   const { GuildId } = player.record.GuildManager;
   const guildPlace = GuildId ? 1 + guilds.findIndex(({ guild }) => guild.id === GuildId) : 0;
   if (place) player.serverState.worldBoss = { season: season.season, place, guildPlace };
-  return { places, guilds, place, guildPlace };
+  return { ranking, guilds, place, guildPlace };
 }
 
 /** Prepares the day's ranking, so that a request for it is answered immediately. */
@@ -114,27 +114,27 @@ export function onNewDay(player: Player) {
 export function settle(player: Player) {
   const { WorldBossMgr } = player.record;
   const { season, field } = seasonNow();
-  const own = player.serverState.worldBoss;
-  if (own && !isSameRun(own.season, season)) {
-    payPlaces(player, own);
+  const lastResult = player.serverState.worldBoss;
+  if (lastResult && !isSameRun(lastResult.season, season)) {
+    payRankRewards(player, lastResult);
     player.serverState.worldBoss = undefined;
     Object.assign(WorldBossMgr, { LastBossId: WorldBossMgr.bossId, DmgRecord: 0 });
   }
   if (WorldBossMgr.bossId !== field) WorldBossMgr.bossId = field;
 }
 
-function payPlaces(player: Player, { season, place, guildPlace: known }: BossNotes) {
+function payRankRewards(player: Player, { season, place, guildPlace: storedGuildRank }: BossRanks) {
   const { players, record } = player;
   const boss = bossIndexOf(bosses, record.WorldBossMgr.bossId);
-  const own = bandAt(rewards.getPlayerRewards(boss), place);
-  if (own) sendMail(player, MAIL_IDS.season, parseItems(own.reward));
+  const playerReward = bandAt(rewards.getPlayerRewards(boss), place);
+  if (playerReward) sendMail(player, MAIL_IDS.season, parseItems(playerReward.reward));
   // Use the guild's latest rank if it is better: other members may have improved it since the player was last
   // here.
   const guilds = players.shared.collection("bossGuilds").read(season) ?? [];
   const last = 1 + guilds.indexOf(record.GuildManager.GuildId);
-  const guildPlace = last ? Math.min(last, known) : known;
-  const shared = guildPlace ? bandAt(rewards.getGuildRewards(boss), guildPlace) : undefined;
-  if (shared) sendMail(player, MAIL_IDS.guild, parseItems(shared.reward));
+  const guildRank = last ? Math.min(last, storedGuildRank) : storedGuildRank;
+  const guildReward = guildRank ? bandAt(rewards.getGuildRewards(boss), guildRank) : undefined;
+  if (guildReward) sendMail(player, MAIL_IDS.guild, parseItems(guildReward.reward));
 }
 
 /** Mails the reward for the first fight of a day, won or lost. */
@@ -159,19 +159,19 @@ export const handlers: Handlers = {
     const damage = Math.round(FightDamage);
     if (damage > (hits[id]?.damage ?? 0)) hits[id] = { damage, at: seconds() };
     record.WorldBossMgr.DmgRecord = hits[id]?.damage ?? 0;
-    const { places, place } = standings(player);
+    const { ranking, place } = standings(player);
     return {
       FightResult: [FightResult, FightInfo, damage],
-      RankInfo: encodePlayers(places),
+      RankInfo: encodePlayers(ranking),
       Rank: place,
     };
   },
 
   GetWorldBossRank(player, { Type }) {
     const type = requireOneOf([PLAYERS, GUILDS], Type);
-    const { places, guilds, place, guildPlace } = standings(player);
+    const { ranking, guilds, place, guildPlace } = standings(player);
     return type === PLAYERS
-      ? { Type: type, RankInfo: encodePlayers(places), RankIndex: place }
+      ? { Type: type, RankInfo: encodePlayers(ranking), RankIndex: place }
       : { Type: type, RankInfo: encodeGuilds(player.players, guilds), RankIndex: guildPlace };
   },
 };

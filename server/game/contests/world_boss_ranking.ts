@@ -21,7 +21,7 @@ export interface BossSeason {
   hits: Record<number, { damage: number; at: number }>;
 }
 
-interface GuildPlace {
+interface RankedGuild {
   guild: Readonly<Guild>;
   damage: number;
 }
@@ -44,9 +44,9 @@ export function bossRanking(players: Players, { season, field, hits }: BossSeaso
   });
   const damageAt = damageByPower(players, field);
   const others = people.inhabitants().flatMap((person) => {
-    const dice = seededRandom("world boss", season, person.id);
-    const misfortune = dice();
-    if (dice() > PARTICIPANT_SHARE) return [];
+    const random = seededRandom("world boss", season, person.id);
+    const misfortune = random();
+    if (random() > PARTICIPANT_SHARE) return [];
     const score = Math.round(damageAt(person.power) * (1 - MAX_BAD_LUCK * misfortune));
     return { person, score, scoredAt: season };
   });
@@ -54,10 +54,10 @@ export function bossRanking(players: Players, { season, field, hits }: BossSeaso
 }
 
 /** Returns the guilds by the total damage of their members, the highest first. */
-export function bossGuildRanking(players: Players, places: readonly Ranked[]): GuildPlace[] {
-  const deeds = new Map(places.map(({ person, score }) => [person.id, score]));
+export function bossGuildRanking(players: Players, ranking: readonly Ranked[]): RankedGuild[] {
+  const damageByPlayer = new Map(ranking.map(({ person, score }) => [person.id, score]));
   const damageOf = (guild: Readonly<Guild>) =>
-    memberIds(guild).reduce((sum, id) => sum + (deeds.get(id) ?? 0), 0);
+    memberIds(guild).reduce((sum, id) => sum + (damageByPlayer.get(id) ?? 0), 0);
   return allGuilds(players)
     .map((guild) => ({ guild, damage: damageOf(guild) }))
     .sort((a, b) => b.damage - a.damage);
@@ -87,49 +87,49 @@ const lastCompleteSamples = new WeakMap<Players, Map<number, FightSample[]>>();
  */
 export function sampleNextFight(players: Players, field: number) {
   const inhabitants = playerDirectory(players).inhabitants();
-  const points = pointsOf(inhabitants, field);
-  if (points.length === SAMPLE_COUNT) return false;
+  const samples = samplesOf(inhabitants, field);
+  if (samples.length === SAMPLE_COUNT) return false;
   const sorted = [...inhabitants].sort((a, b) => a.power - b.power);
-  const person = sorted[Math.round((points.length * (sorted.length - 1)) / (SAMPLE_COUNT - 1))];
+  const person = sorted[Math.round((samples.length * (sorted.length - 1)) / (SAMPLE_COUNT - 1))];
   const { FightDamage } = fightStage(AppConst.WorldBossId, field, person.record, { seed: 1 });
-  points.push({ power: Math.log(person.power), damage: Math.log(Math.max(1, FightDamage)) });
+  samples.push({ power: Math.log(person.power), damage: Math.log(Math.max(1, FightDamage)) });
   return true;
 }
 
-function pointsOf([first]: readonly Person[], field: number) {
-  const known = todaysSamples.get(first) ?? new Map<number, FightSample[]>();
-  todaysSamples.set(first, known);
-  const points = known.get(field) ?? [];
-  known.set(field, points);
-  return points;
+function samplesOf([first]: readonly Person[], field: number) {
+  const samplesByStage = todaysSamples.get(first) ?? new Map<number, FightSample[]>();
+  todaysSamples.set(first, samplesByStage);
+  const samples = samplesByStage.get(field) ?? [];
+  samplesByStage.set(field, samples);
+  return samples;
 }
 
 function damageByPower(players: Players, field: number) {
-  const known = lastCompleteSamples.get(players) ?? new Map<number, FightSample[]>();
-  lastCompleteSamples.set(players, known);
-  const today = pointsOf(playerDirectory(players).inhabitants(), field);
-  if (!known.has(field)) while (sampleNextFight(players, field));
-  if (today.length === SAMPLE_COUNT) known.set(field, today);
-  const points = known.get(field) ?? today;
+  const completeSamples = lastCompleteSamples.get(players) ?? new Map<number, FightSample[]>();
+  lastCompleteSamples.set(players, completeSamples);
+  const today = samplesOf(playerDirectory(players).inhabitants(), field);
+  if (!completeSamples.has(field)) while (sampleNextFight(players, field));
+  if (today.length === SAMPLE_COUNT) completeSamples.set(field, today);
+  const samples = completeSamples.get(field) ?? today;
   return (power: number) => {
-    const at = Math.log(power);
+    const logPower = Math.log(power);
     // Extrapolate beyond the last sample: a player may be stronger than the strongest inhabitant was
     // yesterday.
-    const next = 1 + points.slice(1, -1).filter((point) => point.power < at).length;
-    const low = points[next - 1];
-    const high = points[next];
-    const share = (at - low.power) / (high.power - low.power);
-    return Math.exp(low.damage + share * (high.damage - low.damage));
+    const next = 1 + samples.slice(1, -1).filter((point) => point.power < logPower).length;
+    const low = samples[next - 1];
+    const high = samples[next];
+    const fraction = (logPower - low.power) / (high.power - low.power);
+    return Math.exp(low.damage + fraction * (high.damage - low.damage));
   };
 }
 
 /** Encodes the ranking of players. The entries are lists without field names. */
-export const encodePlayers = (places: readonly Ranked[]) =>
-  encodeList(places.slice(0, MAX_LENGTH).map(entryOf));
+export const encodePlayers = (ranking: readonly Ranked[]) =>
+  encodeList(ranking.slice(0, MAX_LENGTH).map(entryOf));
 
-export const encodeGuilds = (players: Players, places: readonly GuildPlace[]) =>
+export const encodeGuilds = (players: Players, ranking: readonly RankedGuild[]) =>
   encodeList(
-    places.slice(0, MAX_LENGTH).map(({ guild, damage }) => {
+    ranking.slice(0, MAX_LENGTH).map(({ guild, damage }) => {
       const president = playerDirectory(players).find(presidentOf(guild));
       const { gloop = 0, wing = 0, fashion = 0, seniorWing = 0 } = president?.summary.bossLeader ?? {};
       const { id, name, icon } = guild;

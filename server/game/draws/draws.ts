@@ -106,12 +106,12 @@ function checkOpen(record: GamePlayer, type: number) {
 function priceOf(record: GamePlayer, type: number, size: "min" | "max" | "pro") {
   const gems = DrawCardConstData.getOne(1) as Prices;
   const tickets = DrawCardConstData.getOne(pools[type].tickets) as Prices;
-  const wanted = tickets[`${size}DrawPrice`];
+  const ticketPrice = tickets[`${size}DrawPrice`];
   const ticket = tickets[`${size}DrawItemId`];
-  const held = Math.min(countOf(record, ticket), wanted);
-  const missing = Math.ceil((gems[`${size}DrawPrice`] * (wanted - held)) / wanted);
+  const paidTickets = Math.min(countOf(record, ticket), ticketPrice);
+  const missing = Math.ceil((gems[`${size}DrawPrice`] * (ticketPrice - paidTickets)) / ticketPrice);
   return [
-    { itemId: ticket, count: held },
+    { itemId: ticket, count: paidTickets },
     { itemId: gems[`${size}DrawItemId`], count: missing },
   ];
 }
@@ -132,8 +132,8 @@ function draw(record: GamePlayer, type: number, count: number, isForAd = false):
   const { drawCardCount: before } = card;
   const isFirst = isForAd ? adsWatched(record, type) === 0 : before + count >= FIRST_BIG_DRAW;
   const luckyIndex = isFirst && before < FIRST_BIG_DRAW ? randomInteger(0, count - 1) : -1;
-  const drawn = Array.from({ length: count }, (_, place) => {
-    const quality = place === luckyIndex ? PURPLE : 1 + indexByWeight(weights);
+  const drawn = Array.from({ length: count }, (_, index) => {
+    const quality = index === luckyIndex ? PURPLE : 1 + indexByWeight(weights);
     return pickRandom(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
   });
   give(

@@ -7,7 +7,7 @@ import { pickByWeight, pickRandom, randomInteger } from "../random";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { gloopBook, setting, tables } from "../tables";
 import { isMet, isUnlocked } from "../unlocks";
-import { type Odds, payForDraws, qualityBy, sizeOf } from "./ticket_draws";
+import { type Odds, payForDraws, qualityBy, requireDrawCount } from "./ticket_draws";
 
 const { GlobalConfigData, HeroDrawProbData, ItemConfigData, LegendDrawCardData } = tables;
 
@@ -34,7 +34,7 @@ type Reward = [itemId: number, count: number];
 export const handlers: Handlers = {
   RoleDraw({ record }, { DrawCount }) {
     const { RoleDrawManager: draws } = record;
-    const count = sizeOf(DrawCount);
+    const count = requireDrawCount(DrawCount);
     checkOpen(record, 17, "GloopDraw");
     payForDraws(record, draws, count, { ticket: 112, hours: 113 });
     advanceQuests(record, HERO_DRAW_EVENT, count);
@@ -43,7 +43,7 @@ export const handlers: Handlers = {
 
   LegendBlopDraw({ record }, { DrawCount }) {
     const { LegendGloopDrawManager: draws } = record;
-    const count = sizeOf(DrawCount);
+    const count = requireDrawCount(DrawCount);
     checkOpen(record, 8000010, "LegendGloopDraw");
     if (!draws.GuaranteeItem) throw new RequestError(Code.IllegalParameter);
     payForDraws(record, draws, count, { ticket: 8000012, hours: 8000013 });
@@ -78,9 +78,9 @@ function drawPermanent({ RoleDrawManager: draws }: GamePlayer): Reward {
     draws.isFirstGuarantee = 1;
     draws.Guarantee = randomInRange(110);
   }
-  if (!isRareDue && !hasGloop(draws, 111)) return common();
+  if (!isRareDue && !hasGloop(draws, 111)) return drawCommonReward();
   draws.GuaranteeCount = 0;
-  return [gloopOf(isRareDue ? RARE : qualityBy(PERMANENT_PERCENT)), 1];
+  return [randomGloop(isRareDue ? RARE : qualityBy(PERMANENT_PERCENT)), 1];
 }
 
 /** Draws from the legend pool. A legend is always the one that the player has chosen. */
@@ -88,12 +88,12 @@ function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
   draws.Count++;
   draws.GuaranteeCount++;
   draws.ChooseGuaranteeCount++;
-  const wanted = LegendDrawCardData.getOne(draws.GuaranteeItem)?.guarantee ?? 0;
-  const isTargetDue = wanted > 0 && draws.ChooseGuaranteeCount >= wanted;
-  if (!isTargetDue && !hasGloop(draws, 8000011)) return common();
+  const guarantee = LegendDrawCardData.getOne(draws.GuaranteeItem)?.guarantee ?? 0;
+  const isTargetDue = guarantee > 0 && draws.ChooseGuaranteeCount >= guarantee;
+  if (!isTargetDue && !hasGloop(draws, 8000011)) return drawCommonReward();
   draws.GuaranteeCount = 0;
   const quality = isTargetDue ? LEGENDARY : qualityBy(LEGEND_PERCENT);
-  if (quality !== LEGENDARY) return [gloopOf(quality), 1];
+  if (quality !== LEGENDARY) return [randomGloop(quality), 1];
   draws.ChooseGuaranteeCount = 0;
   return [draws.GuaranteeItem, 1];
 }
@@ -107,13 +107,13 @@ function randomInRange(row: number) {
   return randomInteger(least, most);
 }
 
-function gloopOf(quality: number) {
+function randomGloop(quality: number) {
   const gloops = Object.values(gloopBook.getAll()).filter(({ getPath }) => getPath === OBTAIN_WAY);
   const items = gloops.map(({ noumenonId }) => noumenonId);
   return pickRandom(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
 }
 
-function common(): Reward {
+function drawCommonReward(): Reward {
   const rows = (HeroDrawProbData.getPoolData(COMMON_BOX) ?? []).filter(({ special }) => !special);
   const [{ itemId, count }] = parseItems(pickByWeight(rows, ({ weight }) => weight).reward);
   return [itemId, count];
@@ -123,6 +123,6 @@ const times = (count: number, draw: () => Reward[]) => Array.from({ length: coun
 
 /** Gives a reward and returns it. A box is replaced by its contents. */
 function giveReward(record: GamePlayer, [itemId, count]: Reward): Reward[] {
-  const given = give(record, [{ itemId, count }]);
-  return Object.entries(given).map(([id, amount]) => [Number(id), amount]);
+  const received = give(record, [{ itemId, count }]);
+  return Object.entries(received).map(([id, amount]) => [Number(id), amount]);
 }

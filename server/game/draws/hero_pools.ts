@@ -15,7 +15,7 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { HERO_DRAW_EVENT } from "./gloop_draws";
-import { sizeOf } from "./ticket_draws";
+import { requireDrawCount } from "./ticket_draws";
 
 const { HeroDrawData, HeroDrawProbData, SpecialStoreConfigData } = tables;
 
@@ -33,12 +33,12 @@ export const handlers: Handlers = {
 
   GloopDrawCard({ record }, { poolId, drawCnt }) {
     const id = requireInteger(poolId);
-    const wanted = sizeOf(drawCnt);
+    const drawCount = requireDrawCount(drawCnt);
     const box = record.GameGloopDrawManager.get(id);
     if (id !== poolFor(record)) throw new RequestError(Code.JustEnded);
     if (!box || isOver(box)) throw new RequestError(Code.Locked);
     // In the last round, charge only for the prizes that are left.
-    const count = box.resetCount < rounds() - 1 ? wanted : Math.min(wanted, leftIn(box));
+    const count = box.resetCount < rounds() - 1 ? drawCount : Math.min(drawCount, leftIn(box));
     if (count === 0) throw new RequestError(Code.Locked);
     const [{ itemId, count: price }] = parseItems(HeroDrawData.getOne(box.CardPoolIndex)?.consume ?? "");
     pay(record, [{ itemId, count: price * count }]);
@@ -115,9 +115,9 @@ const leftIn = (box: Box) => prizesOf(box).reduce((sum, prize) => sum + leftOf(b
 function drawPrize(box: Box): ItemCount {
   const prizes = prizesOf(box).filter((prize) => leftOf(box, prize) > 0);
   box.DrawCnt++;
-  const due = prizes.find(({ limit }) => limit > 0 && box.DrawCnt >= limit);
+  const guaranteed = prizes.find(({ limit }) => limit > 0 && box.DrawCnt >= limit);
   const weightOf = (prize: Prize) => (prize.weight * leftOf(box, prize)) / prize.maxnum;
-  const prize = due ?? pickByWeight(prizes, weightOf);
+  const prize = guaranteed ?? pickByWeight(prizes, weightOf);
   box.RewardsIndex.add(prize.ID, (box.RewardsIndex.get(prize.ID) ?? 0) + 1);
   if (leftIn(box) === 0) refill(box);
   return parseItems(prize.reward)[0];

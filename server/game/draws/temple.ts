@@ -15,8 +15,8 @@ import { gloopBook, setting } from "../tables";
 import { isUnlocked } from "../unlocks";
 
 /** Returns the gloop and its progress. Throws if the player can't awaken it in the temple. */
-function awakening(record: GamePlayer, claim: unknown) {
-  const row = requireRow(gloopBook, claim);
+function requireTempleGloop(record: GamePlayer, value: unknown) {
+  const row = requireRow(gloopBook, value);
   if (!isTempleGloop(row)) throw new RequestError(Code.IllegalParameter);
   const isOn = setting(TEMPLE_ENABLED_ROW);
   if (!isOn || !isUnlocked(record, "Valheim")) throw new RequestError(Code.Locked);
@@ -27,8 +27,8 @@ function awakening(record: GamePlayer, claim: unknown) {
 }
 
 /** Parses "id,count,id,count". */
-function readFragments(claim: unknown): ItemCount[] {
-  const flat = requireIdList(claim);
+function readFragments(value: unknown): ItemCount[] {
+  const flat = requireIdList(value);
   if (flat.length === 0 || flat.length % 2 === 1) throw new RequestError(Code.IllegalParameter);
   return readItemPairs(flat);
 }
@@ -41,7 +41,7 @@ function isSpare(record: GamePlayer, fragmentId: number) {
 
 export const handlers: Handlers = {
   Blop_Awaken_Progress_Bar({ record }, { blopId, shard }) {
-    const { row, progress } = awakening(record, blopId);
+    const { row, progress } = requireTempleGloop(record, blopId);
     const fragments = readFragments(shard);
     const count = fragments.reduce((sum, fragment) => sum + fragment.count, 0);
     if (count === 0 || !fragments.every(({ itemId }) => isSpare(record, itemId)))
@@ -53,11 +53,11 @@ export const handlers: Handlers = {
   },
 
   Blop_Awaken_Summon({ record }, { blopId }) {
-    const { row, progress } = awakening(record, blopId);
+    const { row, progress } = requireTempleGloop(record, blopId);
     if (progress.ProgressBar < row.SSConsume) throw new RequestError(Code.TooFewItems);
     progress.ProgressBar -= row.SSConsume;
     progress.SummonCount++;
-    const given = Object.entries(give(record, [{ itemId: row.noumenonId, count: 1 }]));
-    return { Rewards: Object.fromEntries(given.map(([id, count]) => [id, [Number(id), count]])) };
+    const received = Object.entries(give(record, [{ itemId: row.noumenonId, count: 1 }]));
+    return { Rewards: Object.fromEntries(received.map(([id, count]) => [id, [Number(id), count]])) };
   },
 };

@@ -9,7 +9,7 @@ import { setting } from "../tables";
 /* Shared by all draws that cost tickets. */
 
 /** Reads the number of draws: one or ten. */
-export const sizeOf = (claim: unknown) => requireOneOf([1, 10], claim);
+export const requireDrawCount = (value: unknown) => requireOneOf([1, 10], value);
 
 /** Weights by quality. */
 export type Odds = Readonly<Record<number, number>>;

@@ -27,7 +27,7 @@ const wings = Object.values(tables.WingsAttributeConfigData.getAll()).filter(
   ({ WingsLevel, isHide }) => WingsLevel === 0 && !isHide,
 );
 
-function anyWing() {
+function randomWing() {
   const quality = qualityBy(QUALITY_PERCENT);
   return pickRandom(
     wings.filter(({ WingsGroupId }) => tables.ItemConfigData.getItemQuality(WingsGroupId) === quality),
@@ -39,7 +39,7 @@ function drawOne({ WingsManager: { WingsDraw } }: GamePlayer): ItemCount {
   WingsDraw.Count += 1;
   WingsDraw.GuaranteeCount += 1;
   const isCertain = WingsDraw.Count === 1 || WingsDraw.GuaranteeCount >= setting(WING_GUARANTEE_ROW);
-  const { WingsGroupId, DebrisID } = anyWing();
+  const { WingsGroupId, DebrisID } = randomWing();
   if (!isCertain && randomInteger(1, 100) > LUCK_PERCENT)
     return { itemId: DebrisID, count: randomInteger(...FRAGMENT_RANGE) };
   WingsDraw.GuaranteeCount = 0;

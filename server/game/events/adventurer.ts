@@ -54,13 +54,13 @@ function seasonNow(record: GamePlayer) {
 /** Returns the competitive stages that have begun, and whether the last of them is still running. */
 function stagesSoFar({ act, begin }: ReturnType<typeof seasonNow>) {
   let start = begin;
-  const begun = act.StageGroup.slice(0, -1).flatMap((id) => {
+  const startedStages = act.StageGroup.slice(0, -1).flatMap((id) => {
     const stage = stages.get(id);
     if (!stage || start > seconds()) return [];
     start += stage.StageTime * TIME_ONE_HOUR_SEC;
     return stage;
   });
-  return { begun, isOn: begun.length > 0 && start > seconds() };
+  return { startedStages, isOn: startedStages.length > 0 && start > seconds() };
 }
 
 const isOpenFor = (record: GamePlayer) =>
@@ -80,12 +80,12 @@ export function settle(player: Player) {
   const now = seasonNow(record);
   if (now.season === 0) return;
   if (serverState.adventure?.season !== now.season) beginSeason(player, now);
-  const { begun, isOn } = stagesSoFar(now);
+  const { startedStages, isOn } = stagesSoFar(now);
   if (!isOn) return endSeason(player);
   const today = now.act.DayTaskGroup[Math.floor((seconds() - now.begin) / TIME_ONE_DAY_SEC)];
-  const current = [today, ...begun.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
+  const current = [today, ...startedStages.map(({ TargetGroup }) => TargetGroup)].filter(Boolean);
   changeQuests(player, current);
-  countPoints(player, begun[begun.length - 1], spent);
+  countPoints(player, startedStages[startedStages.length - 1], spent);
 }
 
 function beginSeason(player: Player, { season, act, begin }: ReturnType<typeof seasonNow>) {

@@ -33,11 +33,11 @@ export function adventurerStandings(players: Players, season: number, progress: 
 }
 
 function inhabitantsIn(players: Players, season: number, progress: number): Adventurer[] {
-  const rivals = playerDirectory(players).some(RIVAL_COUNT, "adventurers", season);
+  const rivals = playerDirectory(players).selectInhabitants(RIVAL_COUNT, "adventurers", season);
   rivals.sort((a, b) => a.power - b.power);
-  return rivals.map((person, place) => {
+  return rivals.map((person, index) => {
     const zeal = seededRandom("adventure", season, person.id)();
-    const share = STRENGTH_SHARE * (place / (RIVAL_COUNT - 1)) + (1 - STRENGTH_SHARE) * zeal;
-    return { person, score: Math.round(MAX_SCORE * share * share * progress) };
+    const strength = STRENGTH_SHARE * (index / (RIVAL_COUNT - 1)) + (1 - STRENGTH_SHARE) * zeal;
+    return { person, score: Math.round(MAX_SCORE * strength * strength * progress) };
   });
 }

@@ -20,9 +20,9 @@ export const handlers: Handlers = {
     const { row, start } = nextOccurrence(entry, calendar, seconds());
     if (seconds() < start) throw new RequestError(Code.JustEnded);
     if (row.TargetType && !isUnlocked(record, row.TargetType)) throw new RequestError(Code.Locked);
-    const mark = GIFT_COUNTER_OFFSET + row.ID;
-    if (dailyCounter(record, mark)) throw new RequestError(Code.AlreadyClaimed);
-    addToDailyCounter(record, mark);
+    const counterId = GIFT_COUNTER_OFFSET + row.ID;
+    if (dailyCounter(record, counterId)) throw new RequestError(Code.AlreadyClaimed);
+    addToDailyCounter(record, counterId);
     return { Rewards: give(record, parseItems(row.DailyReward)) };
   },
 };

@@ -48,10 +48,10 @@ const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 /** Maximum number of records. New ones replace the oldest. */
 const MAX_RECORDS = 100;
 
-const versionNow = () => cardEditionAt(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
+const currentVersion = () => cardEditionAt(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
 
 function openVersion(record: GamePlayer) {
-  const version = versionNow();
+  const version = currentVersion();
   if (!version || !isPartOpen(record, CrossoverPart.Cards)) throw new RequestError(Code.JustEnded);
   return version;
 }
@@ -72,18 +72,18 @@ export const handlers: Handlers = {
   LinkageCardGetCDK({ id, record, players }, { CardId }) {
     const { CDKPrefix } = openVersion(record);
     const cardId = requireInteger(CardId);
-    const held = record.LinkageCardMgr.BagManager.get(cardId);
-    if (held?.CDK) return { CardCDK: held.CDK };
-    if (!held || held.Count < MIN_COPIES_TO_GIVE) throw new RequestError(Code.TooFewItems);
+    const ownedCard = record.LinkageCardMgr.BagManager.get(cardId);
+    if (ownedCard?.CDK) return { CardCDK: ownedCard.CDK };
+    if (!ownedCard || ownedCard.Count < MIN_COPIES_TO_GIVE) throw new RequestError(Code.TooFewItems);
     const gifts = players.shared.edit("cardGifts", () => ({}));
     const code = newCode(CDKPrefix);
     // Cards with a star are given away last.
-    const isStarred = held.Normal === 0;
+    const isStarred = ownedCard.Normal === 0;
     gifts[code] = { from: id, cardId, isStarred };
-    held.Count--;
-    if (isStarred) held.Star--;
-    else held.Normal--;
-    held.CDK = code;
+    ownedCard.Count--;
+    if (isStarred) ownedCard.Star--;
+    else ownedCard.Normal--;
+    ownedCard.CDK = code;
     return { CardCDK: code };
   },
 
@@ -97,8 +97,8 @@ export const handlers: Handlers = {
     if (!gift) throw new RequestError(Code.NotServed);
     delete players.shared.edit("cardGifts", () => ({}))[code];
     const giver = players.get(gift.from);
-    const left = giver?.record.LinkageCardMgr.BagManager.get(gift.cardId);
-    if (left) left.CDK = "";
+    const giversCard = giver?.record.LinkageCardMgr.BagManager.get(gift.cardId);
+    if (giversCard) giversCard.CDK = "";
     addCard(record, gift.cardId, gift.isStarred);
     // Don't record it if players take back their own card.
     if (giver && giver !== player) {
@@ -121,18 +121,18 @@ function addRandomCard(record: GamePlayer, theme: number) {
 }
 
 function addCard({ LinkageCardMgr: { BagManager } }: GamePlayer, cardId: number, isStarred: boolean) {
-  const held = BagManager.open(cardId);
-  held.Count++;
-  if (isStarred) held.Star++;
-  else held.Normal++;
+  const ownedCard = BagManager.open(cardId);
+  ownedCard.Count++;
+  if (isStarred) ownedCard.Star++;
+  else ownedCard.Normal++;
 }
 
 function newCode(prefix: string) {
-  const signs = Array.from(
+  const characters = Array.from(
     { length: CODE_LENGTH.most - prefix.length },
     () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)],
   );
-  return prefix + signs.join("");
+  return prefix + characters.join("");
 }
 
 function addCardRecord({ record }: Player, other: Player, CardId: number, RecordType: CardMove) {
@@ -148,6 +148,6 @@ function addCardRecord({ record }: Player, other: Player, CardId: number, Record
     TargetPlayerName: other.record.StringPropMgr.nick,
     TargetServerId: other.record.ServerId,
     RecordTime: clock.now(),
-    Ver: recordEdition(versionNow()?.ID ?? 0),
+    Ver: recordEdition(currentVersion()?.ID ?? 0),
   });
 }

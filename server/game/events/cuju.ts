@@ -69,10 +69,10 @@ function enterTier(progress: Progress, level: number) {
   progress.Level = level;
 }
 
-/** Claims the milestones that the used tickets have reached, at most `most` of them. */
-function takeMilestones(progress: Progress, most = milestones.length): ItemCount[] {
+/** Claims the milestones that the used tickets have reached, at most `limit` of them. */
+function takeMilestones(progress: Progress, limit = milestones.length): ItemCount[] {
   const { ProgressAwardNum: claimed, ConsumeItemCnt: used } = progress;
-  const reached = milestones.filter(({ count }) => claimed < count && count <= used).slice(0, most);
+  const reached = milestones.filter(({ count }) => claimed < count && count <= used).slice(0, limit);
   progress.ProgressAwardNum = reached.at(-1)?.count ?? claimed;
   return reached.flatMap(({ reward }) => parseItems(reward));
 }
@@ -106,11 +106,13 @@ function isGrandNext(tier: Tier) {
   return false;
 }
 
-function takeSmallPrize({ NormalRewardAppearNum: taken }: Tier) {
-  const left = [...smallPrizes.keys()].filter((place) => (taken.get(place) ?? 0) < DOORS_PER_PRIZE);
-  const place = pickRandom(left);
-  taken.add(place, (taken.get(place) ?? 0) + 1);
-  return smallPrizes[place];
+function takeSmallPrize({ NormalRewardAppearNum: drawnPrizes }: Tier) {
+  const available = [...smallPrizes.keys()].filter(
+    (index) => (drawnPrizes.get(index) ?? 0) < DOORS_PER_PRIZE,
+  );
+  const prizeIndex = pickRandom(available);
+  drawnPrizes.add(prizeIndex, (drawnPrizes.get(prizeIndex) ?? 0) + 1);
+  return smallPrizes[prizeIndex];
 }
 
 function takeGrandPrize(progress: Progress, tier: Tier): ItemCount {

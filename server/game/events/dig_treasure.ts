@@ -81,9 +81,9 @@ function layOutBoard(hunt: Hunt, level: number) {
   Object.assign(hunt, { Level: level, width, height });
   for (const map of [hunt.BlockRecords, hunt.Gem]) map.clear();
   for (let block = 0; block < width * height; block++) hunt.BlockRecords.add(block, COVERED);
-  for (const [place, blocks] of placeTreasures(layer).entries()) {
-    const gem = { id: layer.TreasureID[place], isRotate: layer.isRotate[place] };
-    const { GemPosInfo } = hunt.Gem.open(place + 1, gem);
+  for (const [index, blocks] of placeTreasures(layer).entries()) {
+    const gem = { id: layer.TreasureID[index], isRotate: layer.isRotate[index] };
+    const { GemPosInfo } = hunt.Gem.open(index + 1, gem);
     for (const block of blocks) GemPosInfo.add(block, COVERED);
   }
 }
@@ -94,29 +94,31 @@ function layOutBoard(hunt: Hunt, level: number) {
  */
 function placeTreasures(layer: Layer): number[][] {
   for (;;) {
-    const taken = new Set<number>();
-    const places = layer.TreasureID.toReversed().map((kind) => {
-      const free = placesFor(kind, layer.Area).filter((blocks) => !blocks.some((block) => taken.has(block)));
+    const occupied = new Set<number>();
+    const treasureBlocks = layer.TreasureID.toReversed().map((kind) => {
+      const free = possibleAreas(kind, layer.Area).filter(
+        (blocks) => !blocks.some((block) => occupied.has(block)),
+      );
       const blocks = free.length > 0 ? pickRandom(free) : [];
-      for (const block of blocks) taken.add(block);
+      for (const block of blocks) occupied.add(block);
       return blocks;
     });
-    if (places.every((blocks) => blocks.length > 0)) return places.reverse();
+    if (treasureBlocks.every((blocks) => blocks.length > 0)) return treasureBlocks.reverse();
   }
 }
 
-function placesFor(kind: number, [width, height]: readonly number[]): number[][] {
+function possibleAreas(kind: number, [width, height]: readonly number[]): number[][] {
   const [across = 1, down = 1] = kinds.getOne(kind)?.Area ?? [];
-  const places: number[][] = [];
+  const areas: number[][] = [];
   for (let y = 0; y + down <= height; y++)
     for (let x = 0; x + across <= width; x++)
-      places.push(
+      areas.push(
         Array.from(
           { length: across * down },
           (_, i) => (y + Math.floor(i / across)) * width + x + (i % across),
         ),
       );
-  return places;
+  return areas;
 }
 
 const isFound = ({ GemPosInfo }: Gem) => !GemPosInfo.has(COVERED);
@@ -150,9 +152,9 @@ export const handlers: Handlers = {
     return { ActInfo: imageOf(hunt) };
   },
 
-  OpreationTreasureHunt(player, claims) {
+  OpreationTreasureHunt(player, fields) {
     const hunt = huntOf(player);
-    const BlockId = requireInteger(claims.BlockId);
+    const BlockId = requireInteger(fields.BlockId);
     // Show no error to players who dig fast: they keep tapping until the last treasure is in its slot.
     if (hunt.Level === hunt.MaxLevel) throw new RequestError(Code.NotServed);
     if (hunt.BlockRecords.get(BlockId) !== COVERED) throw new RequestError(Code.NotServed);

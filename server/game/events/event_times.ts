@@ -48,4 +48,4 @@ export const editionFor = (record: GamePlayer, row: Row) => editionOf(row, event
  * clock is set back. The player then stays in that run, because the rewards of the previous one were already
  * paid.
  */
-export const isYetToCome = (start: number) => start > seconds() && isSameRun(start, seconds());
+export const isAheadOfClock = (start: number) => start > seconds() && isSameRun(start, seconds());

@@ -13,7 +13,7 @@ import { gloopBook, loaded, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { isRunningFor } from "./event_times";
 
-type Marks = GameObjectMap<LoginReward>;
+type DayRewards = GameObjectMap<LoginReward>;
 
 interface Prize {
   rewardType: number;
@@ -32,19 +32,19 @@ const FIRST_UNLOCK_KEY = "SignIcon";
 /** Unlock key and `ActType` of the second login calendar, which is an event. */
 const SECOND_UNLOCK_KEY = "SevenDaysLogin";
 
-const isFull = (marks: Marks) => marks.size >= WELCOME_DAYS;
+const isFull = (dayRewards: DayRewards) => dayRewards.size >= WELCOME_DAYS;
 
 /** Opens the next present. Each day on which the player logs in opens one, so a missed day isn't lost. */
-function openNextDay(marks: Marks) {
-  if (!isFull(marks)) mark(marks, marks.size + 1, State.Claimable);
+function openNextDay(dayRewards: DayRewards) {
+  if (!isFull(dayRewards)) setState(dayRewards, dayRewards.size + 1, State.Claimable);
 }
 
 /**
  * Replaces a day's mark instead of changing it, because clients are only notified of changes in the map
  * itself.
  */
-function mark(marks: Marks, day: number, state: State) {
-  marks.add(day, Object.assign(new LoginReward(), { LoginDays: day, State: state }));
+function setState(dayRewards: DayRewards, day: number, state: State) {
+  dayRewards.add(day, Object.assign(new LoginReward(), { LoginDays: day, State: state }));
 }
 
 /**
@@ -72,17 +72,22 @@ function beginSecond(record: GamePlayer) {
 
 /** Opens the first present as soon as the calendar is unlocked. */
 export function settle({ record }: Player) {
-  const { Record: marks } = record.LoginRewardRecord;
-  if (marks.size === 0 && isUnlocked(record, FIRST_UNLOCK_KEY)) openNextDay(marks);
+  const { Record: dayRewards } = record.LoginRewardRecord;
+  if (dayRewards.size === 0 && isUnlocked(record, FIRST_UNLOCK_KEY)) openNextDay(dayRewards);
 }
 
-const claimable = (marks: Marks) => marks.values().filter((day) => day.State === State.Claimable);
+const claimable = (dayRewards: DayRewards) =>
+  dayRewards.values().filter((day) => day.State === State.Claimable);
 
 /** Claims all presents that are available. */
-function claim(record: GamePlayer, marks: Marks, prizeOf: (day: number) => Prize | undefined): Rewards {
-  const days = claimable(marks).map(({ LoginDays }) => LoginDays);
+function claim(
+  record: GamePlayer,
+  dayRewards: DayRewards,
+  prizeOf: (day: number) => Prize | undefined,
+): Rewards {
+  const days = claimable(dayRewards).map(({ LoginDays }) => LoginDays);
   if (days.length === 0) throw new RequestError(Code.AlreadyClaimed);
-  for (const day of days) mark(marks, day, State.Claimed);
+  for (const day of days) setState(dayRewards, day, State.Claimed);
   return give(
     record,
     days.flatMap((day) => itemOf(prizeOf(day)) ?? []),

@@ -22,28 +22,28 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { setting, tables } from "../tables";
 import { checkUnlocked } from "../territory/territory_homes";
 import { notifyTerritory } from "../territory/territory_news";
-import { cropRow, eventRow, newCrop, wantedCare } from "./farm_crops";
+import { cropRow, eventRow, newCrop, pendingCare } from "./farm_crops";
 import { farmOf, saveFarm } from "./farm_land";
 import { beginCare } from "./farm_life";
 import { writeLog } from "./farm_logs";
 import { releaseThief, steal } from "./farm_thieves";
-import { imageOf, isRipe, requireCrop, type Visit, visitCrop } from "./farm_visits";
+import { encodeFarmSnapshot, isRipe, requireCrop, type Visit, visitCrop } from "./farm_visits";
 
 const HARVEST_COIN = 11022037;
 
-function harvest(player: Player, { self, own, crop }: Visit) {
+function harvest(player: Player, { self, ownFarm, crop }: Visit) {
   const ripe = requireCrop(crop, isRipe);
   releaseThief(player.players, ripe, self, self);
-  own.Crops.remove(ripe.CropUid);
-  writeLog(player.players, own, {
+  ownFarm.Crops.remove(ripe.CropUid);
+  writeLog(player.players, ownFarm, {
     type: FarmLog.Harvested,
     at: clock.now(),
     crop: ripe,
-    by: self,
+    actor: self,
     master: self,
   });
-  saveFarm(player.players, own);
-  return { FarmData: imageOf(own), Rewards: give(player.record, harvestOf(tables, ripe)) };
+  saveFarm(player.players, ownFarm);
+  return { FarmData: encodeFarmSnapshot(ownFarm), Rewards: give(player.record, harvestOf(tables, ripe)) };
 }
 
 /** Updates the farm, so that a connected player is notified of ripe crops and of other players' actions. */
@@ -58,8 +58,8 @@ export const handlers: Handlers = {
     const plot = requireInteger(PlotId);
     const seed = tables.FarmSeedConfigData.getOne(requireInteger(CropSeedId));
     const isAnimal = plot === SPECIAL_LAND;
-    const isPlace = isAnimal || PLOTS.includes(plot);
-    if (!seed || !isPlace || seed.type !== (isAnimal ? SeedType.Special : SeedType.Common))
+    const isValidPlot = isAnimal || PLOTS.includes(plot);
+    if (!seed || !isValidPlot || seed.type !== (isAnimal ? SeedType.Special : SeedType.Common))
       throw new RequestError(Code.IllegalParameter);
     checkUnlocked(player, isAnimal ? TerritorySubFuncType.Farm : TerritorySubFuncType.FramCrop);
     const experience = countOf(record, setting(FarmSetting.Experience));
@@ -75,24 +75,24 @@ export const handlers: Handlers = {
     const crop = newCrop(seed, farm.CropUid, plot, clock.now());
     farm.Crops.add(crop.CropUid, crop);
     if (!isAnimal)
-      writeLog(players, farm, { type: FarmLog.Planted, at: crop.PlatTime, crop, by: self, master: self });
+      writeLog(players, farm, { type: FarmLog.Planted, at: crop.PlatTime, crop, actor: self, master: self });
     saveFarm(players, farm);
-    return { FarmData: imageOf(farm) };
+    return { FarmData: encodeFarmSnapshot(farm) };
   },
 
   /** Waters a crop or rids it of pests, on any farm. */
   DomainFarmCropDealEvent(player, { CropUid, TarPlayerId }) {
-    const { self, owner, farm, own, crop } = visitCrop(player, TarPlayerId, CropUid);
+    const { self, owner, farm, ownFarm, crop } = visitCrop(player, TarPlayerId, CropUid);
     const now = clock.now();
-    const event = crop && wantedCare(crop, now);
+    const event = crop && pendingCare(crop, now);
     if (!event) throw new RequestError(Code.LandHasChanged);
-    if (helpObstacle(tables.GlobalConfigData, own.HelpCrop)) throw new RequestError(Code.Wait);
+    if (helpObstacle(tables.GlobalConfigData, ownFarm.HelpCrop)) throw new RequestError(Code.Wait);
     beginCare(event, self, now);
     const errand = { HelpEventId: event.EventId, HelpStartTime: now, MasterId: owner.id };
-    Object.assign(own.HelpCrop, errand, { HelpState: ErrandState.UnderWay });
-    for (const changed of new Set([farm, own])) saveFarm(player.players, changed);
+    Object.assign(ownFarm.HelpCrop, errand, { HelpState: ErrandState.UnderWay });
+    for (const changed of new Set([farm, ownFarm])) saveFarm(player.players, changed);
     if (owner.player && owner.id !== self.id) notifyTerritory(owner.player, [DomainDataUpdateType.FarmCrop]);
-    return { FarmData: imageOf(own), Crop: encodeSnapshot(crop.MsgWriteAll()) };
+    return { FarmData: encodeFarmSnapshot(ownFarm), Crop: encodeSnapshot(crop.MsgWriteAll()) };
   },
 
   DomainFarmCropHelpEventTake(player) {
@@ -103,22 +103,22 @@ export const handlers: Handlers = {
     const rewards = parseItems(eventRow(farm.HelpCrop.HelpEventId)?.helpRewards ?? []);
     farm.HelpCrop.HelpState = ErrandState.None;
     saveFarm(players, farm);
-    return { FarmData: imageOf(farm), Rewards: give(record, rewards) };
+    return { FarmData: encodeFarmSnapshot(farm), Rewards: give(record, rewards) };
   },
 
   /** Harvests the player's own crop, or starts to steal another player's. */
   DomainFarmCropTake(player, { CropUid, TarPlayerId }) {
     const visit = visitCrop(player, TarPlayerId, CropUid);
-    return visit.own === visit.farm ? harvest(player, visit) : steal(player, visit);
+    return visit.ownFarm === visit.farm ? harvest(player, visit) : steal(player, visit);
   },
 
   DomainFarmCropThank(player, { LogId }) {
     const { players } = player;
     const farm = farmOf(players, personOf(player));
-    const meant = requireInteger(LogId);
+    const logId = requireInteger(LogId);
     const thanked = farm.LogMgr.values().filter(
       (log) =>
-        (!meant || log.LogId === meant) &&
+        (!logId || log.LogId === logId) &&
         !log.ThankState &&
         (log.LogType === FarmLog.CaredByOther || log.LogType === FarmLog.ThiefDrivenByOther),
     );

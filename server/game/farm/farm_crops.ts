@@ -18,7 +18,7 @@ export const isSpecial = ({ PlotId }: Crop) => PlotId === SPECIAL_LAND;
 export const ripeAt = ({ CropId, PlatTime }: Crop) => PlatTime + 1000 * (cropRow(CropId)?.growTime ?? 0);
 
 /** Returns the care that a crop needs now, or undefined if it needs none. */
-export const wantedCare = ({ CropEvents }: Crop, now: number) =>
+export const pendingCare = ({ CropEvents }: Crop, now: number) =>
   CropEvents.values().find(
     ({ State, StartTime, EventId }) =>
       State === CareState.Wanted &&
@@ -59,8 +59,8 @@ const THIEF_ODDS = 3;
 const MAX_UNNOTICED_STEALS = 10;
 
 /** Returns the number of the current round, and its start. */
-function roundAt(now: number, length: number, dice: RandomSource) {
-  const shift = Math.floor(dice() * length);
+function roundAt(now: number, length: number, random: RandomSource) {
+  const shift = Math.floor(random() * length);
   const round = Math.floor((now - shift) / length);
   return { round, begin: round * length + shift };
 }
@@ -70,13 +70,13 @@ export function cropsOfInhabitant(id: number, now: number): Crop[] {
 }
 
 function cropOnPlot(id: number, plot: number, now: number) {
-  const dice = seededRandom("plot", id, plot);
-  const { ID, growTime } = pickRandomWith(dice, crops);
+  const random = seededRandom("plot", id, plot);
+  const { ID, growTime } = pickRandomWith(random, crops);
   const ripeFor = Math.max(MIN_RIPE_MS, (1000 * growTime) / 3);
-  const { round, begin } = roundAt(now, 1000 * growTime + ripeFor + EMPTY_MS, dice);
-  const gone = begin + 1000 * growTime + ripeFor;
+  const { round, begin } = roundAt(now, 1000 * growTime + ripeFor + EMPTY_MS, random);
+  const witherTime = begin + 1000 * growTime + ripeFor;
   const seed = seeds.find(({ fruitID }) => fruitID === ID);
-  return seed && now < gone ? newCrop(seed, 10 * round + plot, plot, begin) : undefined;
+  return seed && now < witherTime ? newCrop(seed, 10 * round + plot, plot, begin) : undefined;
 }
 
 /**
@@ -84,11 +84,11 @@ function cropOnPlot(id: number, plot: number, now: number) {
  * comes.
  */
 export function thiefOf(owner: number, crop: Crop) {
-  const dice = seededRandom("thief", owner, crop.CropUid);
+  const random = seededRandom("thief", owner, crop.CropUid);
   // Leave crops that can only be stolen once, such as carrots, to beginners.
   const isWorthIt = (cropRow(crop.CropId)?.stealTimes ?? 0) > 1;
-  if (!isWorthIt || dice() * THIEF_ODDS > 1) return undefined;
-  return { at: ripeAt(crop) + Math.floor((dice() * MIN_RIPE_MS) / 2), stolen: MAX_UNNOTICED_STEALS };
+  if (!isWorthIt || random() * THIEF_ODDS > 1) return undefined;
+  return { at: ripeAt(crop) + Math.floor((random() * MIN_RIPE_MS) / 2), stolen: MAX_UNNOTICED_STEALS };
 }
 
 export const animalOfInhabitant = (id: number) =>

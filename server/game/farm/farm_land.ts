@@ -10,7 +10,7 @@ import type { Player } from "../player";
 import type { Players } from "../players";
 import { tables } from "../tables";
 import { notifyTerritory } from "../territory/territory_news";
-import { animalOfInhabitant, cropsOfInhabitant, isSpecial, ripeAt, wantedCare } from "./farm_crops";
+import { animalOfInhabitant, cropsOfInhabitant, isSpecial, pendingCare, ripeAt } from "./farm_crops";
 import { catchUpFarm } from "./farm_life";
 
 export type Farm = InstanceType<typeof GameEntity.GameDomainFarm>;
@@ -62,8 +62,8 @@ function growNewCrops(farm: Farm, now: number) {
   for (const uid of farm.Crops.keys())
     if (!crops.some(({ CropUid }) => CropUid === Number(uid))) farm.Crops.remove(uid);
   for (const crop of crops) {
-    const known = farm.Crops.get(crop.CropUid);
-    if (known) known.Exp = Math.max(known.Exp, crop.Exp);
+    const storedCrop = farm.Crops.get(crop.CropUid);
+    if (storedCrop) storedCrop.Exp = Math.max(storedCrop.Exp, crop.Exp);
     else farm.Crops.add(crop.CropUid, crop);
   }
 }
@@ -98,7 +98,7 @@ export function pendingFarmUpdate(player: Player): DomainDataUpdateType {
   if (HelpCrop.HelpState === ErrandState.Done) return DomainDataUpdateType.FarmEventTake;
   if (StealCrop.StealState === ErrandState.Done) return DomainDataUpdateType.FarmSteal;
   if (onPlots.some((crop) => ripeAt(crop) <= now)) return DomainDataUpdateType.FarmCropHarvest;
-  return onPlots.some((crop) => wantedCare(crop, now))
+  return onPlots.some((crop) => pendingCare(crop, now))
     ? DomainDataUpdateType.FarmEventRefresh
     : DomainDataUpdateType.None;
 }

@@ -29,13 +29,13 @@ interface FarmEvent {
   name: string;
   at: number;
   /** Notification for the owner if they are in the game. */
-  news: DomainDataUpdateType;
+  update: DomainDataUpdateType;
   /**
    * Whether the event ends something that is in progress. Such an event happens even if it was due before the
    * last update.
    */
   isEnd?: boolean;
-  happen(): void;
+  apply(): void;
 }
 
 export interface Household {
@@ -53,17 +53,17 @@ const FRIEND_COUNT = 12;
 
 /** Runs all events that were due between two times. Returns the notifications for the owner. */
 export function catchUpFarm(household: Household, from: number, now: number): DomainDataUpdateType[] {
-  const over = new Set<string>();
+  const pastEvents = new Set<string>();
   const news: DomainDataUpdateType[] = [];
   for (;;) {
-    const due = farmEvents(household, now)
-      .filter(({ name, at, isEnd }) => (isEnd || from < at) && at <= now && !over.has(name))
+    const dueEvents = farmEvents(household, now)
+      .filter(({ name, at, isEnd }) => (isEnd || from < at) && at <= now && !pastEvents.has(name))
       .sort((a, b) => a.at - b.at);
-    const [next] = due;
+    const [next] = dueEvents;
     if (!next) return news;
-    over.add(next.name);
-    next.happen();
-    news.push(next.news);
+    pastEvents.add(next.name);
+    next.apply();
+    news.push(next.update);
   }
 }
 
@@ -71,33 +71,33 @@ function farmEvents(household: Household, now: number): FarmEvent[] {
   const crops = household.farm.Crops.values();
   const onPlots = crops.filter((crop) => !isSpecial(crop));
   return [
-    ...onPlots.flatMap((crop) => [...growth(household, crop), ...theft(household, crop)]),
-    ...crops.filter(isSpecial).flatMap((crop) => visitToAnimal(household, crop, now)),
-    ...errands(household),
+    ...onPlots.flatMap((crop) => [...growthEvents(household, crop), ...theftEvents(household, crop)]),
+    ...crops.filter(isSpecial).flatMap((crop) => wheelEvents(household, crop, now)),
+    ...ownersErrands(household),
   ];
 }
 
 /** Returns an inhabitant who is about as strong as the owner. */
-const neighborOf = ({ players, owner }: Household, ...words: (string | number)[]) =>
+const neighborOf = ({ players, owner }: Household, ...seeds: (string | number)[]) =>
   pickRandomWith(
-    seededRandom(...words, owner.id),
+    seededRandom(...seeds, owner.id),
     playerDirectory(players).around(owner.power, FRIEND_COUNT, owner.id),
   );
 
-function growth(household: Household, crop: Crop): FarmEvent[] {
+function growthEvents(household: Household, crop: Crop): FarmEvent[] {
   const { players, farm, owner } = household;
-  const log = (type: FarmLog, at: number, EventId = 0, by = owner) =>
-    writeLog(players, farm, { type, at, crop, by, master: owner, EventId });
-  const cares = crop.CropEvents.values().flatMap((event) => care(household, crop, event, log));
+  const log = (type: FarmLog, at: number, EventId = 0, actor = owner) =>
+    writeLog(players, farm, { type, at, crop, actor, master: owner, EventId });
+  const cares = crop.CropEvents.values().flatMap((event) => careEvents(household, crop, event, log));
   const ripe = ripeAt(crop);
   if (!owner.player) return cares;
-  const ripens = { name: `ripe ${crop.CropUid}`, at: ripe, news: FarmCropHarvest };
-  return [...cares, { ...ripens, happen: () => log(FarmLog.Ripe, ripe) }];
+  const ripens = { name: `ripe ${crop.CropUid}`, at: ripe, update: FarmCropHarvest };
+  return [...cares, { ...ripens, apply: () => log(FarmLog.Ripe, ripe) }];
 }
 
-type Log = (type: FarmLog, at: number, eventId: number, by?: Person) => void;
+type Log = (type: FarmLog, at: number, eventId: number, actor?: Person) => void;
 
-function care(household: Household, crop: Crop, event: CropEvent, log: Log): FarmEvent[] {
+function careEvents(household: Household, crop: Crop, event: CropEvent, log: Log): FarmEvent[] {
   const { EventId, State, StartTime, OperateTime, OperatePlayerId } = event;
   const { waitTime = 0, runTime = 0 } = eventRow(EventId) ?? {};
   const name = `${crop.CropUid} ${EventId}`;
@@ -108,33 +108,33 @@ function care(household: Household, crop: Crop, event: CropEvent, log: Log): Far
       event.State = CareState.Done;
       if (helper && helper.id !== household.owner.id) log(FarmLog.CaredByOther, at, EventId, helper);
     };
-    return [{ name: `done ${name}`, at, news: FarmCrop, isEnd: true, happen: finish }];
+    return [{ name: `done ${name}`, at, update: FarmCrop, isEnd: true, apply: finish }];
   }
   if (State !== CareState.Wanted || !household.owner.player) return [];
   const end = StartTime + 1000 * waitTime;
-  const dice = seededRandom("help", household.owner.id, crop.CropUid, EventId);
-  const comes = dice() * HELP_ODDS < 1;
-  const at = StartTime + Math.floor((0.4 + dice() / 2) * 1000 * waitTime);
-  const begins = { name: `begin ${name}`, at: StartTime, news: FarmEventRefresh };
+  const random = seededRandom("help", household.owner.id, crop.CropUid, EventId);
+  const comes = random() * HELP_ODDS < 1;
+  const at = StartTime + Math.floor((0.4 + random() / 2) * 1000 * waitTime);
+  const begins = { name: `begin ${name}`, at: StartTime, update: FarmEventRefresh };
   const helps = () => beginCare(event, neighborOf(household, "helper", name), at);
   return [
-    { ...begins, happen: () => log(FarmLog.NeedsCare, StartTime, EventId) },
-    { name: `missed ${name}`, at: end, news: FarmCrop, happen: () => log(FarmLog.Neglected, end, EventId) },
-    ...(comes ? [{ name: `help ${name}`, at, news: FarmCrop, happen: helps }] : []),
+    { ...begins, apply: () => log(FarmLog.NeedsCare, StartTime, EventId) },
+    { name: `missed ${name}`, at: end, update: FarmCrop, apply: () => log(FarmLog.Neglected, end, EventId) },
+    ...(comes ? [{ name: `help ${name}`, at, update: FarmCrop, apply: helps }] : []),
   ];
 }
 
-export function beginCare(event: CropEvent, by: Person, at: number) {
+export function beginCare(event: CropEvent, actor: Person, at: number) {
   Object.assign(event, {
     State: CareState.UnderWay,
-    OperatePlayerId: by.id,
-    OperatePlayerNick: by.name,
+    OperatePlayerId: actor.id,
+    OperatePlayerNick: actor.name,
     OperateTime: at,
-    ...headOf(by.summary),
+    ...headOf(actor.summary),
   });
 }
 
-function theft(household: Household, crop: Crop): FarmEvent[] {
+function theftEvents(household: Household, crop: Crop): FarmEvent[] {
   const { players, owner, farm } = household;
   const steal = crop.BeStealCropInfo;
   if (steal.StealState) {
@@ -143,54 +143,54 @@ function theft(household: Household, crop: Crop): FarmEvent[] {
     const finish = () => {
       Object.assign(steal, { StealState: ErrandState.None, StealCount: steal.StealCount + 1 });
       if (thief && owner.player)
-        writeLog(players, farm, { type: FarmLog.WasRobbed, at, crop, by: thief, master: owner });
+        writeLog(players, farm, { type: FarmLog.WasRobbed, at, crop, actor: thief, master: owner });
     };
     const name = `stolen ${crop.CropUid} ${steal.StealCount}`;
-    return [{ name, at, news: FarmCrop, isEnd: true, happen: finish }];
+    return [{ name, at, update: FarmCrop, isEnd: true, apply: finish }];
   }
   const comes = thiefOf(owner.id, crop);
   if (!comes || steal.StealCount > 0) return [];
   const { at, stolen } = comes;
   const begin = () => beginTheft(crop, neighborOf(household, "thief", crop.CropUid), stolen, at);
-  return [{ name: `thief ${crop.CropUid}`, at, news: FarmCrop, happen: begin }];
+  return [{ name: `thief ${crop.CropUid}`, at, update: FarmCrop, apply: begin }];
 }
 
 /**
  * Starts a theft. `stolen` is the number of the thief's thefts today: each one takes longer than the last.
  */
-export function beginTheft(crop: Crop, by: Person, stolen: number, at: number) {
+export function beginTheft(crop: Crop, actor: Person, stolen: number, at: number) {
   Object.assign(crop.BeStealCropInfo, {
     StealState: ErrandState.UnderWay,
-    StealPlayerId: by.id,
-    StealPlayerName: by.name,
+    StealPlayerId: actor.id,
+    StealPlayerName: actor.name,
     StealPlayerCount: stolen,
     StealStartTime: at,
-    ...headOf(by.summary),
+    ...headOf(actor.summary),
   });
 }
 
 /** Returns the daily event in which a neighbor spins the wheel of a player's animal. */
-function visitToAnimal(household: Household, crop: Crop, now: number): FarmEvent[] {
+function wheelEvents(household: Household, crop: Crop, now: number): FarmEvent[] {
   const day = Math.floor(now / TIME_ONE_DAY_MSEC);
-  const dice = seededRandom("spin", household.owner.id, day);
-  const at = Math.floor((day + dice()) * TIME_ONE_DAY_MSEC);
+  const random = seededRandom("spin", household.owner.id, day);
+  const at = Math.floor((day + random()) * TIME_ONE_DAY_MSEC);
   if (!household.owner.player || crop.PlatTime > at || crop.Exp >= fullExperience(crop.CropId)) return [];
-  const turn = () => void spin(crop, neighborOf(household, "spin", day), at);
-  return [{ name: `spin ${day}`, at, news: FarmCrop, happen: turn }];
+  const spinWheel = () => void spin(crop, neighborOf(household, "spin", day), at);
+  return [{ name: `spin ${day}`, at, update: FarmCrop, apply: spinWheel }];
 }
 
 /** Returns the events that end the owner's errands on other farms. */
-function errands({ players, owner, farm }: Household): FarmEvent[] {
+function ownersErrands({ players, owner, farm }: Household): FarmEvent[] {
   const { HelpCrop, StealCrop } = farm;
   const people = playerDirectory(players);
-  const errand = (type: FarmLog, at: number, masterId: number, cropId: number, EventId = 0) => {
+  const logErrand = (type: FarmLog, at: number, masterId: number, cropId: number, EventId = 0) => {
     const crop = { CropUid: 0, CropId: cropId };
     const master = people.find(masterId) ?? owner;
-    // For this type of entry, the diary names the farm after the person in `by`, so pass its owner.
-    const by = type === FarmLog.CaredForOther ? master : owner;
-    writeLog(players, farm, { type, at, crop, by, master, EventId });
+    // For this type of entry, the diary names the farm after the person in `actor`, so pass its owner.
+    const actor = type === FarmLog.CaredForOther ? master : owner;
+    writeLog(players, farm, { type, at, crop, actor, master, EventId });
   };
-  const found: FarmEvent[] = [];
+  const events: FarmEvent[] = [];
   if (HelpCrop.HelpState === ErrandState.UnderWay) {
     const row = eventRow(HelpCrop.HelpEventId);
     const at = HelpCrop.HelpStartTime + 1000 * (row?.runTime ?? 0);
@@ -201,9 +201,9 @@ function errands({ players, owner, farm }: Household): FarmEvent[] {
         HelpTime: at,
       });
       if (HelpCrop.MasterId !== owner.id)
-        errand(FarmLog.CaredForOther, at, HelpCrop.MasterId, row?.cropID ?? 0, HelpCrop.HelpEventId);
+        logErrand(FarmLog.CaredForOther, at, HelpCrop.MasterId, row?.cropID ?? 0, HelpCrop.HelpEventId);
     };
-    found.push({ name: `helped ${at}`, at, news: FarmEventTake, isEnd: true, happen: finish });
+    events.push({ name: `helped ${at}`, at, update: FarmEventTake, isEnd: true, apply: finish });
   }
   if (StealCrop.StealState === ErrandState.UnderWay) {
     const at = StealCrop.StealStartTime + stealTime(tables.FarmStealTimeConfigData, StealCrop.StealCount);
@@ -213,9 +213,9 @@ function errands({ players, owner, farm }: Household): FarmEvent[] {
         StealCount: StealCrop.StealCount + 1,
         StealTime: at,
       });
-      errand(FarmLog.Stole, at, StealCrop.MasterId, StealCrop.StealCropId);
+      logErrand(FarmLog.Stole, at, StealCrop.MasterId, StealCrop.StealCropId);
     };
-    found.push({ name: `stole ${at}`, at, news: FarmSteal, isEnd: true, happen: finish });
+    events.push({ name: `stole ${at}`, at, update: FarmSteal, isEnd: true, apply: finish });
   }
-  return found;
+  return events;
 }

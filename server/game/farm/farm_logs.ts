@@ -13,7 +13,7 @@ interface Entry {
   at: number;
   crop: { CropUid: number; CropId: number };
   /** The person who acted. */
-  by: Person;
+  actor: Person;
   /** Owner of the farm. */
   master: Person;
   EventId?: number;
@@ -21,11 +21,11 @@ interface Entry {
 }
 
 export function writeLog(players: Players, farm: Farm, entry: Entry) {
-  const { type, at, crop, by, master, EventId = 0, StealNick = "" } = entry;
+  const { type, at, crop, actor, master, EventId = 0, StealNick = "" } = entry;
   const liege = playerDirectory(players).find(
-    liegeOf(players, ACTIONS_OF_OTHERS.includes(type) ? by.id : farm.PlayerId),
+    liegeOf(players, ACTIONS_OF_OTHERS.includes(type) ? actor.id : farm.PlayerId),
   );
-  const face = liege && landPlayerInfo(liege);
+  const liegeInfo = liege && landPlayerInfo(liege);
   farm.LogId++;
   farm.LogMgr.open(farm.LogId, {
     LogId: farm.LogId,
@@ -35,16 +35,16 @@ export function writeLog(players: Players, farm: Farm, entry: Entry) {
     StealNick,
     CropUid: crop.CropUid,
     CropId: crop.CropId,
-    OperatePlayerId: by.id,
-    OperateServerId: by.summary.server,
-    OperatePlayerNick: by.name,
-    ...headOf(by.summary),
+    OperatePlayerId: actor.id,
+    OperateServerId: actor.summary.server,
+    OperatePlayerNick: actor.name,
+    ...headOf(actor.summary),
     FarmMasterId: master.id,
     FarmMasterNick: master.name,
-    MasterPlayerId: face?.PlayerUid ?? 0,
-    MasterImageUrl: face?.ImageUrl ?? "",
-    MasterGloopImage: face?.GloopImage ?? "",
-    MasterUsingAvatar: face?.UsingAvatar ?? 0,
+    MasterPlayerId: liegeInfo?.PlayerUid ?? 0,
+    MasterImageUrl: liegeInfo?.ImageUrl ?? "",
+    MasterGloopImage: liegeInfo?.GloopImage ?? "",
+    MasterUsingAvatar: liegeInfo?.UsingAvatar ?? 0,
   });
   for (const id of farm.LogMgr.keys().slice(0, -MAX_LOGS)) farm.LogMgr.remove(id);
 }

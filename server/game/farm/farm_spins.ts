@@ -13,26 +13,26 @@ export function spinsOf(crop: Crop, playerId: number) {
 }
 
 /**
- * Spins the wheel: the animal grows, and `by` wins something. Returns the record's number and the wheel's
+ * Spins the wheel: the animal grows, and `spinner` wins something. Returns the record's number and the wheel's
  * sector.
  */
-export function spin(crop: Crop, by: Person, at: number) {
+export function spin(crop: Crop, spinner: Person, time: number) {
   const ids = tables.FarmSpclCropConfigData.getField(crop.CropId, "turntableID") ?? "";
   const sectors = ids.split(",").flatMap((id) => tables.FarmTurntableConfigData.getWheelByID(id) ?? []);
   const sector = pickByWeight(sectors, ({ weight }) => weight);
-  const spins = spinsOf(crop, by.id);
+  const spins = spinsOf(crop, spinner.id);
   const RecordId = 1 + Number(spins.Details.keys().at(-1) ?? 0);
   const record = Object.assign(new GameEntity.CropWateringRecord(), {
     RecordId,
     CropUid: crop.CropUid,
     CropId: crop.CropId,
     RewardId: sector.ID,
-    PlayerUid: by.id,
-    PlayerName: by.name,
-    WateringTime: at,
+    PlayerUid: spinner.id,
+    PlayerName: spinner.name,
+    WateringTime: time,
   });
   spins.Details.add(RecordId, encodeSnapshot(record.MsgWriteAll()));
-  crop.PlayerWateringRecords.add(by.id, encodeSnapshot(spins.MsgWriteAll()));
+  crop.PlayerWateringRecords.add(spinner.id, encodeSnapshot(spins.MsgWriteAll()));
   crop.Exp += sector.score;
   return { RecordId, sector };
 }

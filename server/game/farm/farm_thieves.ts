@@ -18,30 +18,30 @@ import { type Crop, cropRow, eventRow } from "./farm_crops";
 import { farmOf, saveFarm } from "./farm_land";
 import { beginTheft } from "./farm_life";
 import { writeLog } from "./farm_logs";
-import { imageOf, isRipe, requireCrop, type Visit, visitCrop } from "./farm_visits";
+import { encodeFarmSnapshot, isRipe, requireCrop, type Visit, visitCrop } from "./farm_visits";
 
 /** Starts a theft. Until it ends, the owner can harvest, and others can drive the thief away. */
-export function steal(player: Player, { self, owner, farm, own, crop }: Visit) {
+export function steal(player: Player, { self, owner, farm, ownFarm, crop }: Visit) {
   const ripe = requireCrop(crop, isRipe);
   const now = clock.now();
-  const obstacle = stealObstacle(tables, own.StealCrop, ripe, now);
+  const obstacle = stealObstacle(tables, ownFarm.StealCrop, ripe, now);
   if (obstacle === "otherThief") throw new RequestError(Code.OpponentBusy);
   if (obstacle) throw new RequestError(obstacle === "bare" ? Code.LandHasChanged : Code.Wait);
-  beginTheft(ripe, self, own.StealCrop.StealCount, now);
-  Object.assign(own.StealCrop, {
+  beginTheft(ripe, self, ownFarm.StealCrop.StealCount, now);
+  Object.assign(ownFarm.StealCrop, {
     StealState: ErrandState.UnderWay,
     StealStartTime: now,
     MasterId: owner.id,
     StealCropId: ripe.CropId,
     StealCropUId: ripe.CropUid,
   });
-  for (const changed of [farm, own]) saveFarm(player.players, changed);
+  for (const changed of [farm, ownFarm]) saveFarm(player.players, changed);
   if (owner.player) notifyTerritory(owner.player, [DomainDataUpdateType.FarmCrop]);
-  return { FarmData: imageOf(own), MasterFarmData: imageOf(farm) };
+  return { FarmData: encodeFarmSnapshot(ownFarm), MasterFarmData: encodeFarmSnapshot(farm) };
 }
 
 /** Ends the theft in progress. The thief gets nothing. */
-export function releaseThief(players: Players, crop: Crop, by: Person, owner: Person) {
+export function releaseThief(players: Players, crop: Crop, guard: Person, owner: Person) {
   const { BeStealCropInfo } = crop;
   const thief = BeStealCropInfo.StealState
     ? playerDirectory(players).find(BeStealCropInfo.StealPlayerId)
@@ -50,7 +50,7 @@ export function releaseThief(players: Players, crop: Crop, by: Person, owner: Pe
   if (!thief?.player) return;
   const farm = farmOf(players, thief);
   farm.StealCrop.StealState = ErrandState.None;
-  writeLog(players, farm, { type: FarmLog.DrivenAway, at: clock.now(), crop, by, master: owner });
+  writeLog(players, farm, { type: FarmLog.DrivenAway, at: clock.now(), crop, actor: guard, master: owner });
   saveFarm(players, farm);
   notifyTerritory(thief.player, [DomainDataUpdateType.FarmCrop]);
 }
@@ -65,13 +65,13 @@ export const handlers: Handlers = {
     const [{ itemId }] = parseItems(cropRow(StealCrop.StealCropId)?.rRewards ?? []);
     StealCrop.StealState = ErrandState.None;
     saveFarm(players, farm);
-    return { FarmData: imageOf(farm), Rewards: give(record, [{ itemId, count: 1 }]) };
+    return { FarmData: encodeFarmSnapshot(farm), Rewards: give(record, [{ itemId, count: 1 }]) };
   },
 
   /** Drives a thief away from another player's crop. The reward is the same as for other pests. */
   DomainFarmCropHelpSteal(player, { CropUid, TarPlayerId }) {
     const { players, id, record } = player;
-    const { self, owner, farm, own, crop } = visitCrop(player, TarPlayerId, CropUid);
+    const { self, owner, farm, ownFarm, crop } = visitCrop(player, TarPlayerId, CropUid);
     const watched = requireCrop(
       crop,
       ({ BeStealCropInfo }) => BeStealCropInfo.StealState === ErrandState.UnderWay,
@@ -84,9 +84,9 @@ export const handlers: Handlers = {
 
     releaseThief(players, watched, self, owner);
     const log = { at: clock.now(), crop: watched, master: owner, StealNick: thief.name };
-    writeLog(players, farm, { ...log, type: FarmLog.ThiefDrivenByOther, by: self });
-    writeLog(players, own, { ...log, type: FarmLog.DroveThief, by: thief });
-    for (const changed of [farm, own]) saveFarm(players, changed);
+    writeLog(players, farm, { ...log, type: FarmLog.ThiefDrivenByOther, actor: self });
+    writeLog(players, ownFarm, { ...log, type: FarmLog.DroveThief, actor: thief });
+    for (const changed of [farm, ownFarm]) saveFarm(players, changed);
     if (owner.player) notifyTerritory(owner.player, [DomainDataUpdateType.FarmCrop]);
     const pest = watched.CropEvents.values()
       .map(({ EventId }) => eventRow(EventId))

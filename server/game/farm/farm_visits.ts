@@ -8,7 +8,7 @@ import { checkUnlocked } from "../territory/territory_homes";
 import { type Crop, isSpecial, ripeAt } from "./farm_crops";
 import { type Farm, farmOf } from "./farm_land";
 
-export const imageOf = (farm: Farm) => encodeSnapshot(farm.MsgWriteAll());
+export const encodeFarmSnapshot = (farm: Farm) => encodeSnapshot(farm.MsgWriteAll());
 
 /**
  * Returns the crop with the ID from a request, with both farms and their owners. If the crop is the player's
@@ -22,15 +22,15 @@ export function visitCrop(player: Player, ownerId: unknown, cropUid: unknown) {
   const owner = playerDirectory(players).find(requireInteger(ownerId));
   if (!owner) throw new RequestError(Code.InvalidPlayer);
   const farm = farmOf(players, owner);
-  const own = owner.id === id ? farm : farmOf(players, self);
-  return { self, owner, farm, own, crop: farm.Crops.get(requireInteger(cropUid)) };
+  const ownFarm = owner.id === id ? farm : farmOf(players, self);
+  return { self, owner, farm, ownFarm, crop: farm.Crops.get(requireInteger(cropUid)) };
 }
 
 export type Visit = ReturnType<typeof visitCrop>;
 
 /** Throws if the crop has changed since the player saw it, for example because it was harvested. */
-export function requireCrop(crop: Crop | undefined, isMeant: (crop: Crop) => boolean): Crop {
-  if (!crop || !isMeant(crop)) throw new RequestError(Code.LandHasChanged);
+export function requireCrop(crop: Crop | undefined, matches: (crop: Crop) => boolean): Crop {
+  if (!crop || !matches(crop)) throw new RequestError(Code.LandHasChanged);
   return crop;
 }
 

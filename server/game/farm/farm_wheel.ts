@@ -14,7 +14,7 @@ import { notifyTerritory } from "../territory/territory_news";
 import { type Crop, fullExperience, isSpecial } from "./farm_crops";
 import { saveFarm } from "./farm_land";
 import { spin, spinsOf } from "./farm_spins";
-import { imageOf, requireCrop, visitCrop } from "./farm_visits";
+import { encodeFarmSnapshot, requireCrop, visitCrop } from "./farm_visits";
 
 /** Ad placement that counts how many times the player has shared their farm. */
 export const FARM_SHARE_AD = 177;
@@ -39,9 +39,9 @@ function relationTo({ players, id }: Player, owner: number) {
 function maySpin(player: Player, crop: Crop, owner: number) {
   const { record, id } = player;
   const hasShared = (record.ADSManager.ADSInfos.get(FARM_SHARE_AD)?.DayTimes ?? 0) > 0;
-  const most =
+  const maxSpins =
     tables.FarmSpclCropConfigData.getTurningTimes(crop.CropId, relationTo(player, owner), hasShared) ?? 0;
-  return spinsOf(crop, id).Details.size < most && crop.Exp < fullExperience(crop.CropId);
+  return spinsOf(crop, id).Details.size < maxSpins && crop.Exp < fullExperience(crop.CropId);
 }
 
 export function onNewDay({ record }: Player) {
@@ -64,32 +64,35 @@ export const handlers: Handlers = {
     saveFarm(players, farm);
     if (owner.player && owner.id !== self.id) notifyTerritory(owner.player, [DomainDataUpdateType.FarmCrop]);
     const Rewards = give(record, parseItems(sector.rewards));
-    return { FarmData: imageOf(farm), RecordId, RewardId: sector.ID, Rewards };
+    return { FarmData: encodeFarmSnapshot(farm), RecordId, RewardId: sector.ID, Rewards };
   },
 
   DomainFarmCropGetStageReward(player, { CropUid, Stage }) {
-    const { own, crop } = visitCrop(player, player.id, CropUid);
+    const { ownFarm, crop } = visitCrop(player, player.id, CropUid);
     const animal = requireCrop(crop, isSpecial);
     const stage = stagesOf(animal).find(({ level, ripe }) => level === requireInteger(Stage) && !ripe);
     if (!stage || stage.level < 2 || stage.experience > animal.Exp)
       throw new RequestError(Code.IllegalParameter);
     if (animal.StageRewardRecords.get(stage.level)) throw new RequestError(Code.AlreadyClaimed);
     animal.StageRewardRecords.add(stage.level, 1);
-    saveFarm(player.players, own);
-    return { FarmData: imageOf(own), Rewards: give(player.record, stageRewards(player.record, stage)) };
+    saveFarm(player.players, ownFarm);
+    return {
+      FarmData: encodeFarmSnapshot(ownFarm),
+      Rewards: give(player.record, stageRewards(player.record, stage)),
+    };
   },
 
   /** Harvests a fully grown animal. Unclaimed rewards of earlier stages are added to the last one. */
   DomainFarmCropHarvest(player, { CropUid }) {
-    const { own, crop } = visitCrop(player, player.id, CropUid);
+    const { ownFarm, crop } = visitCrop(player, player.id, CropUid);
     // Show no error for a second tap: only the owner can harvest the animal, so it was the first tap that
     // did.
     if (!crop) throw new RequestError(Code.NotServed);
     const animal = requireCrop(crop, (each) => isSpecial(each) && each.Exp >= fullExperience(each.CropId));
-    const due = stagesOf(animal).filter(({ level }) => !animal.StageRewardRecords.get(level));
-    own.Crops.remove(animal.CropUid);
-    saveFarm(player.players, own);
-    const items = due.flatMap((stage) => stageRewards(player.record, stage));
-    return { FarmData: imageOf(own), Rewards: give(player.record, items) };
+    const unclaimedStages = stagesOf(animal).filter(({ level }) => !animal.StageRewardRecords.get(level));
+    ownFarm.Crops.remove(animal.CropUid);
+    saveFarm(player.players, ownFarm);
+    const items = unclaimedStages.flatMap((stage) => stageRewards(player.record, stage));
+    return { FarmData: encodeFarmSnapshot(ownFarm), Rewards: give(player.record, items) };
   },
 };

@@ -49,7 +49,7 @@ export interface ArrangedFight {
   /** Length of the fight in milliseconds. */
   duration: number;
   /** Remaining health of the gloops in percent, by side. */
-  left: ArrangedFightField["_substitute_unit_hp_map"];
+  remainingHealth: ArrangedFightField["_substitute_unit_hp_map"];
 }
 
 export interface Duel extends ArrangedFight {
@@ -63,7 +63,7 @@ interface Options {
   /** Level of a dungeon, a journey or a boss. */
   level?: number;
   /** Milliseconds after which the fight ends without a winner. */
-  longest?: number;
+  maxDuration?: number;
   /** The kind of fight whose line-ups are used, if it isn't the stage's own. */
   lineups?: number;
   /** Changes the copy of the player that fights against a stage. */
@@ -100,12 +100,12 @@ const SPECIAL_FIGHTER_SLOTS: Record<number, readonly number[] | undefined> = {
 /** Simulates a duel. The kind of fight determines the stage, and usually the line-ups. */
 export function fightDuel(
   kind: number,
-  own: GamePlayer,
-  other: GamePlayer,
-  { seed = anySeed(), lineups = kind }: Options = {},
+  attacker: GamePlayer,
+  defender: GamePlayer,
+  { seed = randomSeed(), lineups = kind }: Options = {},
 ): Duel {
-  const sides = [sideOf(own, lineups), sideOf(other, lineups)] as const;
-  const rates = hitFactors(fightingPower(own), fightingPower(other));
+  const sides = [sideOf(attacker, lineups), sideOf(defender, lineups)] as const;
+  const rates = hitFactors(fightingPower(attacker), fightingPower(defender));
   const [PlayerInfo, TargetInfo] = sides.map(lineupInfo);
   const [{ LastTime }] = tables.FieldStateData.findConfigsByType(kind);
   /**
@@ -116,18 +116,18 @@ export function fightDuel(
     duration < LastTime ? Math.abs(Math.log(duration / BEST_DUEL_MS)) : Number.POSITIVE_INFINITY;
   let best: ArrangedFight | undefined;
   let health = FIRST_ATTEMPT_HEALTH;
-  let tooLittle = 0;
-  let tooMuch = Number.POSITIVE_INFINITY;
-  for (let tries = 1; ; tries++) {
+  let lowerHealth = 0;
+  let upperHealth = Number.POSITIVE_INFINITY;
+  for (let attempt = 1; ; attempt++) {
     const fight = tryDuel(kind, sides, { seed, health, rates });
     const { duration } = fight;
     if (!best || distance(fight) < distance(best)) best = fight;
     const isWatchable = duration >= MIN_DUEL_MS && duration <= MAX_DUEL_MS;
-    if (isWatchable || tries === MAX_ATTEMPTS) return { ...best, PlayerInfo, TargetInfo };
-    if (duration < MIN_DUEL_MS) tooLittle = health;
-    else tooMuch = health;
-    const isBetween = tooLittle > 0 && tooMuch < Number.POSITIVE_INFINITY;
-    health = isBetween ? Math.sqrt(tooLittle * tooMuch) : health * (BEST_DUEL_MS / duration);
+    if (isWatchable || attempt === MAX_ATTEMPTS) return { ...best, PlayerInfo, TargetInfo };
+    if (duration < MIN_DUEL_MS) lowerHealth = health;
+    else upperHealth = health;
+    const isBetween = lowerHealth > 0 && upperHealth < Number.POSITIVE_INFINITY;
+    health = isBetween ? Math.sqrt(lowerHealth * upperHealth) : health * (BEST_DUEL_MS / duration);
   }
 }
 
@@ -139,7 +139,7 @@ interface Balance {
 
 function tryDuel(
   kind: number,
-  [own, other]: readonly [FightingSide, FightingSide],
+  [firstSide, secondSide]: readonly [FightingSide, FightingSide],
   { seed, health, rates }: Balance,
 ) {
   const [stage] = tables.FieldStateData.findConfigsByType(kind);
@@ -147,10 +147,10 @@ function tryDuel(
   field._prop_coefficients = { HpProp: health };
   field._fightRates = rates;
   return runDetached(field, () => {
-    const lead = field.enterSide(FIRST_SIDE, own, stage.BornPos);
+    const lead = field.enterSide(FIRST_SIDE, firstSide, stage.BornPos);
     if (!lead) throw new Error("The first side of the duel has no gloop that can fight.");
     field.createFieldController().initFieldController(stage.ID, lead);
-    field.enterSide(SECOND_SIDE, other, stage._unit_poses[0]);
+    field.enterSide(SECOND_SIDE, secondSide, stage._unit_poses[0]);
   });
 }
 
@@ -158,8 +158,8 @@ function tryDuel(
  * Returns factors for both players' hits. Duels compress the players' attributes, so without these factors
  * power would hardly count.
  */
-function hitFactors(own: number, other: number) {
-  const advantage = (Math.max(1, own) / Math.max(1, other)) ** (POWER_EXPONENT / 2);
+function hitFactors(ownPower: number, otherPower: number) {
+  const advantage = (Math.max(1, ownPower) / Math.max(1, otherPower)) ** (POWER_EXPONENT / 2);
   return [advantage, 1 / advantage] as const;
 }
 
@@ -171,7 +171,7 @@ export function fightStage(
   fightId: number,
   stageId: number,
   player: GamePlayer,
-  { seed, level = 1, longest, prepare }: Options = {},
+  { seed, level = 1, maxDuration, prepare }: Options = {},
 ): ArrangedFight {
   const stage = tables.FieldStateData.getDataById(stageId);
   if (!stage) throw new Error(`FieldStateConfigData has no stage ${stageId}.`);
@@ -184,7 +184,7 @@ export function fightStage(
     if (!lead) throw new Error(`The player has no gloop that can fight in stage ${stageId}.`);
     field.createFieldController().initFieldController(stageId, lead);
   };
-  return runDetached(field, prepareField, longest);
+  return runDetached(field, prepareField, maxDuration);
 }
 
 /** Simulates one stage after another, each with fresh gloops, until one is lost. */
@@ -220,9 +220,9 @@ export function fightMountTrial(player: GamePlayer, level: number, seed?: number
   return fightRounds(AppConst.DungeonMountId, stageIds, player, { level, seed });
 }
 
-export const anySeed = () => randomInteger(1, 0xffff_ffff);
+export const randomSeed = () => randomInteger(1, 0xffff_ffff);
 
-function newField(fightId: number, seed = anySeed()) {
+function newField(fightId: number, seed = randomSeed()) {
   const clock = new GameEventManager();
   clock._time_now = START_MS;
   const field = new ArrangedFightField(seed, clock);
@@ -234,13 +234,13 @@ function newField(fightId: number, seed = anySeed()) {
  * Runs a fight without notifying the client. In tests, client and server share a process, and the client may
  * be showing another fight.
  */
-function runDetached(field: ArrangedFightField, prepare: () => void, longest?: number): ArrangedFight {
+function runDetached(field: ArrangedFightField, prepare: () => void, maxDuration?: number): ArrangedFight {
   const before = ClientCallBack.client_recall;
   ClientCallBack.client_recall = listenerFor({ CheckMd5: () => true });
   try {
     prepare();
     const boss = field._corp_units[SECOND_SIDE - 1].values().next().value;
-    const duration = run(field, longest);
+    const duration = run(field, maxDuration);
     const isWon = field.reportedResult === FIRST_SIDE;
     return {
       isWon,
@@ -250,7 +250,7 @@ function runDetached(field: ArrangedFightField, prepare: () => void, longest?: n
       FightDamage: boss?.getDamagedHp() ?? 0,
       FightLevel: field._fight_level,
       duration,
-      left: field._substitute_unit_hp_map,
+      remainingHealth: field._substitute_unit_hp_map,
     };
   } finally {
     field.destroy();
@@ -258,11 +258,11 @@ function runDetached(field: ArrangedFightField, prepare: () => void, longest?: n
   }
 }
 
-function run(field: ArrangedFightField, longest = MAX_FIGHT_MS) {
+function run(field: ArrangedFightField, maxDuration = MAX_FIGHT_MS) {
   const clock = field._global_event_manager;
   field.nextFight();
   const begin = clock._time_now;
-  while (field._fight_result < 0 && clock._time_now - begin < longest) {
+  while (field._fight_result < 0 && clock._time_now - begin < maxDuration) {
     clock._time_now += TICK_MS;
     clock.raiseExpireEvent(clock._time_now);
     clock.handleEvents();
@@ -276,11 +276,11 @@ function sideOf(record: GamePlayer, kind: number, level = 1): FightingSide {
   player.MsgReadFromBuffer(record.MsgWriteAll(), true);
   player._auto_skill = true;
   if (kind === AppConst.WestJourney) equipForJourney(player, level);
-  const fallen = kind === AppConst.GuildGVGType ? fallenInWar(player) : [];
-  const front = SPECIAL_FIGHTER_SLOTS[kind] ?? FIGHTER_SLOTS;
-  const gloops = lineupOf(player, kind).map((id) => (fallen.includes(id) ? 0 : Number(id)));
-  const fighters = gloops.filter((id, place) => id && front.includes(place));
-  const helpers = gloops.filter((id, place) => id && !front.includes(place));
+  const fallenIds = kind === AppConst.GuildGVGType ? fallenInWar(player) : [];
+  const fighterSlots = SPECIAL_FIGHTER_SLOTS[kind] ?? FIGHTER_SLOTS;
+  const gloops = lineupOf(player, kind).map((id) => (fallenIds.includes(id) ? 0 : Number(id)));
+  const fighters = gloops.filter((id, slot) => id && fighterSlots.includes(slot));
+  const helpers = gloops.filter((id, slot) => id && !fighterSlots.includes(slot));
   // Without fighters, the helpers fight.
   return fighters.length > 0 ? { player, fighters, helpers } : { player, fighters: helpers, helpers: [] };
 }
@@ -296,17 +296,18 @@ function equipForJourney(player: GamePlayer, level: number) {
   const { GloopManager, AttackProp, HpProp } = player;
   const row = tables.WestJourneyRewardsConfigData.getOne(level);
   const ID = AppConst.SpecialAssistanceGloopId;
-  const own = GloopManager.open(ID, { ID });
-  own.Level = Math.max(own.Level, row?.MonkeyKingLevel ?? 1);
-  own.Star = Math.max(own.Star, row?.MonkeyKingRating ?? 0);
+  const lentGloop = GloopManager.open(ID, { ID });
+  lentGloop.Level = Math.max(lentGloop.Level, row?.MonkeyKingLevel ?? 1);
+  lentGloop.Star = Math.max(lentGloop.Star, row?.MonkeyKingRating ?? 0);
   if (!row || journeyBuffs(row, lineupOf(player, AppConst.WestJourney)).length === 0) return;
   AttackProp.BaseVal *= 1 + row.DNTGATKBuffPower;
   HpProp.BaseVal *= 1 + row.DNTGHPBuffPower;
 }
 
-const statisticsOf = ({ damageList }: ArrangedFightField, side: number) => damageList.of(side).map(lineOf);
+const statisticsOf = ({ damageList }: ArrangedFightField, side: number) =>
+  damageList.of(side).map(statisticsLine);
 
-function lineOf({ gloopId, role, dealt, taken, healed }: GloopStats): StatisticsLine {
+function statisticsLine({ gloopId, role, dealt, taken, healed }: GloopStats): StatisticsLine {
   return [gloopId, role === EUnitResponsibility.EUnit_Assist ? 1 : 0, dealt, taken, healed];
 }
 

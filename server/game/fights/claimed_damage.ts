@@ -16,7 +16,7 @@ export function plausibleDamage(claimed: number, fightId: number, stageId: numbe
     renewBlessings(player);
     power = fightingPower(player);
   };
-  const tried = fightStage(fightId, stageId, record, { prepare }).FightDamage;
-  const most = MAX_LUCK_FACTOR * Math.max(tried, power);
-  return Math.round(Math.min(Math.max(0, claimed), most));
+  const simulated = fightStage(fightId, stageId, record, { prepare }).FightDamage;
+  const maxDamage = MAX_LUCK_FACTOR * Math.max(simulated, power);
+  return Math.round(Math.min(Math.max(0, claimed), maxDamage));
 }

@@ -1,9 +1,9 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { playerProp } from "#scripts/entity/player_props";
 import { refreshValues } from "../properties";
-import { passingBonuses as blessings } from "../shop/blessings";
+import { temporaryBonuses as blessings } from "../shop/blessings";
 import { fightStage, MAX_FIGHT_MS } from "./arranged_fights";
-import { passingBonuses as chests } from "./fly_boxes";
+import { temporaryBonuses as chests } from "./fly_boxes";
 
 /**
  * Factor for the player's strength in the server's own simulation, because every fight depends on luck. In
@@ -30,8 +30,8 @@ export function canHaveWon(
   { ID, Type }: { ID: number; Type: number },
   { fightId = Type, level, time = MAX_FIGHT_MS }: Claim = {},
 ) {
-  const longest = Math.min(time, MAX_FIGHT_MS);
-  return fightStage(fightId, ID, record, { level, prepare: strengthen, longest }).isWon;
+  const maxDuration = Math.min(time, MAX_FIGHT_MS);
+  return fightStage(fightId, ID, record, { level, prepare: strengthen, maxDuration }).isWon;
 }
 
 function strengthen(player: GamePlayer) {

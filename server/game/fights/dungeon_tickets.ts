@@ -17,9 +17,10 @@ export const TICKET_ADS = rows
 export function onNewDay({ record }: Player) {
   for (const { Ticket, DailyTimes, VipPrivilege, MaxItem } of rows) {
     const extra = propValue(record, VipPrivilege);
-    const held = countOf(record, Ticket);
-    const most = MaxItem + extra;
-    if (held < most) getOrCreateStack(record, Ticket).Count = Math.min(most, held + DailyTimes + extra);
+    const ticketCount = countOf(record, Ticket);
+    const maxCount = MaxItem + extra;
+    if (ticketCount < maxCount)
+      getOrCreateStack(record, Ticket).Count = Math.min(maxCount, ticketCount + DailyTimes + extra);
   }
 }
 

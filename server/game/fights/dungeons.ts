@@ -11,7 +11,7 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { adsLeft, countAd } from "../shop/ads";
 import { dungeons, loaded, setting, stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { anySeed, fightStage } from "./arranged_fights";
+import { fightStage, randomSeed } from "./arranged_fights";
 import { plausibleDamage } from "./claimed_damage";
 import { canHaveWon } from "./claimed_victory";
 import type { FightCheck } from "./fight_checks";
@@ -68,7 +68,7 @@ export function creditDungeon(player: Player, check: FightCheck) {
   const damage = id === LAMP ? plausibleDamage(check.damage, id, stage.ID, player.record) : check.damage;
   player.serverState.dungeonRun = {
     id,
-    level: id === LAMP ? lampBars(stage, damage) : check.level,
+    level: id === LAMP ? countLampBars(stage, damage) : check.level,
     stage: stage.NextID,
     end: won ? onwards : End.Fail,
     damage,
@@ -82,8 +82,8 @@ export function creditDungeon(player: Player, check: FightCheck) {
  * level itself. The lamp's boss is never defeated, so its damage is checked instead.
  */
 function isBelievable({ record }: Player, id: number, { stage, level }: FightCheck) {
-  const opensTheWay = !stage.NextID && level > (record.DungeonMgr.MaxRecords.get(id) ?? 0);
-  return id === LAMP || !opensTheWay || canHaveWon(record, stage, { fightId: id, level });
+  const unlocksNext = !stage.NextID && level > (record.DungeonMgr.MaxRecords.get(id) ?? 0);
+  return id === LAMP || !unlocksNext || canHaveWon(record, stage, { fightId: id, level });
 }
 
 /** Sends the result of the last stage again, because the client may not have received it. */
@@ -103,8 +103,9 @@ function checkRun({ record, serverState }: Player, id: number, { stage, level }:
     return;
   }
   const run = serverState.dungeonRun;
-  const goesOn = run?.end === End.Continue && run.id === id && run.level === level && run.stage === stage.ID;
-  if (!goesOn) throw new RequestError(Code.IllegalParameter);
+  const continuesRun =
+    run?.end === End.Continue && run.id === id && run.level === level && run.stage === stage.ID;
+  if (!continuesRun) throw new RequestError(Code.IllegalParameter);
 }
 
 export const ticketOf = (id: number) => dungeons.getField(id, "Ticket") ?? 0;
@@ -115,14 +116,14 @@ export function checkEntry(record: GamePlayer, id: number) {
 }
 
 /** Returns the number of health bars that the lamp's boss loses by this much damage. */
-function lampBars(stage: FightCheck["stage"], damage: number) {
+function countLampBars(stage: FightCheck["stage"], damage: number) {
   const boss = loaded.NpcAttributeData?.find(({ ID }) => ID === Number(stage.UnitIDs));
   const bar = (boss?.Hp ?? 0) * stage.HPPower;
-  let left = damage;
+  let remainingDamage = damage;
   let level = 0;
   for (const { LampHPPower } of Object.values(tables.ZonesAttPowerConfigData.getAll())) {
-    left -= bar * LampHPPower;
-    if (left < 0) break;
+    remainingDamage -= bar * LampHPPower;
+    if (remainingDamage < 0) break;
     level++;
   }
   return level;
@@ -151,7 +152,7 @@ function rewardOf(id: number, level: number) {
   return itemId ? [{ itemId, count }] : [];
 }
 
-function win(record: GamePlayer, id: number, level: number, times = 1): Rewards {
+function giveRewards(record: GamePlayer, id: number, level: number, times = 1): Rewards {
   advanceQuests(record, "challenge_copy_chapter_count", times, id);
   return give(
     record,
@@ -159,7 +160,7 @@ function win(record: GamePlayer, id: number, level: number, times = 1): Rewards 
   );
 }
 
-function remember({ DungeonMgr }: GamePlayer, { id, level, damage }: Run) {
+function recordBestResult({ DungeonMgr }: GamePlayer, { id, level, damage }: Run) {
   const { Records, MaxRecords } = DungeonMgr;
   const reached = Records.get(id) ?? 1;
   if (level > (MaxRecords.get(id) ?? 0)) MaxRecords.add(id, level);
@@ -192,8 +193,8 @@ export const handlers: Handlers = {
         serverState.lampSeed = undefined;
         lampFights.delete(player);
       }
-      remember(record, run);
-      run.rewards = win(record, run.id, run.level);
+      recordBestResult(record, run);
+      run.rewards = giveRewards(record, run.id, run.level);
     }
     return { Update: run.rewards };
   },
@@ -211,7 +212,7 @@ export const handlers: Handlers = {
     if (count - tickets > adsLeft(record, placement)) throw new RequestError(Code.TooFewItems);
     pay(record, [{ itemId: ticketOf(id), count: tickets }]);
     for (let ads = tickets; ads < count; ads++) countAd(record, placement);
-    return { Update: win(record, id, level, count) };
+    return { Update: giveRewards(record, id, level, count) };
   },
 
   /**
@@ -222,7 +223,7 @@ export const handlers: Handlers = {
   LampFightResult(player) {
     const { record, serverState } = player;
     if (!serverState.lampSeed) checkEntry(record, LAMP);
-    const seed = serverState.lampSeed ?? anySeed();
+    const seed = serverState.lampSeed ?? randomSeed();
     const stage = Object.values(stages.getAll()).find(({ Type }) => Type === AppConst.DungeonTypeLamp);
     const last = lampFights.get(player);
     const fight = last?.seed === seed ? last.fight : fightStage(LAMP, stage?.ID ?? 0, record, { seed });

@@ -73,11 +73,11 @@ export const handlers: Handlers = {
       damage: Number(damage) || 0,
       level: begin.level,
     };
-    const mark = createHash("sha1").update(begin.image).digest("base64");
-    const known = player.serverState.creditedFights ?? [];
+    const fightHash = createHash("sha1").update(begin.image).digest("base64");
+    const credited = player.serverState.creditedFights ?? [];
     // Send this field even if it hasn't changed, because the client waits for it.
     resend(player.record, "CurProgress");
-    if (known.includes(mark)) {
+    if (credited.includes(fightHash)) {
       (repeats[stage.Type] ?? resendDungeonCheck)(player);
       return;
     }
@@ -86,7 +86,7 @@ export const handlers: Handlers = {
     time.use(MIN_FIGHT_MS);
     credit(player, check);
     if (!check.won) noteDefeat(player, stage.Type);
-    player.serverState.creditedFights = [mark, ...known].slice(0, MAX_HELD_FIGHTS);
+    player.serverState.creditedFights = [fightHash, ...credited].slice(0, MAX_HELD_FIGHTS);
   },
 };
 

@@ -40,13 +40,13 @@ export function settle({ record, serverState }: Player) {
   serverState.nextFlyBox ??= seconds() + INTERVAL_SECONDS;
   if (FlyBoxMgr.ID || seconds() < serverState.nextFlyBox) return;
   serverState.nextFlyBox = seconds() + INTERVAL_SECONDS;
-  const left = boxes.filter(({ typeId }) => isLeft(record, typeId));
-  if (left.length === 0) return;
-  FlyBoxMgr.ID = pickByWeight(left, ({ weight }) => weight).ID;
+  const available = boxes.filter(({ typeId }) => isAvailable(record, typeId));
+  if (available.length === 0) return;
+  FlyBoxMgr.ID = pickByWeight(available, ({ weight }) => weight).ID;
   FlyBoxMgr.BoxExpireTime = clock.now() + STAY_SECONDS * 1000;
 }
 
-function isLeft({ ADSManager }: GamePlayer, placement: number) {
+function isAvailable({ ADSManager }: GamePlayer, placement: number) {
   const { times = 0 } = tables.ADSConfigData.getOne(placement) ?? {};
   return !times || (ADSManager.ADSInfos.get(placement)?.DayTimes ?? 0) < times;
 }
@@ -75,6 +75,6 @@ export function openFlyBox(record: GamePlayer, _argument: number, placement: num
 /** The blessing from the only kind of chest that contains one. */
 const blessing = boxes.find(({ typeId }) => typeId !== COINS_AD && typeId !== DIAMONDS_AD)?.Attribute ?? "";
 
-export function passingBonuses({ FlyBoxMgr }: GamePlayer): Bonus[] {
+export function temporaryBonuses({ FlyBoxMgr }: GamePlayer): Bonus[] {
   return FlyBoxMgr.ExpireTime > seconds() ? parseBonuses(blessing) : [];
 }

@@ -50,8 +50,8 @@ function collectChests(record: GamePlayer): ItemCount[] {
   if (!stage) return [];
   const filling = HookItems.open(CHESTS_KEY);
   const now = seconds();
-  const longest = longestWait(record);
-  const since = Math.max(filling.GetRewardTime || record.timeManger.CreateTime, now - longest);
+  const maxSeconds = longestWait(record);
+  const since = Math.max(filling.GetRewardTime || record.timeManger.CreateTime, now - maxSeconds);
   const count = Math.floor((now - since) / (60 * stage.Minute));
   filling.GetRewardTime = since + count * 60 * stage.Minute;
   return [{ itemId: stage.DropId, count }];

@@ -33,7 +33,7 @@ export function lineupOf({ LineupMgr, ChampionMgr }: GamePlayer, type: number): 
 }
 
 /** Returns the number of open positions. On the main line, they open one after another. */
-function placesIn(record: GamePlayer, type: number) {
+function slotsOf(record: GamePlayer, type: number) {
   if (type !== MainFieldType) return MAX_GLOOPS;
   const rows = tables.LineupConfigData.getArray();
   const locked = rows.findIndex((row) => !isMet(record, row.UnlockCondition));
@@ -81,7 +81,7 @@ export const handlers: Handlers = {
     if (gloops.length === 0 || new Set(gloops).size < gloops.length)
       throw new RequestError(Code.IllegalParameter);
     if (!gloops.every(isHere)) throw new RequestError(Code.GloopNotOwned);
-    if (ids.length > placesIn(record, type)) throw new RequestError(Code.Locked);
+    if (ids.length > slotsOf(record, type)) throw new RequestError(Code.Locked);
     // The main line would stop without a gloop in front.
     if (type === MainFieldType && !ids[0]) throw new RequestError(Code.IllegalParameter);
     setLineup(record, type, ids);

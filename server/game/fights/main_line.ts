@@ -23,7 +23,7 @@ export function creditMainLine(player: Player, check: FightCheck) {
   payFightCoins(player, coins);
   const isQuestDone = countKills(player, check);
   if (won && isBossStage(stage)) advanceQuests(record, "challenge_any_chapter_count");
-  if (stage.ID === record.CurProgress) moveOn(record, stage, won);
+  if (stage.ID === record.CurProgress) advanceStage(record, stage, won);
   player.hasOnlyIncome = won && !isBossStage(stage) && !isQuestDone && record.MaxProgress === furthest;
   record.RandomSeed = randomInteger(1, 0xffff_ffff);
 }
@@ -34,23 +34,23 @@ export function creditMainLine(player: Player, check: FightCheck) {
  * boss again.
  */
 function isBelievable(record: GamePlayer, stage: Stage) {
-  const opensTheWay =
+  const unlocksNext =
     isBossStage(stage) && stage.ID === record.CurProgress && stage.NextID > record.MaxProgress;
-  return !opensTheWay || canHaveWon(record, stage);
+  return !unlocksNext || canHaveWon(record, stage);
 }
 
 /**
  * Moves the player to the next stage, up to the boss and past it. After a defeat, the stages before the boss
  * repeat until the player calls the boss again.
  */
-function moveOn(record: GamePlayer, stage: Stage, won: boolean) {
+function advanceStage(record: GamePlayer, stage: Stage, won: boolean) {
   if (!won) record.CurProgressLoop = 1;
   else if (isBossStage(stage)) record.CurProgressLoop = 0;
   const onwards = record.CurProgressLoop ? stage.IncomeId : stage.NextID;
-  goTo(record, won ? onwards : stage.ParentID);
+  setStage(record, won ? onwards : stage.ParentID);
 }
 
-function goTo(record: GamePlayer, stageId: number) {
+function setStage(record: GamePlayer, stageId: number) {
   record.CurProgress = stageId;
   record.MaxProgress = Math.max(record.MaxProgress, stageId);
 }
@@ -60,6 +60,6 @@ export const handlers: Handlers = {
     const boss = stages.getField(record.CurProgress, "BossFieldID") ?? -1;
     if (!record.CurProgressLoop || boss < 0) return;
     record.CurProgressLoop = 0;
-    goTo(record, boss);
+    setStage(record, boss);
   },
 };

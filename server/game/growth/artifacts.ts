@@ -22,8 +22,8 @@ const wearers = ({ GloopManager }: GamePlayer, id: number, awakened = false) =>
  * Returns the bonuses that worn artifacts give to all gloops. In a fight, the wearer gets additional ones.
  */
 export function bonuses({ GloopManager }: GamePlayer): Bonus[] {
-  const worn = GloopManager.values().filter(({ ArtifactId }) => ArtifactId > 0);
-  const texts = worn.flatMap((gloop) =>
+  const wearers = GloopManager.values().filter(({ ArtifactId }) => ArtifactId > 0);
+  const texts = wearers.flatMap((gloop) =>
     isAwakened(gloop)
       ? (tables.ArtifactAwakeConfigData.getField(gloop.AwakenArtifact, "TakeAttributes") ?? [])
       : (tables.ArtifactConfigData.getField(gloop.ArtifactId, "TakeAttributes") ?? []),
@@ -37,27 +37,28 @@ const copiesOf = ({ ArtifactManager }: GamePlayer, id: number) =>
   ArtifactManager.Artifacts.get(id)?.Count ?? 0;
 
 /** Returns the number of copies that aren't worn. */
-const spare = (record: GamePlayer, id: number) => copiesOf(record, id) - wearers(record, id).length;
+const countSpareCopies = (record: GamePlayer, id: number) =>
+  copiesOf(record, id) - wearers(record, id).length;
 
-function take(record: GamePlayer, id: number, count: number) {
+function removeCopies(record: GamePlayer, id: number, count: number) {
   const goods = record.ArtifactManager.Artifacts.get(id);
   if (goods) goods.Count -= count;
 }
 
 /** Returns the copy that a request refers to: the one that the gloop wears, or a spare one for gloop 0. */
-function copyNamed(record: GamePlayer, item: unknown, wearer: unknown) {
+function requireCopy(record: GamePlayer, item: unknown, wearer: unknown) {
   const row = tables.ArtifactConfigData.getOne(requireInteger(item));
   const gloopId = requireInteger(wearer);
   const gloop = row && wearers(record, row.ID).find(({ ID }) => ID === gloopId);
-  const isThere = row && (gloopId ? gloop !== undefined : spare(record, row.ID) > 0);
+  const isThere = row && (gloopId ? gloop !== undefined : countSpareCopies(record, row.ID) > 0);
   if (!isThere) throw new RequestError(Code.NotServed);
-  const free = (id: number) => spare(record, id) - Number(!gloop && id === row.ID);
+  const free = (id: number) => countSpareCopies(record, id) - Number(!gloop && id === row.ID);
   return { row, gloop, free };
 }
 
 /** Replaces the copy by another artifact. If a gloop wears the copy, it then wears the new one. */
-function exchange(record: GamePlayer, { row, gloop }: ReturnType<typeof copyNamed>, next: ItemCount) {
-  take(record, row.ID, 1);
+function exchange(record: GamePlayer, { row, gloop }: ReturnType<typeof requireCopy>, next: ItemCount) {
+  removeCopies(record, row.ID, 1);
   give(record, [next]);
   if (gloop) gloop.ArtifactId = next.itemId;
 }
@@ -66,8 +67,8 @@ const oneStarOf = ({ GroupId }: { GroupId: number }) => 10 * GroupId + 1;
 
 // Awakened artifacts, each of which exists once
 
-function instanceNamed({ ArtifactManager }: GamePlayer, claim: unknown) {
-  const key = requireInteger(claim);
+function requireAwakened({ ArtifactManager }: GamePlayer, value: unknown) {
+  const key = requireInteger(value);
   const instance = ArtifactManager.AwakenArtifacts.get(key);
   const row = instance && tables.ArtifactAwakeConfigData.getOne(instance.ArtifactID);
   if (!row) throw new RequestError(Code.IllegalParameter);
@@ -81,7 +82,7 @@ function equip(gloop: GameGloop, id: number, awakened: number) {
 }
 
 /** Returns the gloop. Throws if it doesn't wear this artifact. */
-function wearerNamed(record: GamePlayer, gloopId: unknown, item: unknown, awakened: unknown) {
+function requireWearer(record: GamePlayer, gloopId: unknown, item: unknown, awakened: unknown) {
   const gloop = requireGloop(record, gloopId);
   const key = requireInteger(awakened);
   const isWorn = gloop.ArtifactId > 0 && gloop.ArtifactId === (key || requireInteger(item));
@@ -90,8 +91,8 @@ function wearerNamed(record: GamePlayer, gloopId: unknown, item: unknown, awaken
 }
 
 /** Reads the artifacts to be melted down, one ID per copy, and returns their experience. */
-function materialsNamed(claim: unknown, free: (id: number) => number) {
-  const ids = requireIntegers(claim);
+function requireMaterials(value: unknown, free: (id: number) => number) {
+  const ids = requireIntegers(value);
   if (ids.length === 0) throw new RequestError(Code.IllegalParameter);
   const counts = new Map<number, number>();
   for (const id of ids) counts.set(id, (counts.get(id) ?? 0) + 1);
@@ -110,24 +111,24 @@ export const handlers: Handlers = {
     if (!isUnlocked(record, "Artifact")) throw new RequestError(Code.Locked);
     const gloop = requireGloop(record, GloopId);
     if (requireInteger(AwakenArtifactId)) {
-      const { key, row } = instanceNamed(record, AwakenArtifactId);
+      const { key, row } = requireAwakened(record, AwakenArtifactId);
       if (wearers(record, key, true).length > 0) throw new RequestError(Code.NotServed);
       equip(gloop, key, row.ID);
       return;
     }
     const id = requireInteger(ItemId);
-    if (spare(record, id) < 1) throw new RequestError(Code.TooFewItems);
+    if (countSpareCopies(record, id) < 1) throw new RequestError(Code.TooFewItems);
     equip(gloop, id, 0);
   },
 
   ArtifactUnWear({ record }, { ItemId, GloopId, AwakenArtifactId }) {
-    equip(wearerNamed(record, GloopId, ItemId, AwakenArtifactId), 0, 0);
+    equip(requireWearer(record, GloopId, ItemId, AwakenArtifactId), 0, 0);
   },
 
   /** Moves an artifact from one gloop to another. */
   ArtifactReplace({ record }, { ItemId, GloopId, FromGloopId, AwakenArtifactId }) {
     const gloop = requireGloop(record, GloopId);
-    const giver = wearerNamed(record, FromGloopId, ItemId, AwakenArtifactId);
+    const giver = requireWearer(record, FromGloopId, ItemId, AwakenArtifactId);
     if (giver === gloop) return;
     equip(gloop, giver.ArtifactId, giver.AwakenArtifact);
     equip(giver, 0, 0);
@@ -135,18 +136,18 @@ export const handlers: Handlers = {
 
   /** Adds a star to an artifact, which uses up copies with one star. */
   ArtifactUpgrade({ record }, { ItemId, GloopId }) {
-    const copy = copyNamed(record, ItemId, GloopId);
+    const copy = requireCopy(record, ItemId, GloopId);
     const { NextId, CostCount } = copy.row;
     if (!NextId) throw new RequestError(Code.HighestLevel);
     const oneStar = oneStarOf(copy.row);
     if (copy.free(oneStar) < CostCount) throw new RequestError(Code.TooFewItems);
-    take(record, oneStar, CostCount);
+    removeCopies(record, oneStar, CostCount);
     exchange(record, copy, { itemId: NextId, count: 1 });
   },
 
   /** Resets an artifact to one star, and returns the copies that its other stars have cost. */
   ArtifactReset({ record }, { ItemId, GloopId }) {
-    const copy = copyNamed(record, ItemId, GloopId);
+    const copy = requireCopy(record, ItemId, GloopId);
     if (copy.row.StarLevel <= 1) throw new RequestError(Code.IllegalParameter);
     exchange(record, copy, { itemId: oneStarOf(copy.row), count: 1 + copy.row.ReturnCount });
   },
@@ -155,20 +156,20 @@ export const handlers: Handlers = {
   ArtifactCharge({ record }, { ItemId, GloopId, AwakenArtifactId, Materials }) {
     const { ArtifactManager } = record;
     if (requireInteger(AwakenArtifactId)) {
-      const { instance, row } = instanceNamed(record, AwakenArtifactId);
+      const { instance, row } = requireAwakened(record, AwakenArtifactId);
       if (instance.Exps >= row.ExpCount) throw new RequestError(Code.HighestLevel);
-      const { counts, experience } = materialsNamed(Materials, (id) => spare(record, id));
-      for (const [id, count] of counts) take(record, id, count);
+      const { counts, experience } = requireMaterials(Materials, (id) => countSpareCopies(record, id));
+      for (const [id, count] of counts) removeCopies(record, id, count);
       instance.Exps += experience;
       return;
     }
-    const { row, gloop, free } = copyNamed(record, ItemId, GloopId);
+    const { row, gloop, free } = requireCopy(record, ItemId, GloopId);
     const rows = Object.values(tables.ArtifactAwakeConfigData.getAll());
     const first = rows.find(({ OriginId, AwakeLevel }) => OriginId === row.ID && AwakeLevel === 0);
     if (!first) throw new RequestError(Code.IllegalParameter);
-    const { counts, experience } = materialsNamed(Materials, free);
-    for (const [id, count] of counts) take(record, id, count);
-    take(record, row.ID, 1);
+    const { counts, experience } = requireMaterials(Materials, free);
+    for (const [id, count] of counts) removeCopies(record, id, count);
+    removeCopies(record, row.ID, 1);
     const key = ++ArtifactManager.Counter;
     const fields = { ArtifactID: first.ID, Exps: experience };
     ArtifactManager.AwakenArtifacts.add(key, Object.assign(new GameEntity.AwakenArtifactItem(), fields));
@@ -178,18 +179,18 @@ export const handlers: Handlers = {
 
   /** Raises an awakened artifact by one level. Surplus experience counts for the next one. */
   ArtifactAwaken({ record }, { AwakenArtifactId }) {
-    const { key, instance, row } = instanceNamed(record, AwakenArtifactId);
+    const { key, instance, row } = requireAwakened(record, AwakenArtifactId);
     if (!row.NextId) throw new RequestError(Code.HighestLevel);
     if (instance.Exps < row.ExpCount) throw new RequestError(Code.NotServed);
     const price = parseItems(row.CostCount);
     const artifacts = price.filter(isArtifact);
-    if (artifacts.some(({ itemId, count }) => spare(record, itemId) < count))
+    if (artifacts.some(({ itemId, count }) => countSpareCopies(record, itemId) < count))
       throw new RequestError(Code.TooFewItems);
     pay(
       record,
       price.filter((item) => !isArtifact(item)),
     );
-    for (const { itemId, count } of artifacts) take(record, itemId, count);
+    for (const { itemId, count } of artifacts) removeCopies(record, itemId, count);
     instance.Exps -= row.ExpCount;
     instance.ArtifactID = row.NextId;
     for (const gloop of wearers(record, key, true)) equip(gloop, key, row.NextId);

@@ -10,7 +10,7 @@ type Unit = TableRow<"CollectionConfigData">;
 type Bond = TableRow<"FettersConfigData">;
 
 /** The player's items and collected units, by item type. */
-const shelves = {
+const ownedItems = {
   equip: (record: GamePlayer) => [record.EquipManager.Equips, record.CollectionMgr.EquipUnits] as const,
   skill: (record: GamePlayer) => [record.SkillManager.Skills, record.CollectionMgr.SkillUnits] as const,
   partner: (record: GamePlayer) =>
@@ -18,12 +18,12 @@ const shelves = {
   wing: (record: GamePlayer) => [record.WingsManager.Wings, record.CollectionMgr.WingUnits] as const,
 };
 
-const shelfOf = (record: GamePlayer, { type }: Unit) => shelves[type as keyof typeof shelves](record);
+const shelfOf = (record: GamePlayer, { type }: Unit) => ownedItems[type as keyof typeof ownedItems](record);
 
 /**
  * Updates the collection from what the player owns. Only the levels that the player has claimed are stored.
  */
-export function derive(record: GamePlayer) {
+export function updateDerivedData(record: GamePlayer) {
   for (const row of loaded.CollectionConfigData ?? []) countUnit(record, row);
   for (const row of loaded.FettersConfigData ?? []) countBond(record, row);
 }
@@ -36,9 +36,9 @@ function countUnit(record: GamePlayer, row: Unit) {
   const unit = units.open(ID, { UnitID: ID });
   unit.UnitLevelUp = Math.min(maxLevel, Math.floor(Math.min(...levels) / levelStep));
   unit.UnitState = levels.every(Boolean) ? 1 : 0;
-  for (const [place, id] of unitItems.entries()) {
+  for (const [index, id] of unitItems.entries()) {
     const item = unit.UnitItems.open(id, { ID: id });
-    item.Level = levels[place];
+    item.Level = levels[index];
     item.LevelNeed = Math.min(maxLevel, unit.UnitLevel + 1) * levelStep;
   }
 }

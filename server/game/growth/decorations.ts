@@ -8,7 +8,7 @@ import { Code, RequestError, requireInteger, requireRow } from "../request_error
 import { tables } from "../tables";
 
 /** Fields for the worn decorations, by type. */
-const places = { 1: "UsingAvatar", 2: "UsingTitle", 3: "UsingBubble" } as const;
+const fields = { 1: "UsingAvatar", 2: "UsingTitle", 3: "UsingBubble" } as const;
 
 const rows = () => Object.values(tables.DecorationConfigData.getAll());
 
@@ -29,8 +29,8 @@ export function settle({ record }: Player) {
 function takeOff(record: GamePlayer) {
   const { DecorateManager } = record;
   for (const { ID, type, isDefault } of rows()) {
-    const place = places[type as keyof typeof places];
-    if (DecorateManager[place] === ID && !isDefault && !isOwned(record, ID)) DecorateManager[place] = 0;
+    const field = fields[type as keyof typeof fields];
+    if (DecorateManager[field] === ID && !isDefault && !isOwned(record, ID)) DecorateManager[field] = 0;
   }
 }
 
@@ -43,7 +43,7 @@ export const handlers: Handlers = {
   UseDecorate({ record }, { Id }) {
     const row = requireRow(tables.DecorationConfigData, Id);
     if (!row.isDefault && !isOwned(record, row.ID)) throw new RequestError(Code.NotServed);
-    record.DecorateManager[places[row.type as keyof typeof places]] = row.ID;
+    record.DecorateManager[fields[row.type as keyof typeof fields]] = row.ID;
   },
 
   ClickDecorate({ record }, { Id }) {

@@ -11,12 +11,12 @@ import { fillSlots, type GearSlots, wear } from "./gear_slots";
 /** Returns the bonuses from all owned pieces, and additional ones from the worn weapon and armor. */
 export function bonuses({ EquipManager, SkillManager, PartnerManager }: GamePlayer): Bonus[] {
   const { Equips, WeaponPos, ArmorPos } = EquipManager;
-  const worn = [WeaponPos, ArmorPos].flatMap((id) => Equips.get(id) ?? []);
+  const wornPieces = [WeaponPos, ArmorPos].flatMap((id) => Equips.get(id) ?? []);
   return [
     ...Equips.values().flatMap((piece) =>
       parseBonuses(tables.EquipmentConfigData.getField(piece.ID, "OwnAttribute") ?? "", piece.Level),
     ),
-    ...worn.flatMap((piece) =>
+    ...wornPieces.flatMap((piece) =>
       parseBonuses(tables.EquipmentConfigData.getField(piece.ID, "TakeAttribute") ?? "", piece.Level),
     ),
     ...SkillManager.Skills.values().flatMap((book) =>
@@ -39,7 +39,7 @@ const pets = (record: GamePlayer): GearSlots => {
 };
 
 /** Field in the record for the worn piece, by type. The field's name is also the unlock key. */
-const places = { [EquipType.weapon]: "WeaponPos", [EquipType.armor]: "ArmorPos" } as const;
+const slotFields = { [EquipType.weapon]: "WeaponPos", [EquipType.armor]: "ArmorPos" } as const;
 
 function piecesOf(sort: number) {
   const { ItemConfigData } = tables;
@@ -54,9 +54,9 @@ export const handlers: Handlers = {
     const sort = requireInteger(Position);
     const isThere = piecesOf(sort).includes(id) && record.EquipManager.Equips.get(id);
     if (!isThere) throw new RequestError(Code.IllegalParameter);
-    const place = places[sort as EquipType];
-    if (!isUnlocked(record, place)) throw new RequestError(Code.Locked);
-    record.EquipManager[place] = id;
+    const slotField = slotFields[sort as EquipType];
+    if (!isUnlocked(record, slotField)) throw new RequestError(Code.Locked);
+    record.EquipManager[slotField] = id;
   },
 
   EquipUpgrade({ record }, { ItemId, itemDetailType }) {

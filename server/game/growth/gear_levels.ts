@@ -22,17 +22,17 @@ interface Lines {
  */
 export function raiseLevels(
   record: GamePlayer,
-  shelf: GameObjectMap<GameGoods>,
+  ownedItems: GameObjectMap<GameGoods>,
   lines: Lines,
-  claim: unknown,
+  input: unknown,
   all: readonly number[],
 ) {
-  const wanted = requireInteger(claim);
+  const requestedCount = requireInteger(input);
   const Update: [itemId: number, before: number, now: number][] = [];
   const Convert: [itemId: number, next: number, count: number][] = [];
   // Go through the items in the table's order, so that copies merged from one item count for the next.
-  for (const id of wanted ? [wanted] : all) {
-    const item = all.includes(id) ? shelf.get(id) : undefined;
+  for (const id of requestedCount ? [requestedCount] : all) {
+    const item = all.includes(id) ? ownedItems.get(id) : undefined;
     if (!item) continue;
     const before = item.Level;
     raise(item);

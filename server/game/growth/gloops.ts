@@ -13,8 +13,8 @@ import { gloopBook, tables } from "../tables";
 /** Each level above this one also brings points for breakthroughs. */
 const FIRST_BREAKTHROUGH_LEVEL = 100;
 
-function gloopNamed(record: GamePlayer, claim: unknown) {
-  const gloop = record.GloopManager.get(requireInteger(claim));
+function requireUpgradable(record: GamePlayer, value: unknown) {
+  const gloop = record.GloopManager.get(requireInteger(value));
   const row = gloop && gloopBook.getOne(gloop.ID);
   if (!row) throw new RequestError(Code.GloopNotOwned);
   return {
@@ -26,23 +26,23 @@ function gloopNamed(record: GamePlayer, claim: unknown) {
 
 /** Returns a bonus for each gloop's levels, and a single one for the stars of all gloops. */
 export function bonuses(record: GamePlayer): Bonus[] {
-  const found: Bonus[] = [];
+  const bonuses: Bonus[] = [];
   let stars = 1;
   for (const gloop of record.GloopManager.values()) {
     const row = gloopBook.getOne(gloop.ID);
     if (!row) continue;
     stars *= 1 + tables.GloopPromoteConfigData.getAttrValue(row.quality, gloop.Star);
     row.skill.forEach((text, index) => {
-      if (gloop.Level >= row.skillUnlock[index]) found.push(...parseBonuses(text));
+      if (gloop.Level >= row.skillUnlock[index]) bonuses.push(...parseBonuses(text));
     });
   }
-  return [...found, { prop: "AttackProp", value: stars - 1, area: BonusArea.Stars }];
+  return [...bonuses, { prop: "AttackProp", value: stars - 1, area: BonusArea.Stars }];
 }
 
 export const handlers: Handlers = {
   /** Feeds crystals to a gloop, but no more than it can use. */
   GloopUpgrade({ record }, { GloopId, Count }) {
-    const { gloop, row, highest } = gloopNamed(record, GloopId);
+    const { gloop, row, highest } = requireUpgradable(record, GloopId);
     const crystals = Math.min(requireInteger(Count), countOf(record, EXPERIENCE_CRYSTAL));
     const experience = Math.floor(row.upLevelAddExp * (1 + propValue(record, "GloopExpAdditionProp")));
     const before = gloop.Level;
@@ -82,7 +82,7 @@ export const handlers: Handlers = {
 
   /** Adds a star to a gloop at its highest level, which allows more levels. */
   GloopPromote({ record }, { GloopId }) {
-    const { gloop, row, highest } = gloopNamed(record, GloopId);
+    const { gloop, row, highest } = requireUpgradable(record, GloopId);
     const stars = tables.GloopPromoteConfigData;
     const next = gloop.Star + 1;
     if (next > stars.getMaxStar(row.quality)) throw new RequestError(Code.HighestLevel);

@@ -55,16 +55,16 @@ export class GrowthTrees<Node extends TreeNode> {
     const tree = row && trees[row.Type];
     if (!tree || isOf?.(record, row) === false) throw new RequestError(Code.IllegalParameter);
     if (!isUnlocked(record, tree.key)) throw new RequestError(Code.Locked);
-    const wanted = requireInteger(claimed);
+    const targetStage = requireInteger(claimed);
     const stage = this.stageOf(record, row.ID);
     // Show no error if this stage was already bought: while a button is held, the client sends requests
     // faster than it receives the new stage.
-    if (wanted > 0 && wanted <= stage) return;
-    if (wanted !== stage + 1) throw new RequestError(Code.IllegalParameter);
+    if (targetStage > 0 && targetStage <= stage) return;
+    if (targetStage !== stage + 1) throw new RequestError(Code.IllegalParameter);
     if (stage >= row.StageCount) throw new RequestError(Code.HighestLevel);
     if (!isNodeOpen(table, row, (id) => this.stageOf(record, id))) throw new RequestError(Code.Locked);
     pay(record, [{ itemId: tree.point, count: row.Costs }]);
-    stages(record).add(row.ID, wanted);
+    stages(record).add(row.ID, targetStage);
   }
 
   reset(record: GamePlayer, claimed: unknown) {

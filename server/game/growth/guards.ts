@@ -54,7 +54,7 @@ function join({ GuardMgr }: GamePlayer, row: Guard) {
 }
 
 /** Replaces recovery in older stat bonuses by critical damage, because recovery grows with health alone. */
-export function derive({ GuardMgr }: GamePlayer) {
+export function updateDerivedData({ GuardMgr }: GamePlayer) {
   const rules = GuardMgr.Guards.values().flatMap(({ Rules }) => Rules.values());
   const gifts = rules.flatMap(({ Holes }) => Holes.values()).flatMap(({ Attr, NewAttr }) => [Attr, NewAttr]);
   for (const gift of gifts)
@@ -70,16 +70,16 @@ export function bonuses({ GloopManager, GuardMgr }: GamePlayer): Bonus[] {
   return holes.map(({ Attr }) => ({ prop: Attr.AttrId, value: Attr.AttrValue, area: BOOK_AREA }));
 }
 
-function guardNamed({ GuardMgr }: GamePlayer, claim: unknown) {
-  const guard = GuardMgr.Guards.get(requireInteger(claim));
+function requireGuard({ GuardMgr }: GamePlayer, value: unknown) {
+  const guard = GuardMgr.Guards.get(requireInteger(value));
   const row = guard && table.getOne(guard.GuardId);
   if (!row) throw new RequestError(Code.IllegalParameter);
   return { guard, row };
 }
 
-function ruleNamed(record: GamePlayer, guardClaim: unknown, ruleClaim: unknown) {
-  const { guard, row } = guardNamed(record, guardClaim);
-  const rule = guard.Rules.get(requireInteger(ruleClaim));
+function requireRule(record: GamePlayer, guardId: unknown, ruleId: unknown) {
+  const { guard, row } = requireGuard(record, guardId);
+  const rule = guard.Rules.get(requireInteger(ruleId));
   if (!rule) throw new RequestError(Code.IllegalParameter);
   return { row, rule, holes: rule.Holes.values() };
 }
@@ -87,9 +87,9 @@ function ruleNamed(record: GamePlayer, guardClaim: unknown, ruleClaim: unknown) 
 export const handlers: Handlers = {
   /** Rolls new stat bonuses. The old ones apply until the player accepts the new ones. */
   GuardComprehend({ record }, { GuardId, RuleId, LockHoles }) {
-    const { row, rule, holes } = ruleNamed(record, GuardId, RuleId);
-    const kept = requireIdList(LockHoles);
-    const free = holes.filter(({ HoleId }) => !kept.includes(HoleId));
+    const { row, rule, holes } = requireRule(record, GuardId, RuleId);
+    const keptSlots = requireIdList(LockHoles);
+    const free = holes.filter(({ HoleId }) => !keptSlots.includes(HoleId));
     if (free.length === 0) throw new RequestError(Code.IllegalParameter);
     pay(record, trainingCost(row.Cost, holes.length - free.length));
     rule.ComprehendCount++;
@@ -97,7 +97,7 @@ export const handlers: Handlers = {
   },
 
   GuardReplace({ record }, { GuardId, RuleId }) {
-    const changed = ruleNamed(record, GuardId, RuleId).holes.filter(hasNewGift);
+    const changed = requireRule(record, GuardId, RuleId).holes.filter(hasNewGift);
     if (changed.length === 0) throw new RequestError(Code.NotServed);
     for (const { Attr, NewAttr } of changed) {
       const { Quality, AttrId, AttrValue, AttrRate } = NewAttr;
@@ -111,7 +111,7 @@ export const handlers: Handlers = {
    * most one gloop.
    */
   GuardWear({ record }, { GuardId, GloopId }) {
-    const { guard } = guardNamed(record, GuardId);
+    const { guard } = requireGuard(record, GuardId);
     const gloopId = requireInteger(GloopId);
     const gloop = record.GloopManager.get(gloopId);
     if (gloopId !== 0 && !gloop) throw new RequestError(Code.GloopNotOwned);
@@ -124,9 +124,9 @@ export const handlers: Handlers = {
   },
 
   GuardSetHoleLock({ record }, { GuardId, RuleId, HoleId }) {
-    const { rule, holes } = ruleNamed(record, GuardId, RuleId);
+    const { rule, holes } = requireRule(record, GuardId, RuleId);
     const hole = rule.Holes.get(requireInteger(HoleId));
     if (!hole || isLastFree(hole, holes)) throw new RequestError(Code.NotServed);
-    hole.State = isKept(hole) ? HoleState.Free : HoleState.Kept;
+    hole.State = isKept(hole) ? HoleState.Free : HoleState.Locked;
   },
 };

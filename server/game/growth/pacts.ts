@@ -48,8 +48,8 @@ function isOpen(record: GamePlayer, page: number) {
   return isUnlocked(record, key) && signed >= Number(count ?? 0);
 }
 
-function openPage(record: GamePlayer, claim: unknown) {
-  const page = requireInteger(claim);
+function openPage(record: GamePlayer, value: unknown) {
+  const page = requireInteger(value);
   const slots = pages.getContractCfg(page);
   if (slots.length === 0) throw new RequestError(Code.IllegalParameter);
   if (!isOpen(record, page)) throw new RequestError(Code.Locked);
@@ -72,28 +72,28 @@ function readMaximum(text: string) {
 
 function roll(poolId: number): Pick<ContractItem, "attr" | "value"> {
   const pool = pools.getOne(poolId) as unknown as Record<string, string | number>;
-  const places = Array.from({ length: 20 }, (_, index) => index + 1).filter((n) => pool[`attr_${n}_name`]);
-  const place = pickByWeight(places, (n) => Number(pool[`attr_${n}_weight`]));
-  const { attr, maximum } = readMaximum(String(pool[`attr_${place}_name`]));
+  const options = Array.from({ length: 20 }, (_, index) => index + 1).filter((n) => pool[`attr_${n}_name`]);
+  const option = pickByWeight(options, (n) => Number(pool[`attr_${n}_weight`]));
+  const { attr, maximum } = readMaximum(String(pool[`attr_${option}_name`]));
   const grade = pickByWeight(grades, ({ show_value }) => show_value);
   // Start just above the lower limit, which belongs to the grade below.
-  const share =
+  const fraction =
     randomInteger(Math.round(grade.min_value * STEP_COUNT) + 1, Math.round(grade.max_value * STEP_COUNT)) /
     STEP_COUNT;
-  return { attr, value: maximum * share };
+  return { attr, value: maximum * fraction };
 }
 
 /** Updates the page's passive bonus, which rises with each signing until it reaches its maximum. */
 function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }: Slot) {
-  const share = Math.min(1, Count / COMPLETE_COUNT);
+  const progress = Math.min(1, Count / COMPLETE_COUNT);
   for (const [index, text] of fix_attr.entries()) {
     const { attr, maximum } = readMaximum(text);
-    Object.assign(FixContractItems.open(index + 1), { attr, value: maximum * share });
+    Object.assign(FixContractItems.open(index + 1), { attr, value: maximum * progress });
   }
 }
 
 /** Replaces recovery in older pacts by skill damage, because recovery grows with health alone. */
-export function derive({ ContractMgr }: GamePlayer) {
+export function updateDerivedData({ ContractMgr }: GamePlayer) {
   for (const { ContractItems } of ContractMgr.values())
     for (const item of ContractItems.values())
       if (item.attr === "RecoverProp")

@@ -26,8 +26,8 @@ export function relicSkills({ RemainsManager }: GamePlayer): number[] {
   });
 }
 
-function ownedRelic({ RemainsManager }: GamePlayer, claim: unknown) {
-  const id = requireInteger(claim);
+function requireRelic({ RemainsManager }: GamePlayer, value: unknown) {
+  const id = requireInteger(value);
   const relic = RemainsManager.Remains.get(id);
   const row = tables.RemainsConfigData.getOne(id);
   if (!relic || !row) throw new RequestError(Code.IllegalParameter);
@@ -50,13 +50,13 @@ export const handlers: Handlers = {
   },
 
   ReaminsWear({ record }, { ItemId }) {
-    const { relic, type } = ownedRelic(record, ItemId);
+    const { relic, type } = requireRelic(record, ItemId);
     record.RemainsManager.BattleRecord.add(type, relic.ID);
   },
 
   /** Raises a relic by `Count` levels. Throws if that isn't possible for all of them. */
   RemainsUpgrade({ record }, { ItemId, Count }) {
-    const { relic, type } = ownedRelic(record, ItemId);
+    const { relic, type } = requireRelic(record, ItemId);
     const count = requireInteger(Count);
     if (count === 0) throw new RequestError(Code.IllegalParameter);
     let cost = 0;

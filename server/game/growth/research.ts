@@ -63,17 +63,17 @@ function complete(record: GamePlayer) {
 }
 
 /** Returns the milliseconds until the current research is done, or undefined if there is none. */
-const timeLeft = ({ ResearchManager: lab }: GamePlayer) =>
+const millisecondsLeft = ({ ResearchManager: lab }: GamePlayer) =>
   lab.CurResearchNodeId ? Number(lab.CurResearchEndTime) - clock.now() : undefined;
 
 function completeIfDue(record: GamePlayer) {
-  const left = timeLeft(record);
-  if (left !== undefined && left <= 0) complete(record);
+  const remaining = millisecondsLeft(record);
+  if (remaining !== undefined && remaining <= 0) complete(record);
 }
 
 /** Shortens the current research after an ad. */
 export function skipByAd(record: GamePlayer) {
-  if ((timeLeft(record) ?? 0) <= 0) throw new RequestError(Code.NotServed);
+  if ((millisecondsLeft(record) ?? 0) <= 0) throw new RequestError(Code.NotServed);
   record.ResearchManager.CurResearchEndTime =
     Number(record.ResearchManager.CurResearchEndTime) - setting(MINUTES_PER_AD_ROW) * TIME_ONE_MIN_MSEC;
   completeIfDue(record);
@@ -102,11 +102,11 @@ export const handlers: Handlers = {
   },
 
   ResearchCompleteNow({ record }, { NodeId }) {
-    const left = timeLeft(record);
-    if (left === undefined || requireInteger(NodeId) !== record.ResearchManager.CurResearchNodeId)
+    const secondsLeft = millisecondsLeft(record);
+    if (secondsLeft === undefined || requireInteger(NodeId) !== record.ResearchManager.CurResearchNodeId)
       throw new RequestError(Code.NotServed);
-    if (left > 0) {
-      pay(record, [{ itemId: GEM, count: finishPrice(tables.GlobalConfigData, left / 1000) }]);
+    if (secondsLeft > 0) {
+      pay(record, [{ itemId: GEM, count: finishPrice(tables.GlobalConfigData, secondsLeft / 1000) }]);
     }
     complete(record);
   },

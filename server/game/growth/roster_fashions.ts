@@ -13,11 +13,11 @@ import { tables } from "../tables";
  */
 const BONUS_AREA = 15;
 
-const costumeNamed = (claim: unknown) => requireRow(tables.FashionConfigData, claim);
+const requireCostume = (value: unknown) => requireRow(tables.FashionConfigData, value);
 
 /** Returns the gloop if the costume was made for it. */
-function wearerOf(record: GamePlayer, claim: unknown, heroId: number) {
-  const gloop = requireGloop(record, claim);
+function requireWearer(record: GamePlayer, value: unknown, heroId: number) {
+  const gloop = requireGloop(record, value);
   if (gloop.ID !== heroId) throw new RequestError(Code.IllegalParameter);
   return gloop;
 }
@@ -45,7 +45,7 @@ export function settle({ record }: Player) {
 
 export const handlers: Handlers = {
   FashionUnlock({ record }, { FashionId }) {
-    const { ID, UnlockID } = costumeNamed(FashionId);
+    const { ID, UnlockID } = requireCostume(FashionId);
     const { Fashions } = record.FashionMgr;
     if (Fashions.get(ID)) throw new RequestError(Code.NotServed);
     pay(record, parseItems(UnlockID));
@@ -53,15 +53,15 @@ export const handlers: Handlers = {
   },
 
   FashionWear({ record }, { FashionId, GloopId }) {
-    const { ID, HeroID } = costumeNamed(FashionId);
-    const gloop = wearerOf(record, GloopId, HeroID);
+    const { ID, HeroID } = requireCostume(FashionId);
+    const gloop = requireWearer(record, GloopId, HeroID);
     if (!record.FashionMgr.Fashions.get(ID)) throw new RequestError(Code.Locked);
     gloop.FashionId = ID;
   },
 
   FashionUnwear({ record }, { FashionId, GloopId }) {
-    const { ID, HeroID } = costumeNamed(FashionId);
-    const gloop = wearerOf(record, GloopId, HeroID);
+    const { ID, HeroID } = requireCostume(FashionId);
+    const gloop = requireWearer(record, GloopId, HeroID);
     if (gloop.FashionId === ID) gloop.FashionId = 0;
   },
 };

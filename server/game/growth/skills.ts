@@ -9,7 +9,7 @@ import { relicSkills } from "./relics";
  * Updates the skills that take effect in a fight: the normal attack, and those of the leading gloop, of worn
  * books and of worn relics.
  */
-export function derive(record: GamePlayer) {
+export function updateDerivedData(record: GamePlayer) {
   const [leader] = lineupOf(record, AppConst.MainFieldType);
   const books = [...bookSkills(record), ...relicSkills(record)];
   const skills = [AppConst.PlayerNormalAttckId, ...gloopSkills(record, leader), ...books];
@@ -40,15 +40,15 @@ function gloopSkills(record: GamePlayer, id: number): number[] {
   const always = [row.selfInitSkill, ...passive].filter(Boolean);
   if (gloop.Level < row.selfSkillUnlockLevel) return always;
   const level = selfbreakSkillID && stars.getSkillLevel(quality, gloop.Star);
-  const own = level ? selfbreakSkillID * 1000 + level : row.selfSkill;
+  const ownSkill = level ? selfbreakSkillID * 1000 + level : row.selfSkill;
   const extra = stars.getExtraSkillRealIds(quality, gloop.Star, row.selfextraSkillID);
-  return [own, ...always, ...extra];
+  return [ownSkill, ...always, ...extra];
 }
 
 function bookSkills({ SkillManager }: GamePlayer): number[] {
   return SkillManager.WearSkillRecord.values().flatMap((id) => {
-    const book = SkillManager.Skills.get(id);
+    const skillBook = SkillManager.Skills.get(id);
     const group = tables.SkillConfigData.getField(id, "GroupID");
-    return book && group ? group * 1000 + book.Level : [];
+    return skillBook && group ? group * 1000 + skillBook.Level : [];
   });
 }

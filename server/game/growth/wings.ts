@@ -54,19 +54,19 @@ const seniorGroups = new Set(
 const openWing = (wings: Goods, ID: number) => wings.open(ID, { ID, Level: 0, Count: 0 });
 
 /** Returns a wing's group. Clients identify a wing by its item, or by the row of its level. */
-function groupNamed(claim: unknown) {
-  const id = requireInteger(claim);
+function requireGroup(value: unknown) {
+  const id = requireInteger(value);
   return id > 1_000_000_000 ? Math.floor(id / 100) : id;
 }
 
-function ownedWing({ WingsManager }: GamePlayer, claim: unknown) {
-  const group = groupNamed(claim);
+function requireWing({ WingsManager }: GamePlayer, value: unknown) {
+  const group = requireGroup(value);
   if (!WingsManager.Wings.get(group)?.Level) throw new RequestError(Code.IllegalParameter);
   return group;
 }
 
-function ownedSeniorWing({ WingsManager }: GamePlayer, claim: unknown) {
-  const senior = groupNamed(claim);
+function requireSeniorWing({ WingsManager }: GamePlayer, value: unknown) {
+  const senior = requireGroup(value);
   if (!WingsManager.SeniorWings.get(senior)?.Level) throw new RequestError(Code.IllegalParameter);
   return senior;
 }
@@ -76,18 +76,18 @@ type Pairing = [there: Links, back: Links];
 type Links = GamePlayer["WingsManager"]["WingToGloop"];
 
 /** Pairs two IDs. Both leave their former partners. */
-function pair([there, back]: Pairing, one: number, other: number) {
-  unpair([there, back], one);
-  unpair([back, there], other);
-  there.add(one, other);
-  back.add(other, one);
+function pair([forward, backward]: Pairing, one: number, other: number) {
+  unpair([forward, backward], one);
+  unpair([backward, forward], other);
+  forward.add(one, other);
+  backward.add(other, one);
 }
 
-function unpair([there, back]: Pairing, one: number) {
-  const partner = there.get(one);
+function unpair([forward, backward]: Pairing, one: number) {
+  const partner = forward.get(one);
   if (!partner) return;
-  there.remove(one);
-  back.remove(partner);
+  forward.remove(one);
+  backward.remove(partner);
 }
 
 const wornWingPairs = ({ WingsManager: { WingToGloop, GloopToWing } }: GamePlayer): Pairing => [
@@ -101,23 +101,23 @@ const seniorWingPairs = ({ WingsManager: { SeniorWingToWing, WingToSeniorWing } 
 
 export const handlers: Handlers = {
   WingWear({ record }, { WingId, GloopId }) {
-    pair(wornWingPairs(record), ownedWing(record, WingId), requireGloop(record, GloopId).ID);
+    pair(wornWingPairs(record), requireWing(record, WingId), requireGloop(record, GloopId).ID);
   },
 
   WingUnwear({ record }, { WingId }) {
-    unpair(wornWingPairs(record), ownedWing(record, WingId));
+    unpair(wornWingPairs(record), requireWing(record, WingId));
   },
 
   /** Moves a wing to another gloop. Takes off the wing that this gloop already wears. */
   WingReplace({ record }, { WingId, TargetGloopId }) {
-    pair(wornWingPairs(record), ownedWing(record, WingId), requireGloop(record, TargetGloopId).ID);
+    pair(wornWingPairs(record), requireWing(record, WingId), requireGloop(record, TargetGloopId).ID);
   },
 
   /** Unlocks a wing with its first fragments, and raises it with later ones. */
   WingUpgrade({ record }, { WingId }) {
     if (!isUnlocked(record, "Wings")) throw new RequestError(Code.Locked);
     const { Wings } = record.WingsManager;
-    const group = groupNamed(WingId);
+    const group = requireGroup(WingId);
     const level = Wings.get(group)?.Level ?? 0;
     const row = wingRow(group, level);
     if (!row || row.isHide) throw new RequestError(Code.IllegalParameter);
@@ -130,7 +130,7 @@ export const handlers: Handlers = {
   SeniorWingUpgrade({ record }, { SeniorWingId }) {
     if (!isUnlocked(record, "SeniorWing")) throw new RequestError(Code.Locked);
     const { SeniorWings } = record.WingsManager;
-    const senior = groupNamed(SeniorWingId);
+    const senior = requireGroup(SeniorWingId);
     const star = SeniorWings.get(senior)?.Level ?? 0;
     if (!starRow(senior, 1)) throw new RequestError(Code.IllegalParameter);
     const next = starRow(senior, star + 1);
@@ -142,18 +142,18 @@ export const handlers: Handlers = {
 
   /** Attaches a senior wing to a wing. It then moves with that wing. */
   SeniorWingWear({ record }, { SeniorWingId, TargetWingId }) {
-    const senior = ownedSeniorWing(record, SeniorWingId);
-    const wing = ownedWing(record, TargetWingId);
+    const senior = requireSeniorWing(record, SeniorWingId);
+    const wing = requireWing(record, TargetWingId);
     const { SeniorWingToWing, WingToSeniorWing } = record.WingsManager;
-    const left = {
+    const remaining = {
       ExtraWingId: SeniorWingToWing.get(senior) ?? 0,
       ExtraSeniorWingId: WingToSeniorWing.get(wing) ?? 0,
     };
     pair(seniorWingPairs(record), senior, wing);
-    return left;
+    return remaining;
   },
 
   SeniorWingUnwear({ record }, { SeniorWingId }) {
-    unpair(seniorWingPairs(record), ownedSeniorWing(record, SeniorWingId));
+    unpair(seniorWingPairs(record), requireSeniorWing(record, SeniorWingId));
   },
 };

@@ -93,8 +93,8 @@ function markDayPaid({ GuildManager: { ExpeditionBossRecords: paid } }: GamePlay
 const ranked = ({ hits }: BossBattle) =>
   Object.entries(hits).sort(([, a], [, b]) => b.damage - a.damage || a.at - b.at);
 
-export function damageOf({ id, power }: Person, at: number) {
-  const luck = 1 + MAX_LUCK_SHARE * (2 * seededRandom("guild boss", id, at)() - 1);
+export function damageOf({ id, power }: Person, time: number) {
+  const luck = 1 + MAX_LUCK_SHARE * (2 * seededRandom("guild boss", id, time)() - 1);
   return Math.round(BOSS_DAMAGE_PER_POWER * power * luck);
 }
 

@@ -15,7 +15,7 @@ import { headOf } from "../inhabitants/player_summary";
 import { seededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
 import { noteGuildLevel } from "./guild_levels";
-import { countTakenPlaces } from "./guild_members";
+import { countTakenSlots } from "./guild_members";
 import { signInsOf } from "./guild_sign_ins";
 import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_store";
 
@@ -32,19 +32,22 @@ const ONLINE_SHARE = 0.35;
 const MIN_UPDATE_INTERVAL_MS = 1000;
 
 /** The guild as it was last sent to its members, and when, by the monotonic clock. */
-interface Mirror {
-  image: GameGuild;
-  toldAt: number;
+interface SentGuild {
+  snapshot: GameGuild;
+  sentAt: number;
 }
 
-const mirrors = new WeakMap<Players, Map<number, Mirror>>();
+const sentGuilds = new WeakMap<Players, Map<number, SentGuild>>();
 
-function mirrorOf(players: Players, id: number) {
-  const known = mirrors.get(players) ?? new Map<number, Mirror>();
-  mirrors.set(players, known);
-  const mirror = known.get(id) ?? { image: new GameEntity.GameGuild(), toldAt: Number.NEGATIVE_INFINITY };
-  known.set(id, mirror);
-  return mirror;
+function sentGuild(players: Players, id: number) {
+  const guildsById = sentGuilds.get(players) ?? new Map<number, SentGuild>();
+  sentGuilds.set(players, guildsById);
+  const sent = guildsById.get(id) ?? {
+    snapshot: new GameEntity.GameGuild(),
+    sentAt: Number.NEGATIVE_INFINITY,
+  };
+  guildsById.set(id, sent);
+  return sent;
 }
 
 /** IDs of guilds with possible changes that weren't sent yet. */
@@ -53,17 +56,17 @@ const waiting = new WeakMap<Players, Set<number>>();
 /** Sends changes to the guild immediately, and changes to its members once a second. */
 export function trackGuildChanges(players: Players, id: number) {
   const isChanged = players.shared.collection("guilds").isEdited(id);
-  if (isChanged || clock.steady() >= mirrorOf(players, id).toldAt + MIN_UPDATE_INTERVAL_MS)
+  if (isChanged || clock.steady() >= sentGuild(players, id).sentAt + MIN_UPDATE_INTERVAL_MS)
     pushGuildChanges(players, id);
   // Always check again later, because a member's power is only computed after all other updates.
-  const late = waiting.get(players) ?? new Set();
-  waiting.set(players, late.add(id));
+  const waitingIds = waiting.get(players) ?? new Set();
+  waiting.set(players, waitingIds.add(id));
 }
 
 /** Sends the pending changes of all guilds that were last updated more than a second ago. */
 export function pushDueGuildChanges(players: Players) {
   for (const id of waiting.get(players) ?? [])
-    if (clock.steady() >= mirrorOf(players, id).toldAt + MIN_UPDATE_INTERVAL_MS)
+    if (clock.steady() >= sentGuild(players, id).sentAt + MIN_UPDATE_INTERVAL_MS)
       pushGuildChanges(players, id);
 }
 
@@ -76,8 +79,8 @@ export function pushGuildChanges(players: Players, id: number) {
   // Only update members in memory. All others get the level when they come back.
   const members = memberIds(guild).flatMap((member) => players.findInMemory(member) ?? []);
   for (const { record } of members) noteGuildLevel(record, level);
-  mirrorOf(players, id).toldAt = clock.steady();
-  const delta = takeDelta(imageOf(players, guild));
+  sentGuild(players, id).sentAt = clock.steady();
+  const delta = takeDelta(updateSnapshot(players, guild));
   if (!delta) return;
   const Buff = encodeSnapshot(delta);
   for (const member of members) if (member.isOnline) member.push("GuildSynData", { Buff });
@@ -86,13 +89,13 @@ export function pushGuildChanges(players: Players, id: number) {
 /** Returns the whole guild, for clients that request it. */
 export function encodeGuild(players: Players, guild: Readonly<Guild>) {
   trackGuildChanges(players, guild.id);
-  return encodeSnapshot(mirrorOf(players, guild.id).image.MsgWriteAll());
+  return encodeSnapshot(sentGuild(players, guild.id).snapshot.MsgWriteAll());
 }
 
-function imageOf(players: Players, guild: Readonly<Guild>) {
-  const { image } = mirrorOf(players, guild.id);
+function updateSnapshot(players: Players, guild: Readonly<Guild>) {
+  const { snapshot } = sentGuild(players, guild.id);
   const { bossId, bosses, changes, members } = guild;
-  Object.assign(image, {
+  Object.assign(snapshot, {
     GuildId: guild.id,
     GuildName: guild.name,
     GuildIcon: guild.icon,
@@ -102,7 +105,7 @@ function imageOf(players: Players, guild: Readonly<Guild>) {
     JoinCondition: guild.joinCondition,
     // A slot that would be given up counts as free, because the president's client accepts no applicants in a
     // full guild.
-    MemberCount: countTakenPlaces(players, guild),
+    MemberCount: countTakenSlots(players, guild),
     CreateTime: guild.created,
     CreateRoleId: guild.founder,
     PresidentRoleId: presidentOf(guild),
@@ -113,7 +116,7 @@ function imageOf(players: Players, guild: Readonly<Guild>) {
     LastModifyJoinTypeTime: changes.joining,
     ...signInsOf(guild),
   });
-  Object.assign(image.GuildExpeditionBossManager, {
+  Object.assign(snapshot.GuildExpeditionBossManager, {
     CurBossId: bossId,
     CurBossTotalDamage: bosses[bossId]?.damage ?? 0,
     CurBossKillerId: bosses[bossId]?.killer ?? 0,
@@ -124,11 +127,11 @@ function imageOf(players: Players, guild: Readonly<Guild>) {
     position,
   }));
   const waiting = Object.entries(guild.applicants).map(([id, since]) => ({ id, since, position: 0 }));
-  fill(image.Members, entriesOf(players, joined));
-  fill(image.ApplyMembers, entriesOf(players, waiting));
+  fill(snapshot.Members, entriesOf(players, joined));
+  fill(snapshot.ApplyMembers, entriesOf(players, waiting));
   const news = guild.news.map(({ id, at, text, name }) => [id, { LogTime: at, Content: `${text}|${name}` }]);
-  fill(image.GuildLog, Object.fromEntries(news));
-  return image;
+  fill(snapshot.GuildLog, Object.fromEntries(news));
+  return snapshot;
 }
 
 /** Changes only what differs, because every change is sent to all members. */
@@ -148,11 +151,11 @@ const entriesOf = (players: Players, entries: readonly Entry[]) =>
     entries.flatMap(({ id, since, position }) => {
       const person = playerDirectory(players).find(Number(id));
       if (!person) return [];
-      return [[id, { ...looksOf(person, players), JoinOrApplyTime: since, Position: position }]];
+      return [[id, { ...memberAppearance(person, players), JoinOrApplyTime: since, Position: position }]];
     }),
   );
 
-function looksOf(person: Person, players: Players): Partial<GameGuildMember> {
+function memberAppearance(person: Person, players: Players): Partial<GameGuildMember> {
   const { id, summary } = person;
   const { gloop, fashion, wing, seniorWing } = summary.leader;
   return {
@@ -179,8 +182,8 @@ function looksOf(person: Person, players: Players): Partial<GameGuildMember> {
  */
 function warSignUpOf(id: number) {
   const { startTs, duration } = warTime(GVGTimeNodeType.Signup);
-  const at = Math.floor(startTs + duration * seededRandom("war", id, startTs)());
-  return at <= seconds() ? 1000 * at : 0;
+  const signUpTime = Math.floor(startTs + duration * seededRandom("war", id, startTs)());
+  return signUpTime <= seconds() ? 1000 * signUpTime : 0;
 }
 
 function presence({ id, summary }: Person, players: Players) {

@@ -35,23 +35,23 @@ function decideAsLeader(player: Player, lowest: GuildPosition, decide: (guild: G
   pushGuildChanges(player.players, guild.id);
 }
 
-/** Throws if the last change was less than `pause` seconds ago. */
-function checkPause(last: number, pause: number) {
-  if (seconds() - last < pause) throw new RequestError(Code.ChangedTooOften);
+/** Throws if the last change was less than `interval` seconds ago. */
+function checkPause(last: number, interval: number) {
+  if (seconds() - last < interval) throw new RequestError(Code.ChangedTooOften);
 }
 
 /** Reads a text. Text keys are refused, because screens would replace them by the game's own texts. */
-function readWords(claim: unknown, longest: number) {
-  const words = requireText(claim)
+function requireAllowedText(value: unknown, maxLength: number) {
+  const text = requireText(value)
     .replace(/[\r\n]/g, "")
     .trim();
-  const isFine = words && words.length <= longest && !/i18n_\d/.test(words);
+  const isFine = text && text.length <= maxLength && !/i18n_\d/.test(text);
   if (!isFine) throw new RequestError(Code.GuildNotChanged);
-  return words;
+  return text;
 }
 
-function rename({ players, record }: Player, guild: Guild, claim: unknown) {
-  const name = readWords(claim, setting(GuildSetting.MaxNameLength));
+function rename({ players, record }: Player, guild: Guild, value: unknown) {
+  const name = requireAllowedText(value, setting(GuildSetting.MaxNameLength));
   if (allGuilds(players).some((other) => other.name === name && other.id !== guild.id))
     throw new RequestError(Code.NameTaken);
   const { UgcManager } = record;
@@ -90,8 +90,8 @@ function expel({ players, id: leader }: Player, guild: Guild, id: number) {
 /** Decisions about members, and the position that they require. */
 const decisions: Record<number, { by: GuildPosition; decide: typeof expel } | undefined> = {
   [MemberOption.Expel]: { by: Vice, decide: expel },
-  [MemberOption.Promote]: { by: President, decide: (...who) => appoint(...who, Vice) },
-  [MemberOption.Demote]: { by: President, decide: (...who) => appoint(...who, Member) },
+  [MemberOption.Promote]: { by: President, decide: (...params) => appoint(...params, Vice) },
+  [MemberOption.Demote]: { by: President, decide: (...params) => appoint(...params, Member) },
   [MemberOption.HandOver]: { by: President, decide: handOver },
 };
 
@@ -101,7 +101,7 @@ export const handlers: Handlers = {
       if (Fields === GuildText.Name) rename(player, guild, Name);
       else if (Fields === GuildText.Notice) {
         checkPause(guild.changes.texts, TIME_ONE_MIN_SEC * setting(GuildSetting.NoticePause));
-        guild.notice = readWords(Notice, setting(GuildSetting.MaxNoticeLength));
+        guild.notice = requireAllowedText(Notice, setting(GuildSetting.MaxNoticeLength));
       } else throw new RequestError(Code.IllegalParameter);
       guild.changes.texts = seconds();
     });

@@ -46,20 +46,20 @@ export function addMember(
   guild: Guild,
   id: number,
   position = GuildPosition.Member,
-  at = seconds(),
+  time = seconds(),
 ) {
-  const away = findReplaceable(players, guild);
-  if (away) replaceMember(players, guild, away, at);
+  const replaceable = findReplaceable(players, guild);
+  if (replaceable) replaceMember(players, guild, replaceable, time);
   removeApplicant(players, guild, id);
-  guild.members[id] = { joined: at, position };
-  addGuildLog(guild, GuildNewsText.joined, nameOf(players, id), at);
+  guild.members[id] = { joined: time, position };
+  addGuildLog(guild, GuildNewsText.joined, nameOf(players, id), time);
   const manager = players.get(id)?.record.GuildManager;
   if (!manager) return;
   for (const other of manager.ApplyGuildIds.keys()) {
     const applied = editGuild(players, Number(other));
     if (applied) removeApplicant(players, applied, id);
   }
-  Object.assign(manager, { GuildId: guild.id, JoinGuildTime: at });
+  Object.assign(manager, { GuildId: guild.id, JoinGuildTime: time });
 }
 
 /**
@@ -70,24 +70,26 @@ export function addMember(
  */
 function findReplaceable(players: Players, guild: Readonly<Guild>) {
   if (!isFull(guild)) return undefined;
-  const plain = memberIds(guild).filter((id) => guild.members[id].position === GuildPosition.Member);
+  const ordinaryMembers = memberIds(guild).filter(
+    (id) => guild.members[id].position === GuildPosition.Member,
+  );
   const joined = (id: number) => guild.members[id].joined;
-  const [guest] = plain
+  const [newestInhabitant] = ordinaryMembers
     .filter((id) => playerDirectory(players).get(id)?.guildId === 0)
     .sort((one, other) => joined(other) - joined(one));
-  if (guest || !isInhabitant(guild.founder)) return guest;
+  if (newestInhabitant || !isInhabitant(guild.founder)) return newestInhabitant;
   const lastSeen = (id: number) => Math.max(joined(id), players.summaryOf(id)?.lastSeen ?? 0);
-  const away = plain
+  const absent = ordinaryMembers
     .filter((id) => !isInhabitant(id) && !players.findInMemory(id)?.isOnline)
     .filter((id) => seconds() - lastSeen(id) >= TIME_ONE_WEEK_SEC)
     .sort((one, other) => lastSeen(other) - lastSeen(one));
-  return sortByProgress(players, away).at(-1);
+  return sortByProgress(players, absent).at(-1);
 }
 
 /** Dismisses a member to make room. They get a mail, and may join another guild immediately. */
-function replaceMember(players: Players, guild: Guild, id: number, at: number) {
+function replaceMember(players: Players, guild: Guild, id: number, time: number) {
   removeMember(players, guild, id);
-  addGuildLog(guild, GuildNewsText.left, nameOf(players, id), at);
+  addGuildLog(guild, GuildNewsText.left, nameOf(players, id), time);
   const player = players.get(id);
   if (player) sendMail(player, SLOT_TAKEN_MAIL);
 }
@@ -96,7 +98,7 @@ export const hasRoom = (players: Players, guild: Readonly<Guild>) =>
   !isFull(guild) || findReplaceable(players, guild) !== undefined;
 
 /** Returns the number of taken slots, as shown to players who look for a guild. */
-export const countTakenPlaces = (players: Players, guild: Readonly<Guild>) =>
+export const countTakenSlots = (players: Players, guild: Readonly<Guild>) =>
   memberIds(guild).length - Number(findReplaceable(players, guild) !== undefined);
 
 /** Removes a member. `wait` is the settings row of the time before they may join a guild again. */
@@ -106,8 +108,8 @@ export function removeMember(players: Players, guild: Guild, id: number, wait?: 
   if (!player) return;
   const NextJoinTime = wait ? seconds() + setting(wait) : 0;
   Object.assign(player.record.GuildManager, { GuildId: 0, JoinGuildTime: 0, NextJoinTime });
-  const letter = wait && DISMISSAL_MAILS[wait];
-  if (letter && !player.isOnline) sendMail(player, letter);
+  const mailId = wait && DISMISSAL_MAILS[wait];
+  if (mailId && !player.isOnline) sendMail(player, mailId);
 }
 
 /**
@@ -145,10 +147,10 @@ export function answerApplication(
   guild: Guild,
   id: number,
   isWelcome: boolean,
-  at = seconds(),
+  time = seconds(),
 ) {
   const hasGuild = (players.get(id)?.record.GuildManager.GuildId ?? 0) > 0;
   if (isWelcome && !hasGuild && hasRoom(players, guild))
-    addMember(players, guild, id, GuildPosition.Member, at);
+    addMember(players, guild, id, GuildPosition.Member, time);
   else removeApplicant(players, guild, id);
 }

@@ -11,9 +11,9 @@ const SIGN_IN_SHARE = 0.8;
 
 /** Returns when an inhabitant signs in on the day that begins at `day`, or undefined if they don't. */
 export function signInTime(id: number, day: number) {
-  const dice = seededRandom("guild sign", id, day);
-  return dice() < SIGN_IN_SHARE
-    ? Math.round(day + TIME_ONE_HOUR_SEC * (WAKE_UP_HOUR + (24 - WAKE_UP_HOUR) * dice()))
+  const random = seededRandom("guild sign", id, day);
+  return random() < SIGN_IN_SHARE
+    ? Math.round(day + TIME_ONE_HOUR_SEC * (WAKE_UP_HOUR + (24 - WAKE_UP_HOUR) * random()))
     : undefined;
 }
 

@@ -96,16 +96,16 @@ export const storedGuilds = ({ shared }: Players) =>
 
 /** Returns a guild for reading, or undefined if it doesn't exist. */
 export function findGuild(players: Players, id: number): Readonly<Guild> | undefined {
-  const known = players.shared.collection("guilds").read(id);
-  if (known) return known;
-  const made = playerDirectory(players).guild(id);
-  return made && guildOfInhabitants(players, made);
+  const stored = players.shared.collection("guilds").read(id);
+  if (stored) return stored;
+  const generated = playerDirectory(players).guild(id);
+  return generated && guildOfInhabitants(players, generated);
 }
 
 /** Returns a guild for editing, or undefined if it doesn't exist. */
 export function editGuild(players: Players, id: number): Guild | undefined {
-  const found = findGuild(players, id);
-  return found && players.shared.collection("guilds").edit(id, () => found);
+  const guild = findGuild(players, id);
+  return guild && players.shared.collection("guilds").edit(id, () => guild);
 }
 
 export function allGuilds(players: Players): Readonly<Guild>[] {

@@ -34,11 +34,11 @@ export const handlers: Handlers = {
   GVGSignUp(player) {
     checkGuild(player);
     const { startTs, endTs } = warTime(Signup);
-    const room = warRoomOf(player.players);
+    const warRoom = warRoomOf(player.players);
     const isOpen = startTs <= seconds() && seconds() < endTs;
-    if (!isOpen || room.hasSignedUp(player.id) || !isReady(player))
+    if (!isOpen || warRoom.hasSignedUp(player.id) || !isReady(player))
       throw new RequestError(Code.WarSignUpClosed);
-    room.signUp(player.id);
+    warRoom.signUp(player.id);
     advanceQuests(player.record, "gvg_sign");
     pushGuildChanges(player.players, player.record.GuildManager.GuildId);
   },
@@ -67,10 +67,10 @@ export const handlers: Handlers = {
   },
 
   GVGGetLastTimeRank({ players }) {
-    const room = warRoomOf(players);
+    const warRoom = warRoomOf(players);
     // Update the room, because the war may have ended this very second.
-    room.current();
-    const { results } = room;
+    warRoom.current();
+    const { results } = warRoom;
     if (!results) throw new RequestError(Code.NotServed);
     return { Data: results };
   },

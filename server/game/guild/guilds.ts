@@ -26,7 +26,7 @@ import { noteGuildLevel } from "./guild_levels";
 import {
   addMember,
   apply,
-  countTakenPlaces,
+  countTakenSlots,
   GuildNewsText,
   hasRoom,
   meetsCondition,
@@ -89,8 +89,8 @@ function checkFree({ record }: Player) {
 }
 
 /** Reads an icon that a client has chosen. */
-export function readIcon(claim: unknown) {
-  const icon = requireInteger(claim);
+export function readIcon(value: unknown) {
+  const icon = requireInteger(value);
   if (icon < 1 || icon > GUILD_ICON_COUNT) throw new RequestError(Code.IllegalParameter);
   return icon;
 }
@@ -117,7 +117,7 @@ function recommendations(players: Players, guilds: readonly Readonly<Guild>[]) {
       GuildIcon: guild.icon,
       GuildLevel: levelOf(guild),
       JoinCondition: guild.joinCondition,
-      MemberCount: countTakenPlaces(players, guild),
+      MemberCount: countTakenSlots(players, guild),
     });
     return entry.MsgWriteAll();
   });
@@ -181,9 +181,9 @@ export const handlers: Handlers = {
     if (!guild) throw new RequestError(Code.NoSuchGuild);
     if (guild.applicants[id]) throw new RequestError(Code.AlreadyApplied);
     if (!hasRoom(players, guild)) throw new RequestError(Code.GuildFull);
-    if (!meetsCondition(record, guild)) throw new RequestError(Code.NotWantedInGuild);
+    if (!meetsCondition(record, guild)) throw new RequestError(Code.GuildJoinRefused);
     if (guild.joinType === GuildJoinType.Free) addMember(players, guild, id);
-    else if (!apply(players, guild, id)) throw new RequestError(Code.NotWantedInGuild);
+    else if (!apply(players, guild, id)) throw new RequestError(Code.GuildJoinRefused);
     pushGuildChanges(players, guild.id);
   },
 

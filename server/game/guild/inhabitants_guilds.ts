@@ -46,26 +46,28 @@ const FOUNDER_COUNT = 5;
 /** Maximum number of missed seconds that are simulated. */
 const MAX_CATCH_UP_SECONDS = 7 * TIME_ONE_DAY_SEC;
 
-interface Event {
+interface GuildEvent {
   at: number;
-  happen(guild: Guild, at: number): void;
+  apply(guild: Guild, at: number): void;
 }
 
 /** Runs all events in a guild that were due since the last call. */
 export function advanceGuild(players: Players, id: number) {
-  const known = findGuild(players, id);
-  if (!known) return;
+  const stored = findGuild(players, id);
+  if (!stored) return;
   const now = seconds();
-  const due = eventsUntil(players, known, now).filter(({ at }) => at > known.lived && at <= now);
-  if (due.length === 0) return;
+  const dueEvents = eventsUntil(players, stored, now).filter(({ at }) => at > stored.lived && at <= now);
+  if (dueEvents.length === 0) return;
   const guild = editGuild(players, id) as Guild;
-  for (const event of due.sort((a, b) => a.at - b.at)) event.happen(guild, event.at);
+  for (const event of dueEvents.sort((a, b) => a.at - b.at)) event.apply(guild, event.at);
   guild.lived = now;
 }
 
-function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Event[] {
-  const events = isInhabitant(presidentOf(guild)) ? answers(players, guild) : visits(players, guild);
-  events.push(...expiries(players, guild));
+function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): GuildEvent[] {
+  const events = isInhabitant(presidentOf(guild))
+    ? applicationAnswers(players, guild)
+    : recruitmentEvents(players, guild);
+  events.push(...applicationExpiries(players, guild));
   const residents = memberIds(guild).filter(isInhabitant);
   for (
     let day = midnightBefore(Math.max(guild.lived, now - MAX_CATCH_UP_SECONDS));
@@ -73,22 +75,23 @@ function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Eve
     day += TIME_ONE_DAY_SEC
   ) {
     const reset = day + TIME_ONE_HOUR_SEC * setting(3);
-    events.push({ at: reset, happen: (open) => changeBoss(players, open) });
-    for (const id of residents) events.push(...dayOfInhabitant(players, id, day));
+    events.push({ at: reset, apply: (open) => changeBoss(players, open) });
+    for (const id of residents) events.push(...inhabitantEvents(players, id, day));
   }
   return events;
 }
 
 /** Returns what an inhabitant does on a day. */
-function dayOfInhabitant(players: Players, id: number, day: number): Event[] {
-  const dice = seededRandom("guild day", id, day);
-  const anyTime = () => Math.round(day + TIME_ONE_HOUR_SEC * (WAKE_UP_HOUR + (24 - WAKE_UP_HOUR) * dice()));
-  const events: Event[] = [];
-  const sign = signInTime(id, day);
-  if (sign) events.push({ at: sign, happen: (guild) => signIn(guild, sign) });
-  for (let fights = Math.floor(dice() * (MAX_FIGHTS + 1)); fights > 0; fights--) {
-    const at = anyTime();
-    events.push({ at, happen: (guild) => fight(players, guild, id, at) });
+function inhabitantEvents(players: Players, id: number, day: number): GuildEvent[] {
+  const random = seededRandom("guild day", id, day);
+  const randomTime = () =>
+    Math.round(day + TIME_ONE_HOUR_SEC * (WAKE_UP_HOUR + (24 - WAKE_UP_HOUR) * random()));
+  const events: GuildEvent[] = [];
+  const signInAt = signInTime(id, day);
+  if (signInAt) events.push({ at: signInAt, apply: (guild) => signIn(guild, signInAt) });
+  for (let fights = Math.floor(random() * (MAX_FIGHTS + 1)); fights > 0; fights--) {
+    const at = randomTime();
+    events.push({ at, apply: (guild) => fight(players, guild, id, at) });
   }
   return events;
 }
@@ -98,10 +101,10 @@ function fight(players: Players, guild: Guild, id: number, at: number) {
   if (person && guild.members[id]) hitBoss(players, guild, id, damageOf(person, at), at);
 }
 
-function answers(players: Players, { applicants }: Readonly<Guild>): Event[] {
+function applicationAnswers(players: Players, { applicants }: Readonly<Guild>): GuildEvent[] {
   return Object.entries(applicants).map(([id, since]) => ({
     at: since + ANSWER_SECONDS,
-    happen(guild, at) {
+    apply(guild, at) {
       const record = players.get(Number(id))?.record;
       answerApplication(
         players,
@@ -114,42 +117,42 @@ function answers(players: Players, { applicants }: Readonly<Guild>): Event[] {
   }));
 }
 
-function expiries(players: Players, { applicants }: Readonly<Guild>): Event[] {
+function applicationExpiries(players: Players, { applicants }: Readonly<Guild>): GuildEvent[] {
   const time = TIME_ONE_HOUR_SEC * setting(GuildSetting.ApplicationsLast);
   return Object.entries(applicants).map(([id, since]) => ({
     at: since + time,
-    happen: (guild) => removeApplicant(players, guild, Number(id)),
+    apply: (guild) => removeApplicant(players, guild, Number(id)),
   }));
 }
 
-function visits(players: Players, { created }: Readonly<Guild>): Event[] {
+function recruitmentEvents(players: Players, { created }: Readonly<Guild>): GuildEvent[] {
   return Array.from({ length: VISITOR_COUNT }, (_, visit) => ({
     at: created + FIRST_VISIT_SECONDS * 3 ** visit,
-    happen: (guild, at) => recruitInhabitant(players, guild, at),
+    apply: (guild, at) => recruitInhabitant(players, guild, at),
   }));
 }
 
 /** Adds an inhabitant without a guild who is about as strong as the founder, or makes them apply. */
 function recruitInhabitant(players: Players, guild: Guild, at: number) {
   const power = playerDirectory(players).find(guild.founder)?.power ?? 0;
-  const near = withoutGuild(players, power).slice(0, 20);
-  const [visitor] = shuffleWith(seededRandom("guild visitor", guild.id, guild.news.length), near);
-  if (!visitor || isFull(guild)) return;
-  if (guild.joinType === GuildJoinType.Free) addMember(players, guild, visitor.id, GuildPosition.Member, at);
-  else apply(players, guild, visitor.id);
+  const candidates = withoutGuild(players, power).slice(0, 20);
+  const [recruit] = shuffleWith(seededRandom("guild visitor", guild.id, guild.news.length), candidates);
+  if (!recruit || isFull(guild)) return;
+  if (guild.joinType === GuildJoinType.Free) addMember(players, guild, recruit.id, GuildPosition.Member, at);
+  else apply(players, guild, recruit.id);
 }
 
 /** Returns inhabitants without a guild or an application, the nearest in strength first. */
 function withoutGuild(players: Players, power: number) {
-  const taken = new Set(
+  const unavailable = new Set(
     storedGuilds(players).flatMap(({ members, applicants }) =>
       [members, applicants].flatMap((list) => Object.keys(list).map(Number)),
     ),
   );
-  const free = playerDirectory(players)
+  const available = playerDirectory(players)
     .inhabitants()
-    .filter(({ id, guildId }) => !guildId && !taken.has(id));
-  return nearestFirst(free, power);
+    .filter(({ id, guildId }) => !guildId && !unavailable.has(id));
+  return nearestFirst(available, power);
 }
 
 /**

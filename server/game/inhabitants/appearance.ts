@@ -14,7 +14,7 @@ import type { PlayerStep } from "./strength_curve";
  * upgraded the same things, so the result of a duel is open. Still, no two inhabitants are alike.
  */
 
-export type Appearance = Pick<Robot, "MineDepth" | "Equips" | "Partners" | "Skills" | "Gloops" | "Props">;
+export type Loadout = Pick<Robot, "MineDepth" | "Equips" | "Partners" | "Skills" | "Gloops" | "Props">;
 
 /**
  * Maximum number of steps by which an inhabitant may differ in strength from the player that they resemble.
@@ -36,8 +36,8 @@ export function appearanceOf(
   step: number,
   others: readonly PlayerStep[],
   players: Players,
-): Appearance {
-  const dice = seededRandom("look", id);
+): Loadout {
+  const random = seededRandom("look", id);
   const distanceTo = (player: PlayerStep) => Math.abs(player.step - step);
   const nearest = others.reduce<PlayerStep | undefined>(
     (best, player) => (best && distanceTo(best) <= distanceTo(player) ? best : player),
@@ -47,23 +47,23 @@ export function appearanceOf(
   const isShown = nearest && (distanceTo(nearest) <= MAX_STEP_DISTANCE || distance >= MAX_STEP_DISTANCE);
   const record = isShown ? players.get(nearest.id)?.record : undefined;
   return record && nearest
-    ? varied(rowOf(record), GROWTH_FACTOR ** (step - nearest.step), dice)
-    : varied(robot, 1, dice);
+    ? randomVariation(rowOf(record), GROWTH_FACTOR ** (step - nearest.step), random)
+    : randomVariation(robot, 1, random);
 }
 
 /** Returns a player as a row of the robots' table. */
-function rowOf(record: GamePlayer): Appearance {
+function rowOf(record: GamePlayer): Loadout {
   const { EquipManager, PartnerManager, SkillManager, GloopManager, MineManager } = record;
-  const worn = (goods: typeof EquipManager.Equips, ids: readonly unknown[]) =>
+  const wornItems = (goods: typeof EquipManager.Equips, ids: readonly unknown[]) =>
     ids.flatMap((id) => {
       const { ID, Level } = goods.get(Number(id)) ?? {};
       return ID ? `${ID}:${Level}` : [];
     });
   return {
     MineDepth: MineManager.Deep,
-    Equips: worn(EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]),
-    Partners: worn(PartnerManager.Partners, PartnerManager.BattleRecord.values()),
-    Skills: worn(SkillManager.Skills, SkillManager.WearSkillRecord.values()),
+    Equips: wornItems(EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]),
+    Partners: wornItems(PartnerManager.Partners, PartnerManager.BattleRecord.values()),
+    Skills: wornItems(SkillManager.Skills, SkillManager.WearSkillRecord.values()),
     Gloops: lineupOf(record, AppConst.MainFieldType).flatMap((id) => {
       const { ID, Level, Star, ArtifactId, AwakenArtifact } = GloopManager.get(id) ?? {};
       return ID ? [ID, Level, Star, AwakenArtifact ? 0 : ArtifactId].join(":") : [];
@@ -75,29 +75,33 @@ function rowOf(record: GamePlayer): Appearance {
   };
 }
 
-/** Returns a random variation of an appearance, scaled by `grown`. */
-function varied(look: Appearance, grown: number, dice: RandomSource): Appearance {
-  const [digging, training] = [grown, Math.min(1, grown)].map(
-    (share) => share * (1 - MAX_LACK_SHARE * dice()),
+/** Returns a random variation of an appearance, scaled by `growthFactor`. */
+function randomVariation(appearance: Loadout, growthFactor: number, random: RandomSource): Loadout {
+  const [digging, training] = [growthFactor, Math.min(1, growthFactor)].map(
+    (factor) => factor * (1 - MAX_LACK_SHARE * random()),
   );
   const trained = (ID: number, level: number, ...others: readonly number[]) =>
     [ID, Math.max(1, Math.round(level * training)), ...others].join(":");
-  const exchange = (goods: readonly string[], equalsOf: (id: number) => readonly number[], share: number) => {
-    const taken = goods.map((text) => numbersIn(text)[0]);
-    return goods.map((text, place) => {
+  const exchangeSome = (
+    goods: readonly string[],
+    equalsOf: (id: number) => readonly number[],
+    exchangedShare: number,
+  ) => {
+    const ids = goods.map((text) => numbersIn(text)[0]);
+    return goods.map((text, index) => {
       const [id, level, ...others] = numbersIn(text);
-      const free = equalsOf(id).filter((other) => !taken.includes(other));
-      if (free.length > 0 && dice() < share) taken[place] = pickRandomWith(dice, free);
-      return trained(taken[place], level, ...others);
+      const candidates = equalsOf(id).filter((other) => !ids.includes(other));
+      if (candidates.length > 0 && random() < exchangedShare) ids[index] = pickRandomWith(random, candidates);
+      return trained(ids[index], level, ...others);
     });
   };
   return {
-    ...look,
-    MineDepth: Math.round(look.MineDepth * digging),
-    Equips: exchange(look.Equips, equalGoods, EXCHANGED_ITEMS_SHARE),
-    Partners: shuffleWith(dice, exchange(look.Partners, equalGoods, EXCHANGED_ITEMS_SHARE)),
-    Skills: shuffleWith(dice, exchange(look.Skills, equalGoods, EXCHANGED_ITEMS_SHARE)),
-    Gloops: exchange(look.Gloops, equalGloops, EXCHANGED_GLOOPS_SHARE),
+    ...appearance,
+    MineDepth: Math.round(appearance.MineDepth * digging),
+    Equips: exchangeSome(appearance.Equips, equalGoods, EXCHANGED_ITEMS_SHARE),
+    Partners: shuffleWith(random, exchangeSome(appearance.Partners, equalGoods, EXCHANGED_ITEMS_SHARE)),
+    Skills: shuffleWith(random, exchangeSome(appearance.Skills, equalGoods, EXCHANGED_ITEMS_SHARE)),
+    Gloops: exchangeSome(appearance.Gloops, equalGloops, EXCHANGED_GLOOPS_SHARE),
   };
 }
 

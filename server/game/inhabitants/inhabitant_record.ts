@@ -6,11 +6,11 @@ import { playerProp } from "#scripts/entity/player_props";
 import { fightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { setLineup } from "../fights/lineups";
-import { derive as deriveSkills } from "../growth/skills";
+import { updateDerivedData as deriveSkills } from "../growth/skills";
 import type { Players } from "../players";
 import { refreshProperties } from "../properties";
 import { loaded, tables } from "../tables";
-import { type Appearance, numbersIn } from "./appearance";
+import { type Loadout, numbersIn } from "./appearance";
 import { pickRandomWith, type RandomSource, seededRandom } from "./seeded_random";
 
 /** First step of the robots' table at which inhabitants have wings. */
@@ -32,46 +32,46 @@ export interface Identity {
 }
 
 /** Generates the record of an inhabitant with this appearance and strength. */
-export function recordOf(identity: Identity, look: Appearance, players: Players): GamePlayer {
+export function recordOf(identity: Identity, appearance: Loadout, players: Players): GamePlayer {
   const record = new GameEntity.GamePlayer();
-  const dice = seededRandom("record", identity.id);
+  const random = seededRandom("record", identity.id);
   record.PlayerUid = identity.id;
   record.AccountUid = identity.id;
   record.ServerId = 1;
   record.UgcManager.serverOpenTime = players.opened;
   record.timeManger.CreateTime = Math.floor(players.opened / 1000);
   record.GuildManager.GuildId = identity.guildId;
-  record.MineManager.Deep = look.MineDepth;
+  record.MineManager.Deep = appearance.MineDepth;
   record.GVGMgr.Energy = 100;
 
-  equip(record, look);
-  const leader = bringGloops(record, look);
-  dress(record, leader, identity, dice);
+  equip(record, appearance);
+  const leader = addGloops(record, appearance);
+  addDecorations(record, leader, identity, random);
   deriveSkills(record);
-  giveStrength(record, look.Props, identity.power);
+  scaleToPower(record, appearance.Props, identity.power);
   record.MaxProgress = stageFor(identity.power);
   record.CurProgress = record.MaxProgress;
   return record;
 }
 
-function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, look: Appearance) {
-  for (const [id, level] of look.Equips.map(numbersIn)) EquipManager.Equips.add(id, goods(id, level));
-  const [weapon = 0, armor = 0] = look.Equips.map((text) => numbersIn(text)[0]);
+function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, appearance: Loadout) {
+  for (const [id, level] of appearance.Equips.map(numbersIn)) EquipManager.Equips.add(id, goods(id, level));
+  const [weapon = 0, armor = 0] = appearance.Equips.map((text) => numbersIn(text)[0]);
   Object.assign(EquipManager, { WeaponPos: weapon, ArmorPos: armor });
-  for (const [slot, [id, level]] of look.Partners.map(numbersIn).entries()) {
+  for (const [slot, [id, level]] of appearance.Partners.map(numbersIn).entries()) {
     PartnerManager.Partners.add(id, goods(id, level));
     PartnerManager.BattleRecord.add(slot + 1, id);
   }
-  for (const [slot, [id, level]] of look.Skills.map(numbersIn).entries()) {
+  for (const [slot, [id, level]] of appearance.Skills.map(numbersIn).entries()) {
     SkillManager.Skills.add(id, goods(id, level));
     SkillManager.WearSkillRecord.add(slot + 1, id);
   }
 }
 
 /** Adds the appearance's gloops. Returns the first one, which leads. */
-function bringGloops(record: GamePlayer, look: Appearance) {
+function addGloops(record: GamePlayer, appearance: Loadout) {
   const lineup: number[] = [];
-  for (const [ID, Level, Star, ArtifactId] of look.Gloops.map(numbersIn)) {
+  for (const [ID, Level, Star, ArtifactId] of appearance.Gloops.map(numbersIn)) {
     lineup.push(ID);
     record.GloopManager.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level, Star, ArtifactId }));
     if (ArtifactId) record.ArtifactManager.Artifacts.add(ArtifactId, goods(ArtifactId, 1));
@@ -82,43 +82,43 @@ function bringGloops(record: GamePlayer, look: Appearance) {
   return lineup[0];
 }
 
-function dress(record: GamePlayer, leader: number, { name, step }: Identity, dice: RandomSource) {
+function addDecorations(record: GamePlayer, leader: number, { name, step }: Identity, random: RandomSource) {
   const { StringPropMgr, DecorateManager, GloopManager, WingsManager, MountMgr } = record;
   StringPropMgr.nick = name;
-  StringPropMgr.gloop_image = String(pickRandomWith(dice, GloopManager.keys()));
+  StringPropMgr.gloop_image = String(pickRandomWith(random, GloopManager.keys()));
   const decorations = Object.values(tables.DecorationConfigData.getAll());
   const ofType = (type: number) => decorations.filter((row) => row.type === type && row.isShow);
-  if (dice() < 0.6) DecorateManager.UsingAvatar = pickRandomWith(dice, ofType(1)).ID;
-  if (dice() < 0.4) DecorateManager.UsingTitle = pickRandomWith(dice, ofType(2)).ID;
+  if (random() < 0.6) DecorateManager.UsingAvatar = pickRandomWith(random, ofType(1)).ID;
+  if (random() < 0.4) DecorateManager.UsingTitle = pickRandomWith(random, ofType(2)).ID;
 
   const costume = (loaded.FashionConfigData ?? []).find((row) => row.HeroID === leader);
   const gloop = GloopManager.get(leader);
-  if (costume && gloop && dice() < 0.5) gloop.FashionId = costume.ID;
+  if (costume && gloop && random() < 0.5) gloop.FashionId = costume.ID;
   if (step >= FIRST_STEP_WITH_WINGS) {
     const groups = new Set((loaded.WingsAttributeConfigData ?? []).map((row) => row.WingsGroupId));
-    const wing = pickRandomWith(dice, [...groups]);
-    WingsManager.Wings.add(wing, goods(wing, 1 + Math.floor(dice() * 5)));
+    const wing = pickRandomWith(random, [...groups]);
+    WingsManager.Wings.add(wing, goods(wing, 1 + Math.floor(random() * 5)));
     WingsManager.GloopToWing.add(leader, wing);
     WingsManager.WingToGloop.add(wing, leader);
   }
   if (step < FIRST_STEP_WITH_MOUNT) return;
   const mounts = new Set((loaded.BaseMountConfigData ?? []).map((row) => row.BaseMountItemId));
   // Vary the mount tier between inhabitants, and don't let all of them ride the best mount.
-  const rank = Math.min(mounts.size, 1 + Math.floor((step - FIRST_STEP_WITH_MOUNT) / 4 + 4 * dice()));
-  const mount = pickRandomWith(dice, [...mounts].slice(0, rank));
+  const rank = Math.min(mounts.size, 1 + Math.floor((step - FIRST_STEP_WITH_MOUNT) / 4 + 4 * random()));
+  const mount = pickRandomWith(random, [...mounts].slice(0, rank));
   MountMgr.MountSkins.add(mount, goods(mount, 1));
   Object.assign(MountMgr, { BattleMountId: mount, MountLevel: 1, MountTier: rank });
 }
 
 /** Sets the properties, and scales attack, health and recovery to match the given power. */
-function giveStrength(record: GamePlayer, props: readonly string[], power: number) {
+function scaleToPower(record: GamePlayer, props: readonly string[], power: number) {
   refreshProperties(record, []);
   const set = (name: string, value: number) =>
     Object.assign(playerProp(record, name) as GamePlayerProp, { BaseVal: value, Value: value });
   for (const [name, value] of props.map((text) => text.split(":"))) set(name, Number(value));
-  const share = power / fightingPower(record);
+  const factor = power / fightingPower(record);
   for (const name of ["AttackProp", "HpProp", "RecoverProp"])
-    set(name, (playerProp(record, name)?.Value ?? 0) * share);
+    set(name, (playerProp(record, name)?.Value ?? 0) * factor);
 }
 
 /**
@@ -132,8 +132,8 @@ const bossStages = tables.FieldStateData.findConfigsByType(AppConst.MainFieldTyp
 
 /** Returns the stage on the main line that matches a fighting power. */
 function stageFor(power: number) {
-  const ahead = bossStages.findIndex(
+  const firstHarderStage = bossStages.findIndex(
     (stage) => stage.HPPower * BOSS_HEALTH_FACTOR > BOSS_HEALTH_PER_POWER * power,
   );
-  return (bossStages.at(ahead) ?? bossStages[0]).ID;
+  return (bossStages.at(firstHarderStage) ?? bossStages[0]).ID;
 }

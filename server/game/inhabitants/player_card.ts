@@ -45,11 +45,11 @@ export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
     MountStar: MountMgr.MountSkins.get(MountMgr.BattleMountId)?.Level ?? 0,
     Vip: vipLevelOf(record).Level,
   });
-  for (const [place, Name] of propertyNames.entries())
-    card.PropInfo.open(place, { Name, Value: propValue(record, Name) });
-  show(card.EquipInfo, EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]);
-  show(card.PartnerInfo, PartnerManager.Partners, PartnerManager.BattleRecord.values());
-  show(card.SkillInfo, SkillManager.Skills, SkillManager.WearSkillRecord.values());
+  for (const [index, Name] of propertyNames.entries())
+    card.PropInfo.open(index, { Name, Value: propValue(record, Name) });
+  addWornItems(card.EquipInfo, EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]);
+  addWornItems(card.PartnerInfo, PartnerManager.Partners, PartnerManager.BattleRecord.values());
+  addWornItems(card.SkillInfo, SkillManager.Skills, SkillManager.WearSkillRecord.values());
   showGloops(card, record);
   return card;
 }
@@ -61,10 +61,14 @@ function homeOf(id: number) {
 }
 
 /** Adds the worn items to the card, by slot. */
-function show(shown: GameObjectMap<GameGoods>, owned: GameObjectMap<GameGoods>, worn: readonly unknown[]) {
-  for (const [place, id] of worn.entries()) {
+function addWornItems(
+  shown: GameObjectMap<GameGoods>,
+  owned: GameObjectMap<GameGoods>,
+  worn: readonly unknown[],
+) {
+  for (const [slot, id] of worn.entries()) {
     const item = owned.get(Number(id));
-    if (item) shown.add(place + 1, copyOf(item, new GameEntity.GameGoods()));
+    if (item) shown.add(slot + 1, copyOf(item, new GameEntity.GameGoods()));
   }
 }
 
@@ -72,7 +76,7 @@ function showGloops(card: InstanceType<typeof GameEntity.DisplayCardInfo>, recor
   const { GloopToWing, WingToSeniorWing, SeniorWings } = record.WingsManager;
   for (const type of new Set([...record.LineupMgr.keys().map(Number), ...SHOWN_LINEUPS])) {
     const { GloopIds } = card.LineupInfo.open(type);
-    for (const [place, gloop] of lineupOf(record, type).entries()) GloopIds.add(place, gloop);
+    for (const [slot, gloop] of lineupOf(record, type).entries()) GloopIds.add(slot, gloop);
   }
   for (const gloop of record.GloopManager.values()) {
     const shown = copyOf(gloop, new GameEntity.GameGloop());

@@ -3,7 +3,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { dayEnd } from "../days";
 import type { Player } from "../player";
 import type { Players } from "../players";
-import { type Appearance, appearanceOf } from "./appearance";
+import { appearanceOf, type Loadout } from "./appearance";
 import { type Identity, recordOf } from "./inhabitant_record";
 import { guildNames, nameOf } from "./names";
 import { type PlayerSummary, summaryOf } from "./player_summary";
@@ -79,14 +79,14 @@ const talents = guildOf.map((guildId, index) => {
   return guildId ? (2 + talent) / 3 : talent;
 });
 /** Indexes of the inhabitants, the weakest first. */
-const places = Array.from(talents.keys()).sort((a, b) => talents[a] - talents[b]);
+const indexesByTalent = Array.from(talents.keys()).sort((a, b) => talents[a] - talents[b]);
 
 export const isInhabitant = (id: number) => id >= FIRST_ID && id < FIRST_ID + INHABITANT_COUNT;
 
 class PlayerDirectory {
   private day = -1;
   private byId: readonly Person[] = [];
-  private row: readonly Person[] = [];
+  private byPower: readonly Person[] = [];
   /** Inhabitants whose summaries are still to be generated today, the strongest last. */
   private unprepared: Person[] = [];
 
@@ -94,7 +94,7 @@ class PlayerDirectory {
 
   /** Returns an inhabitant, or undefined for any other ID. */
   get(id: number): Person | undefined {
-    return isInhabitant(id) ? this.today()[id - FIRST_ID] : undefined;
+    return isInhabitant(id) ? this.inhabitantsToday()[id - FIRST_ID] : undefined;
   }
 
   find(id: number): Person | undefined {
@@ -106,8 +106,8 @@ class PlayerDirectory {
   }
 
   /** Returns the players in a list, with the list's data about each of them. */
-  listed<About>(list: string, most?: number) {
-    return this.players.listed<About>(list, most).flatMap(({ id, ...entry }) => {
+  listed<About>(list: string, limit?: number) {
+    return this.players.listed<About>(list, limit).flatMap(({ id, ...entry }) => {
       const person = this.find(id);
       return person ? [{ person, ...entry }] : [];
     });
@@ -115,18 +115,18 @@ class PlayerDirectory {
 
   /** Returns all inhabitants, always in the same order. */
   inhabitants(): readonly Person[] {
-    return this.today();
+    return this.inhabitantsToday();
   }
 
   /** Returns the inhabitants, the weakest first. They keep their order while they grow. */
   weakestFirst(): readonly Person[] {
-    this.today();
-    return this.row;
+    this.inhabitantsToday();
+    return this.byPower;
   }
 
   /** Returns some inhabitants. The same words always select the same ones. */
-  some(count: number, ...words: (string | number)[]): Person[] {
-    return shuffleWith(seededRandom(...words), this.inhabitants()).slice(0, Math.max(0, count));
+  selectInhabitants(count: number, ...seeds: (string | number)[]): Person[] {
+    return shuffleWith(seededRandom(...seeds), this.inhabitants()).slice(0, Math.max(0, count));
   }
 
   /**
@@ -134,18 +134,18 @@ class PlayerDirectory {
    * enough. The same `salt` selects the same inhabitants until their strengths change.
    */
   around(power: number, count: number, salt: string | number): Person[] {
-    this.today();
-    const at = this.row.findIndex((person) => person.power >= power);
-    const middle = at < 0 ? INHABITANT_COUNT : at;
-    const dice = seededRandom("around", salt);
-    const weaker = this.row.slice(Math.max(0, middle - count), middle);
-    const stronger = this.row.slice(middle, middle + count);
+    this.inhabitantsToday();
+    const firstStronger = this.byPower.findIndex((person) => person.power >= power);
+    const middle = firstStronger < 0 ? INHABITANT_COUNT : firstStronger;
+    const random = seededRandom("around", salt);
+    const weaker = this.byPower.slice(Math.max(0, middle - count), middle);
+    const stronger = this.byPower.slice(middle, middle + count);
     const fromBelow = Math.max(Math.min(Math.floor(count / 2), weaker.length), count - stronger.length);
-    const chosen = [
-      ...shuffleWith(dice, weaker).slice(0, fromBelow),
-      ...shuffleWith(dice, stronger).slice(0, count - fromBelow),
+    const selected = [
+      ...shuffleWith(random, weaker).slice(0, fromBelow),
+      ...shuffleWith(random, stronger).slice(0, count - fromBelow),
     ];
-    return chosen.sort((a, b) => a.power - b.power);
+    return selected.sort((a, b) => a.power - b.power);
   }
 
   guilds(): InhabitantsGuild[] {
@@ -160,8 +160,8 @@ class PlayerDirectory {
     const index = id - FIRST_GUILD;
     const name = guildNames[index];
     if (!name) return undefined;
-    this.today();
-    const members = this.row.filter((person) => person.guildId === id).reverse();
+    this.inhabitantsToday();
+    const members = this.byPower.filter((person) => person.guildId === id).reverse();
     return { id, name, icon: 1 + (index % ICON_COUNT), members };
   }
 
@@ -170,37 +170,37 @@ class PlayerDirectory {
    * take too long.
    */
   prepare() {
-    this.today();
+    this.inhabitantsToday();
     for (const person of this.unprepared.splice(-PEOPLE_PER_BATCH)) void person.summary;
   }
 
-  private today() {
+  private inhabitantsToday() {
     const day = Math.max(0, Math.round((dayEnd() - this.players.opened) / TIME_ONE_DAY_MSEC));
     if (day === this.day) return this.byId;
     this.day = day;
     const standings = activePlayers(this.players);
     const strengths = stepsOn(day, this.players, INHABITANT_COUNT);
-    this.row = places.map((index, place) => {
+    this.byPower = indexesByTalent.map((index, rank) => {
       const identity = {
         id: FIRST_ID + index,
         name: nameOf(index),
-        step: strengths[place],
-        power: powerAt(strengths[place]),
+        step: strengths[rank],
+        power: powerAt(strengths[rank]),
         guildId: guildOf[index],
       };
       return new Inhabitant(identity, standings, this.players);
     });
-    this.unprepared = [...this.row];
-    this.byId = [...this.row].sort((a, b) => a.id - b.id);
+    this.unprepared = [...this.byPower];
+    this.byId = [...this.byPower].sort((a, b) => a.id - b.id);
     return this.byId;
   }
 }
 
 class Inhabitant implements Person {
-  private look?: Appearance;
+  private appearance?: Loadout;
   /** A weak reference, because the record is large, and can be generated again. */
-  private made?: WeakRef<GamePlayer>;
-  private shown?: PlayerSummary;
+  private cachedRecord?: WeakRef<GamePlayer>;
+  private cachedSummary?: PlayerSummary;
 
   constructor(
     private readonly identity: Identity,
@@ -225,29 +225,29 @@ class Inhabitant implements Person {
   }
 
   get summary() {
-    this.shown ??= { ...summaryOf(this.record), name: this.name, power: this.power };
-    return this.shown;
+    this.cachedSummary ??= { ...summaryOf(this.record), name: this.name, power: this.power };
+    return this.cachedSummary;
   }
 
   get record() {
-    const known = this.made?.deref();
-    if (known) return known;
+    const cachedRecord = this.cachedRecord?.deref();
+    if (cachedRecord) return cachedRecord;
     const { id, step } = this.identity;
-    this.look ??= appearanceOf(id, step, this.standings, this.players);
-    const record = recordOf(this.identity, this.look, this.players);
-    this.made = new WeakRef(record);
+    this.appearance ??= appearanceOf(id, step, this.standings, this.players);
+    const record = recordOf(this.identity, this.appearance, this.players);
+    this.cachedRecord = new WeakRef(record);
     return record;
   }
 }
 
 class RealPerson implements Person {
   /** Cached, because a summary takes a moment to generate, and rankings compare people again and again. */
-  private shown?: PlayerSummary;
+  private cachedSummary?: PlayerSummary;
 
   constructor(
     readonly id: number,
     private readonly players: Players,
-    private readonly see: () => PlayerSummary,
+    private readonly readSummary: () => PlayerSummary,
   ) {}
 
   get name() {
@@ -263,8 +263,8 @@ class RealPerson implements Person {
   }
 
   get summary() {
-    this.shown ??= this.see();
-    return this.shown;
+    this.cachedSummary ??= this.readSummary();
+    return this.cachedSummary;
   }
 
   get record() {
@@ -292,10 +292,10 @@ export function nearestFirst(people: readonly Person[], power: number): Person[]
 export const personOf = ({ id, players, record }: Player): Person =>
   new RealPerson(id, players, () => summaryOf(record));
 
-const known = new WeakMap<Players, PlayerDirectory>();
+const directories = new WeakMap<Players, PlayerDirectory>();
 
 export function playerDirectory(players: Players): PlayerDirectory {
-  const people = known.get(players) ?? new PlayerDirectory(players);
-  known.set(players, people);
+  const people = directories.get(players) ?? new PlayerDirectory(players);
+  directories.set(players, people);
   return people;
 }

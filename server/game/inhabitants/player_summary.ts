@@ -56,7 +56,7 @@ export const summaryOf = (record: GamePlayer): PlayerSummary =>
 const summarize = memoizeByRecord((record, hasGrill: boolean): PlayerSummary => {
   const { StringPropMgr, DecorateManager, timeManger } = record;
   const first = (type: number) => lineupOf(record, type).find(Boolean) ?? 0;
-  const chosen = PODIUM_MANAGERS.filter((podium) => record[podium].BlopId > 0);
+  const customized = PODIUM_MANAGERS.filter((podium) => record[podium].BlopId > 0);
   return {
     name: StringPropMgr.nick,
     power: fightingPower(record),
@@ -74,7 +74,7 @@ const summarize = memoizeByRecord((record, hasGrill: boolean): PlayerSummary => 
     hasGrill,
     leader: figureOf(record, first(AppConst.MainFieldType)),
     bossLeader: figureOf(record, first(AppConst.WorldBossType)),
-    chosen: Object.fromEntries(chosen.map((podium) => [podium, figureOf(record, record[podium].BlopId)])),
+    chosen: Object.fromEntries(customized.map((podium) => [podium, figureOf(record, record[podium].BlopId)])),
   };
 });
 

@@ -18,6 +18,6 @@ export const stepOf = (power: number) =>
 
 /** Returns the robot that is nearest to a step, and how far away it is. */
 export function robotAt(step: number) {
-  const place = Math.max(1, Math.min(robots.length, Math.round(step)));
-  return { robot: robots[place - 1], distance: Math.abs(step - place) };
+  const row = Math.max(1, Math.min(robots.length, Math.round(step)));
+  return { robot: robots[row - 1], distance: Math.abs(step - row) };
 }

@@ -82,32 +82,32 @@ const MAX_STEPS_BACK = 1;
 const ACTIVE_DAYS = 7;
 
 /** Returns the strengths of all inhabitants, the weakest first. */
-export function stepsOn(day: number, players: Players, places: number) {
+export function stepsOn(day: number, players: Players, inhabitantCount: number) {
   const { crowd, front } = endsOn(day, players);
-  const between = (low: number, high: number, count: number) =>
-    Array.from({ length: count }, (_, place) => low + ((place + 1) / count) * (high - low));
+  const interpolate = (low: number, high: number, count: number) =>
+    Array.from({ length: count }, (_, index) => low + ((index + 1) / count) * (high - low));
   return [
-    ...between(MIN_STEP, crowd, places - FRONT_SIZE),
-    ...between(crowd, front + FRONT_LEAD, FRONT_SIZE),
+    ...interpolate(MIN_STEP, crowd, inhabitantCount - FRONT_SIZE),
+    ...interpolate(crowd, front + FRONT_LEAD, FRONT_SIZE),
   ];
 }
 
 function endsOn(day: number, players: Players) {
-  const known = players.shared.read("row");
-  if (known?.day === day) return known;
-  const alone = withoutPlayers(day);
+  const stored = players.shared.read("row");
+  if (stored?.day === day) return stored;
+  const minimum = withoutPlayers(day);
   const goal = strongestOfWeek(players);
-  const start = Math.max(alone, goal ?? strongestIn(players, STEPS_LIST));
-  const { crowd, front } = known ?? { crowd: start, front: start };
+  const start = Math.max(minimum, goal ?? strongestIn(players, STEPS_LIST));
+  const { crowd, front } = stored ?? { crowd: start, front: start };
   const row = players.shared.edit("row", () => ({ day, crowd, front }));
   row.day = day;
   // Without active players, the crowd and the front stay as they are.
   if (goal !== undefined) {
-    row.crowd = follow(crowd, goal, maxDailySteps(crowd));
-    row.front = follow(front, goal, FRONT_SPEED_FACTOR * maxDailySteps(front));
+    row.crowd = approach(crowd, goal, maxDailySteps(crowd));
+    row.front = approach(front, goal, FRONT_SPEED_FACTOR * maxDailySteps(front));
   }
-  row.crowd = Math.max(alone, row.crowd);
-  row.front = Math.max(alone, row.front);
+  row.crowd = Math.max(minimum, row.crowd);
+  row.front = Math.max(minimum, row.front);
   return row;
 }
 
@@ -128,9 +128,9 @@ function strongestOfWeek(players: Players) {
   return Number.isFinite(strongest) ? strongest : undefined;
 }
 
-function follow(from: number, goal: number, most: number) {
+function approach(from: number, goal: number, maxSteps: number) {
   const lead = goal - from;
   return (
-    from + (lead > 0 ? Math.min(CATCH_UP_SHARE * lead, most, MAX_STEPS) : Math.max(lead, -MAX_STEPS_BACK))
+    from + (lead > 0 ? Math.min(CATCH_UP_SHARE * lead, maxSteps, MAX_STEPS) : Math.max(lead, -MAX_STEPS_BACK))
   );
 }

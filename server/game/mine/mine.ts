@@ -64,10 +64,11 @@ function refill(record: GamePlayer) {
   const cd = Math.ceil(setting(SECONDS_PER_PICKAXE_ROW) / (1 + researchValue(record, "PickaxeChargeSpeed")));
   const TieGaoMax = setting(MAX_PICKAXES_ROW) + researchValue(record, "PickaxeLimit");
   const missing = Math.max(0, TieGaoMax - countOf(record, MineTool.Pickaxe));
-  const grown = Math.floor((seconds() - mine.LastRefreshTime) / cd);
-  if (missing > 0 && grown > 0) getOrCreateStack(record, MineTool.Pickaxe).Count += Math.min(missing, grown);
+  const regained = Math.floor((seconds() - mine.LastRefreshTime) / cd);
+  if (missing > 0 && regained > 0)
+    getOrCreateStack(record, MineTool.Pickaxe).Count += Math.min(missing, regained);
   // If no pickaxe is missing, restart the timer, so that it runs from the next use of a pickaxe.
-  mine.LastRefreshTime = grown >= missing ? seconds() : mine.LastRefreshTime + grown * cd;
+  mine.LastRefreshTime = regained >= missing ? seconds() : mine.LastRefreshTime + regained * cd;
   return { cd, cdLeft: mine.LastRefreshTime + cd - seconds(), TieGaoMax };
 }
 
@@ -105,17 +106,17 @@ function lightCell(mine: GameMineManager, cell: MineItem) {
 /** Gives the player an ore or the contents of a chest. Research increases the amount of ore. */
 function giveBoxContents(record: GamePlayer, boxId: number): ItemCount {
   const [{ itemId, count }] = contentsOf(record, boxId, 1);
-  const share = itemId === ORE ? 1 + researchValue(record, "OreObtainAmount") : 1;
-  const reward = { itemId, count: Math.round(count * share) };
+  const factor = itemId === ORE ? 1 + researchValue(record, "OreObtainAmount") : 1;
+  const reward = { itemId, count: Math.round(count * factor) };
   give(record, [reward]);
   return reward;
 }
 
-type Found = Record<number, [itemId: number, count: number]>;
+type FoundItems = Record<number, [itemId: number, count: number]>;
 
-function take(record: GamePlayer, cell: MineItem, boxId: number, found: Found) {
+function takeContents(record: GamePlayer, cell: MineItem, boxId: number, foundItems: FoundItems) {
   const { itemId, count } = giveBoxContents(record, boxId);
-  found[mineKey(cell.X, cell.Y)] = [itemId, count];
+  foundItems[mineKey(cell.X, cell.Y)] = [itemId, count];
   cell.OreType = 0;
   cell.BoxId = 0;
 }
@@ -123,14 +124,14 @@ function take(record: GamePlayer, cell: MineItem, boxId: number, found: Found) {
 const CHEST = 4;
 
 /** Hits a block, and returns whether it broke. Ore is collected; a chest stays until it is opened. */
-function hit(record: GamePlayer, cell: MineItem, force: number, found: Found) {
+function hitCell(record: GamePlayer, cell: MineItem, force: number, foundItems: FoundItems) {
   if (cell.SlotType === SlotType.Blank) return false;
   cell.HP = Math.max(0, cell.HP - force);
   if (cell.HP > 0) return false;
   cell.SlotType = SlotType.Blank;
   const { boxID = 0, showType = 0 } = tables.MineOreData.getOne(cell.OreType) ?? {};
   if (showType === CHEST) cell.BoxId = boxID;
-  else if (boxID) take(record, cell, boxID, found);
+  else if (boxID) takeContents(record, cell, boxID, foundItems);
   lightCell(record.MineManager, cell);
   return true;
 }
@@ -139,11 +140,11 @@ function hit(record: GamePlayer, cell: MineItem, force: number, found: Found) {
  * Removes the rows above the view. The player gets the items that are left there, because they can't go back
  * up.
  */
-function removePassedRows(record: GamePlayer, found: Found) {
+function removePassedRows(record: GamePlayer, foundItems: FoundItems) {
   const mine = record.MineManager;
   const { first } = mineRowsInView(mine.Deep);
   for (const cell of mine.Items.values()) {
-    if (cell.Y < first && cell.BoxId && cell.Bright) take(record, cell, cell.BoxId, found);
+    if (cell.Y < first && cell.BoxId && cell.Bright) takeContents(record, cell, cell.BoxId, foundItems);
     if (cell.Y < first - ROWS_KEPT_ABOVE) mine.Items.remove(mineKey(cell.X, cell.Y));
   }
   for (const mold of mine.Molds.values())
@@ -185,11 +186,11 @@ export const handlers: Handlers = {
     if (!cells.some(isSolid)) throw new RequestError(Code.NothingToHit);
     refill(record);
     pay(record, [{ itemId: tool, count: 1 }]);
-    const MineRewardData: Found = {};
+    const MineRewardData: FoundItems = {};
     const force = isPickaxe(tool) ? 1 : Number.POSITIVE_INFINITY;
     const broken = cells
       .map((each) => ({ each, key: mineKey(each.X, each.Y), ore: each.OreType }))
-      .filter(({ each }) => hit(record, each, force, MineRewardData));
+      .filter(({ each }) => hitCell(record, each, force, MineRewardData));
     const ores = broken.map(({ ore }) => ore);
     advanceQuests(record, "destroy_mine_lattice", ores.length);
     scoreOres(player, ores);
@@ -211,8 +212,8 @@ export const handlers: Handlers = {
   MineGetItem({ record }, { Deep, X }) {
     const cell = litCell(enter(record), requireInteger(X), requireInteger(Deep));
     if (cell.SlotType !== SlotType.Blank || !cell.BoxId) throw new RequestError(Code.NotServed);
-    const found: Found = {};
-    take(record, cell, cell.BoxId, found);
-    return { MineReward: Object.values(found)[0] };
+    const foundItems: FoundItems = {};
+    takeContents(record, cell, cell.BoxId, foundItems);
+    return { MineReward: Object.values(foundItems)[0] };
   },
 };

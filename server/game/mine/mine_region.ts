@@ -79,7 +79,7 @@ function stateOf(player: Player, { Type }: Pick<TableRow<"KuangShanACTConfigData
   const { MineCount, PersonStatus, WholeNationStatus } = player.record.RegionMgr;
   return Type === Milestone.Own
     ? { claimed: PersonStatus, reached: MineCount }
-    : { claimed: WholeNationStatus, reached: nation(player).all };
+    : { claimed: WholeNationStatus, reached: countNation(player).all };
 }
 
 /** Adds blocks that the player has dug to the count of their province. */
@@ -120,11 +120,11 @@ function countsOf(player: Player, land: number) {
   const perSecond =
     (MIN_BLOCKS_PER_HOUR + EXTRA_BLOCKS_PER_HOUR * seededRandom("home land", land)()) / TIME_ONE_HOUR_SEC;
   const since = (time: number) => Math.floor(Math.max(0, now - Math.max(begin, time)) * perSecond);
-  const own = dugFor(player, land);
-  return { all: since(begin) + own.all, today: since(midnightBefore(seconds())) + own.today };
+  const ownCount = dugFor(player, land);
+  return { all: since(begin) + ownCount.all, today: since(midnightBefore(seconds())) + ownCount.today };
 }
 
-function nation(player: Player) {
+function countNation(player: Player) {
   const counts = lands().map(({ ID }) => countsOf(player, ID));
   const sum = (part: "all" | "today") => counts.reduce((total, count) => total + count[part], 0);
   return { all: sum("all"), today: sum("today") };
@@ -138,7 +138,7 @@ export const handlers: Handlers = {
   Get_Rank_List(player, { ID }) {
     if (requireInteger(ID) !== RANKING_ID) throw new RequestError(Code.IllegalParameter);
     const entries = lands().map(({ ID: land }) => [land, [countsOf(player, land).all, 0, land]]);
-    const { all, today } = nation(player);
+    const { all, today } = countNation(player);
     return { RankInfo: Object.fromEntries(entries), MaxMineCount: all, TodayCount: today };
   },
 

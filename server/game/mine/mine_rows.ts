@@ -81,16 +81,16 @@ const pickupCell = (OreType: number) => ({
   BoxId: tables.MineOreData.getField(OreType, "boxID") ?? 0,
 });
 
-function anyOre(y: number) {
+function randomOre(y: number) {
   if (randomInteger(0, 1)) return 0;
-  const share = Math.min(1, y / RICHEST_DEPTH);
-  return pickByWeight(ORE_WEIGHTS, ([, above, below]) => above + (below - above) * share)[0];
+  const depthFactor = Math.min(1, y / RICHEST_DEPTH);
+  return pickByWeight(ORE_WEIGHTS, ([, above, below]) => above + (below - above) * depthFactor)[0];
 }
 
 function makeRow(mine: GameMineManager, y: number) {
   for (let x = 1; x <= MINE_COLUMNS; x++) {
     const isStone = randomInteger(1, 1000) <= stoneShare(y) * 1000;
-    put(mine, x, y, isStone ? stone(anyOre(y)) : soil(anyOre(y)));
+    put(mine, x, y, isStone ? stone(randomOre(y)) : soil(randomOre(y)));
   }
 }
 
@@ -102,8 +102,8 @@ function makeEntrance(mine: GameMineManager) {
     c: soil(COPPER),
     s: soil(SILVER),
   };
-  for (const [row, line] of ENTRANCE_ROWS.entries())
-    for (const [column, sign] of [...line].entries()) put(mine, column + 1, row + 1, blocks[sign]);
+  for (const [row, symbols] of ENTRANCE_ROWS.entries())
+    for (const [column, symbol] of [...symbols].entries()) put(mine, column + 1, row + 1, blocks[symbol]);
   mine.DeepEnd = ENTRANCE_ROWS.length;
 }
 

@@ -83,7 +83,7 @@ export const countRecharge: PurchaseEffect = ({ record }, product) => {
 
 /** Marks an event's daily gift as claimed today. */
 export function noteEventGift(record: GamePlayer, act: number) {
-  const event = events.find((own) => own.act === act);
+  const event = events.find((candidate) => candidate.act === act);
   if (event) event.progressOf(record).lastGetFree = seconds();
 }
 
@@ -93,10 +93,10 @@ export const handlers: Handlers = {
     const step = AccumulateRechargeConfigData.getOne(requireInteger(TaskId));
     if (!event || step?.activetyID !== event.act) throw new RequestError(Code.IllegalParameter);
     const { ReceiveInfos } = event.progressOf(record);
-    const mark = ReceiveInfos.get(step.ID);
+    const claimRecord = ReceiveInfos.get(step.ID);
     if (!isOpen(record, event.act)) throw new RequestError(Code.JustEnded);
-    if (mark === undefined) throw new RequestError(Code.Locked);
-    if (mark !== CLAIMABLE) throw new RequestError(Code.AlreadyClaimed);
+    if (claimRecord === undefined) throw new RequestError(Code.Locked);
+    if (claimRecord !== CLAIMABLE) throw new RequestError(Code.AlreadyClaimed);
     ReceiveInfos.add(step.ID, CLAIMED);
     return { Rewards: give(record, parseItems(step.content)) };
   },

@@ -33,7 +33,7 @@ const VIDEO_MAIL_AD = 171;
 const SHARE_MAIL_AD = 172;
 /** `ADSModel` of placements that play a video. All others share the game. */
 const VIDEO = 1;
-const shareTheMine: Reward = (record, _argument, placement) =>
+const rewardMineShare: Reward = (record, _argument, placement) =>
   give(record, parseItems(tables.ShareConfigData.getField(placement, "Reward") ?? ""));
 const claimMailByAd: Reward = (record, mailId, placement) => claimMail(record, mailId, placement);
 
@@ -49,7 +49,7 @@ const rewards: Record<number, Reward> = {
   18: (record) => give(record, [{ itemId: EXPERIENCE_CRYSTAL, count: setting(301) }]),
   20: claimQuestByAd,
   107: skipByAd,
-  175: shareTheMine,
+  175: rewardMineShare,
   ...Object.fromEntries(MINE_ADS.map((placement): [number, Reward] => [placement, toolsForAd])),
   // Sharing the farm brings no reward. It only allows more spins of the wheel.
   [FARM_SHARE_AD]: () => ({}),
@@ -100,8 +100,8 @@ export function countAd(record: GamePlayer, placement: number) {
 }
 
 export const handlers: Handlers = {
-  ADSCheck({ record }, claims) {
-    const ADSType = requireInteger(claims.ADSType);
+  ADSCheck({ record }, fields) {
+    const ADSType = requireInteger(fields.ADSType);
     return { ADSType, result: refusalCode(record, ADSType) === undefined };
   },
 

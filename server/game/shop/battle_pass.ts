@@ -105,12 +105,12 @@ function gain(record: GamePlayer, experience: number) {
 
 // Passes
 
-const hasAdvanced = (record: GamePlayer, { advanceItem }: Theme) => countOf(record, advanceItem) > 0;
+const hasAdvancedPass = (record: GamePlayer, { advanceItem }: Theme) => countOf(record, advanceItem) > 0;
 const hasSenior = (record: GamePlayer, { SeniorItem }: Theme) => countOf(record, SeniorItem) > 0;
 
 const hasPass = (record: GamePlayer) => {
   const theme = themeOf(record);
-  return theme !== undefined && (hasAdvanced(record, theme) || hasSenior(record, theme));
+  return theme !== undefined && (hasAdvancedPass(record, theme) || hasSenior(record, theme));
 };
 
 /** Whether a quest can be claimed. Weekly quests are only for players with a pass. */
@@ -137,7 +137,7 @@ export const raiseByPass: PurchaseEffect = ({ record }, { productId }) => {
 /** Reward tracks by the numbers that clients use for them. */
 const tracks: Record<number, Track | undefined> = {
   1: { flag: "Normal", reward: "normalReward", isOpen: () => true },
-  2: { flag: "Advanced", reward: "advancedReward", isOpen: hasAdvanced },
+  2: { flag: "Advanced", reward: "advancedReward", isOpen: hasAdvancedPass },
   3: { flag: "Superior", reward: "SeniorReward", isOpen: hasSenior },
 };
 
@@ -155,14 +155,14 @@ function unclaimed(record: GamePlayer): ItemCount[] {
   const open = Object.values(tracks).filter((track) => track?.isOpen(record, theme));
   const levels = rewardRows.filter(({ bp, Level }) => bp === theme.ID && Level <= progress.Level);
   const ofLevels = levels.flatMap((row) => {
-    const claims = record.BattlePassMgr.BattlePassItems.get(row.ID);
-    return open.flatMap((track) => (track && !claims?.[track.flag] ? parseItems(row[track.reward]) : []));
+    const claimed = record.BattlePassMgr.BattlePassItems.get(row.ID);
+    return open.flatMap((track) => (track && !claimed?.[track.flag] ? parseItems(row[track.reward]) : []));
   });
   const extras = progress.Level < theme.levellimit ? 0 : Math.floor(progress.Count / theme.ExtraExp);
-  const left = Math.min(extras, theme.advancedCount - record.BattlePassMgr.extraCount);
+  const extrasLeft = Math.min(extras, theme.advancedCount - record.BattlePassMgr.extraCount);
   return [
     ...ofLevels,
-    ...parseItems(theme.advancedReward).map((item) => ({ ...item, count: item.count * left })),
+    ...parseItems(theme.advancedReward).map((item) => ({ ...item, count: item.count * extrasLeft })),
   ];
 }
 
@@ -179,9 +179,9 @@ export const handlers: Handlers = {
       throw new RequestError(Code.AlreadyClaimed);
     }
     const reward = row[track.reward];
-    const chosen = requireInteger(ItemId ?? 0);
+    const selectedItemId = requireInteger(ItemId ?? 0);
     // A box with a choice stays closed, unless the player has already chosen.
-    const items = chosen ? withChosen(record, reward, chosen) : parseItems(reward);
+    const items = selectedItemId ? withChosen(record, reward, selectedItemId) : parseItems(reward);
     record.BattlePassMgr.BattlePassItems.open(row.ID)[track.flag] = 1;
     return { Rewards: give(record, items) };
   },

@@ -54,7 +54,7 @@ export function gainFavor({ BlessMgr: { Vip } }: GamePlayer) {
   else Vip.Count = needed;
 }
 
-export function passingBonuses(record: GamePlayer): Bonus[] {
+export function temporaryBonuses(record: GamePlayer): Bonus[] {
   const { CurrBless, Vip } = record.BlessMgr;
   const isAlwaysOn = isAlwaysBlessed(record);
   const active = CurrBless.values().filter((blessing) => isAlwaysOn || blessing.ExpireTime > seconds());

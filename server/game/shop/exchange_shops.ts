@@ -44,14 +44,14 @@ const DISCOUNT_CHANCES = [80, 15, 5];
 
 type Store = TableRow<"ExchangeStoreConfigData">;
 
-const isFestive = ({ actId }: Store) => actId === CELEBRATION_ROW;
-const isForGood = ({ refreshType }: Store) => refreshType === 0;
+const isEventShop = ({ actId }: Store) => actId === CELEBRATION_ROW;
+const isNeverRestocked = ({ refreshType }: Store) => refreshType === 0;
 
 /**
  * Returns when a shop is restocked next, in milliseconds, or 0 for never. Throws if the player may not enter.
  */
 function nextRestock(record: GamePlayer, store: Store) {
-  if (isFestive(store)) {
+  if (isEventShop(store)) {
     const run = runningPart(record, store.actChildId);
     if (!run) throw new RequestError(Code.EventOver);
     return run.end * 1000;
@@ -60,14 +60,14 @@ function nextRestock(record: GamePlayer, store: Store) {
   return refreshes[store.refreshType]?.() ?? 0;
 }
 
-function enter(record: GamePlayer, claim: unknown) {
-  const id = requireInteger(claim);
+function enter(record: GamePlayer, value: unknown) {
+  const id = requireInteger(value);
   const store = stores.getOne(id);
   if (!store) throw new RequestError(Code.Locked);
   const nextRefresh = nextRestock(record, store);
-  const known = record.ShopMgr.get(id);
-  if (known && (known.NextRefreshTime === 0 || clock.now() < known.NextRefreshTime))
-    return addMissingGoods(known, store);
+  const existingShop = record.ShopMgr.get(id);
+  if (existingShop && (existingShop.NextRefreshTime === 0 || clock.now() < existingShop.NextRefreshTime))
+    return addMissingGoods(existingShop, store);
 
   const shop = addMissingGoods(new GameEntity.GameShopManager(), store);
   shop.NextRefreshTime = nextRefresh;
@@ -80,7 +80,7 @@ function addMissingGoods(shop: GameShopManager, store: Store) {
   for (const GoodsId of store.goodsID) {
     if (shop.CircleStats.get(GoodsId)) continue;
     const RandomDiscount =
-      isFestive(store) || isForGood(store) ? 1 : PRICE_FACTORS[indexByWeight(DISCOUNT_CHANCES)];
+      isEventShop(store) || isNeverRestocked(store) ? 1 : PRICE_FACTORS[indexByWeight(DISCOUNT_CHANCES)];
     shop.CircleStats.open(GoodsId, { GoodsId, RandomDiscount });
   }
   return shop;
@@ -88,7 +88,7 @@ function addMissingGoods(shop: GameShopManager, store: Store) {
 
 type Shop = ReturnType<typeof enter>;
 
-const shelves = ({ CircleStats }: Shop) =>
+const shopItems = ({ CircleStats }: Shop) =>
   encodeSnapshot(
     Object.fromEntries(CircleStats.keys().map((id) => [id, CircleStats.get(id)?.MsgWriteAll()])),
   );
@@ -96,7 +96,7 @@ const shelves = ({ CircleStats }: Shop) =>
 export const handlers: Handlers = {
   ShopMainInfo({ record }, { ShopId }) {
     const shop = enter(record, ShopId);
-    return { NextRefreshTime: shop.NextRefreshTime, GoodsData: shelves(shop) };
+    return { NextRefreshTime: shop.NextRefreshTime, GoodsData: shopItems(shop) };
   },
 
   ShopExchange({ record }, { ShopId, GoodsId, ExcahngeCount }) {
@@ -114,6 +114,6 @@ export const handlers: Handlers = {
     pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);
     stock.CircleBuyCount += count;
     const items = goods.getExchangeItems(id).map((item) => ({ ...item, count: item.count * count }));
-    return { ExchangeAwards: give(record, items), GoodsData: shelves(shop) };
+    return { ExchangeAwards: give(record, items), GoodsData: shopItems(shop) };
   },
 };

@@ -46,24 +46,26 @@ export const handlers: Handlers = {
     if (!tier || !PAYING_DAYS.includes(day)) throw new RequestError(Code.IllegalParameter);
     if (!isDue(tier, day)) throw new RequestError(Code.Wait);
     if (isTaken(tier, day)) throw new RequestError(Code.AlreadyClaimed);
-    return { Rewards: take(record, productId, tier, day) };
+    return { Rewards: claimDay(record, productId, tier, day) };
   },
 
   Get_All_Muilt_Recharge_Rewards({ record }) {
-    const taken = shelfOf(record.ServerId).flatMap(({ productId }) => {
+    const claimedItems = shelfOf(record.ServerId).flatMap(({ productId }) => {
       const tier = tiersOf(record).get(rowId(productId));
       const days = tier ? PAYING_DAYS.filter((day) => isDue(tier, day) && !isTaken(tier, day)) : [];
-      return days.map((day) => take(record, productId, tier as Tier, day));
+      return days.map((day) => claimDay(record, productId, tier as Tier, day));
     });
-    if (taken.length === 0) throw new RequestError(Code.AlreadyClaimed);
-    return { Rewards: addUp(taken) };
+    if (claimedItems.length === 0) throw new RequestError(Code.AlreadyClaimed);
+    return { Rewards: addUp(claimedItems) };
   },
 };
 
 function shelfOf(server: number) {
   const rows = FIRST_RECHARGE_STORE_IDS.flatMap(productsOf);
-  const own = rows.filter(({ serverGroup: [first = 0, last = server] }) => server >= first && server <= last);
-  return own.sort((a, b) => a.priority - b.priority);
+  const serverRows = rows.filter(
+    ({ serverGroup: [first = 0, last = server] }) => server >= first && server <= last,
+  );
+  return serverRows.sort((a, b) => a.priority - b.priority);
 }
 
 /**
@@ -87,7 +89,7 @@ const isDue = ({ UnLockTime }: Tier, day: number) =>
   UnLockTime > 0 && seconds() - UnLockTime >= TIME_ONE_DAY_SEC * (day - 1);
 const isTaken = ({ ReceiveDays }: Tier, day: number) => Boolean(ReceiveDays.get(day - 1));
 
-function take(record: GamePlayer, productId: string, tier: Tier, day: number) {
+function claimDay(record: GamePlayer, productId: string, tier: Tier, day: number) {
   tier.ReceiveDays.add(day - 1, 1);
   tier.ReceiveTime.add(day - 1, seconds());
   const row = rewards.find(({ ProductId, Days }) => ProductId === productId && Days === day);

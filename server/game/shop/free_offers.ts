@@ -25,8 +25,8 @@ export const handlers: Handlers = {
     const offer = offers.getOne(requireInteger(ExchangeId));
     const count = requireInteger(ExchangeCount);
     if (!offer || count === 0) throw new RequestError(Code.IllegalParameter);
-    const taken = record.ExchangeMgr.get(offer.ID)?.ExchangeCount ?? 0;
-    if (taken + count > offer.num) throw new RequestError(Code.AlreadyClaimed);
+    const claimedCount = record.ExchangeMgr.get(offer.ID)?.ExchangeCount ?? 0;
+    if (claimedCount + count > offer.num) throw new RequestError(Code.AlreadyClaimed);
     const times = (items: string | readonly string[]) =>
       parseItems(items).map((item) => ({ ...item, count: item.count * count }));
     if (offer.actId) takeFromEvent(record, offer.actId);
@@ -55,7 +55,7 @@ export const onNewDay = ({ record }: Player) => renew(record, "perday");
 export const onNewWeek = ({ record }: Player) => renew(record, "perweek");
 
 function renew(record: GamePlayer, cycle: string) {
-  for (const taken of record.ExchangeMgr.values()) {
-    if (offers.getField(taken.ID, "typeId") === cycle) taken.ExchangeCount = 0;
+  for (const exchange of record.ExchangeMgr.values()) {
+    if (offers.getField(exchange.ID, "typeId") === cycle) exchange.ExchangeCount = 0;
   }
 }

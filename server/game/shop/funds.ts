@@ -20,7 +20,7 @@ const LEVEL = 1;
 const MINE = 2;
 
 const chaptersOf = (type: number) => Object.values(steps).filter(([first]) => first.type === type);
-const lines = { level: chaptersOf(LEVEL), mine: chaptersOf(MINE) };
+const funds = { level: chaptersOf(LEVEL), mine: chaptersOf(MINE) };
 
 enum State {
   Locked = 0,
@@ -30,14 +30,14 @@ enum State {
 }
 
 export function settle({ record }: Player) {
-  advance(record, lines.level);
-  advance(record, lines.mine);
+  advance(record, funds.level);
+  advance(record, funds.mine);
 }
 
 export const handlers: Handlers = {
   RefreshChapter({ record }) {
-    const level = advance(record, lines.level);
-    const mine = advance(record, lines.mine);
+    const level = advance(record, funds.level);
+    const mine = advance(record, funds.mine);
     return {
       CurChapter: level.number,
       CurMineChapter: mine.number,
@@ -70,8 +70,8 @@ function advance(record: GamePlayer, chapters: readonly Step[][]) {
 
 function chapterOf(record: GamePlayer, rows: readonly Step[]): Chapter {
   const number = rows[0].chapter;
-  const known = record.chapterMgr.get(number);
-  if (known) return known;
+  const existing = record.chapterMgr.get(number);
+  if (existing) return existing;
   const chapter = record.chapterMgr.open(number);
   for (const { taskId } of rows) chapter.taskStats.open(taskId);
   return chapter;

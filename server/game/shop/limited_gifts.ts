@@ -38,7 +38,7 @@ const firstStage = Math.min(
   ...rows.flatMap(({ type, condition }) => (type === STAGE ? Number(condition) : [])),
 );
 
-const held = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
+const ownedCount = (record: GamePlayer, itemId: number) => record.BagManager.get(itemId)?.Count ?? 0;
 
 const datesOf = ({ condition }: Row) => condition.split(",").map(secondsAt);
 
@@ -76,7 +76,7 @@ const offerConditions: Record<number, OfferCondition | undefined> = {
     if (!gloop) return false;
     const owned = record.GloopManager.get(gloop.ID);
     if (owned && owned.Star >= tables.GloopPromoteConfigData.getMaxStar(gloop.quality)) return false;
-    const fragments = held(record, gloop.fragmentID);
+    const fragments = ownedCount(record, gloop.fragmentID);
     return fragments >= count / 2 && fragments < count;
   },
   /**
@@ -85,7 +85,7 @@ const offerConditions: Record<number, OfferCondition | undefined> = {
    */
   [ITEMS]: ({ record }, { condition }) => {
     const [items, count] = condition.split(",");
-    return items.split("|").some((item) => held(record, Number(item)) > Number(count));
+    return items.split("|").some((item) => ownedCount(record, Number(item)) > Number(count));
   },
 };
 

@@ -26,21 +26,21 @@ export function startCard(record: GamePlayer, productId: string) {
   const card = cards.find((row) => row.productId === productId);
   if (!card) return;
   const days = DAYS_BY_CARD_TYPE[card.type];
-  const known = record.PrivilegeMgr.get(card.type);
-  const held = new GameEntity.PrivilegeItem();
-  const isRunning = known !== undefined && !isOver(known);
+  const existingCard = record.PrivilegeMgr.get(card.type);
+  const newCard = new GameEntity.PrivilegeItem();
+  const isRunning = existingCard !== undefined && !isOver(existingCard);
   // Count the day of the purchase as the first one.
-  const start = isRunning ? known.ExpirtionTime : dayStart();
-  held.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : FOREVER;
-  held.NextGetRewardTime = isRunning ? known.NextGetRewardTime : 0;
-  held.LeftRewardCnt = card.count;
-  record.PrivilegeMgr.add(card.type, held);
+  const start = isRunning ? existingCard.ExpirtionTime : dayStart();
+  newCard.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : FOREVER;
+  newCard.NextGetRewardTime = isRunning ? existingCard.NextGetRewardTime : 0;
+  newCard.LeftRewardCnt = card.count;
+  record.PrivilegeMgr.add(card.type, newCard);
 }
 
-export function passingBonuses(record: GamePlayer): Bonus[] {
+export function temporaryBonuses(record: GamePlayer): Bonus[] {
   const running = cards.filter(({ type }) => {
-    const held = record.PrivilegeMgr.get(type);
-    return held !== undefined && !isOver(held);
+    const ownedCard = record.PrivilegeMgr.get(type);
+    return ownedCard !== undefined && !isOver(ownedCard);
   });
   return running.flatMap(({ privilege }) => parseBonuses(privilege));
 }
@@ -48,14 +48,14 @@ export function passingBonuses(record: GamePlayer): Bonus[] {
 export const handlers: Handlers = {
   Get_Privilege_Rewards({ record }, { typeId }) {
     const type = requireInteger(typeId);
-    const held = record.PrivilegeMgr.get(type);
+    const ownedCard = record.PrivilegeMgr.get(type);
     const card = cards.find((row) => row.type === type);
     if (!card) throw new RequestError(Code.IllegalParameter);
-    if (!held || isOver(held)) throw new RequestError(Code.NotServed);
-    const isPaidOut = type === GLOOP_CARD && held.LeftRewardCnt <= 0;
-    if (isPaidOut || seconds() < held.NextGetRewardTime) throw new RequestError(Code.AlreadyClaimed);
-    held.NextGetRewardTime = dayEnd() / 1000;
-    if (type === GLOOP_CARD) held.LeftRewardCnt -= 1;
+    if (!ownedCard || isOver(ownedCard)) throw new RequestError(Code.NotServed);
+    const isPaidOut = type === GLOOP_CARD && ownedCard.LeftRewardCnt <= 0;
+    if (isPaidOut || seconds() < ownedCard.NextGetRewardTime) throw new RequestError(Code.AlreadyClaimed);
+    ownedCard.NextGetRewardTime = dayEnd() / 1000;
+    if (type === GLOOP_CARD) ownedCard.LeftRewardCnt -= 1;
     return { Rewards: give(record, parseItems(card.content)) };
   },
 };

@@ -65,8 +65,8 @@ export function creditPurchases(service: GameService): CreditPurchase {
   };
 }
 
-const withLatest = <Entry>(kept: readonly Entry[] = [], latest: Entry) =>
-  [...kept, latest].slice(-MAX_ORDERS);
+const withLatest = <Entry>(entries: readonly Entry[] = [], latest: Entry) =>
+  [...entries, latest].slice(-MAX_ORDERS);
 
 declare module "../player" {
   interface ServerState {

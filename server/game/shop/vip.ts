@@ -36,7 +36,7 @@ export function experienceFor({ price, content }: TableRow<"ProductsConfigData">
   return { itemId: VIP_EXPERIENCE, count: isListed ? 0 : Math.round(price * EXPERIENCE_PER_YUAN) };
 }
 
-export const passingBonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(record).Privilege);
+export const temporaryBonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(record).Privilege);
 
 /** Counts consecutive days with a login. A day may be an hour longer or shorter when clocks change. */
 export function onNewDay({ record: { NewVipMgr }, serverState }: Player) {
@@ -62,14 +62,14 @@ export const handlers: Handlers = {
     return { Rewards: give(record, gift) };
   },
 
-  NewVipGetReward({ record }, claims) {
-    const level = requireInteger(claims.Level);
+  NewVipGetReward({ record }, fields) {
+    const level = requireInteger(fields.Level);
     const row = levels.find(({ Level }) => Level === level);
     if (!row || level > vipLevelOf(record).Level) throw new RequestError(Code.IllegalParameter);
     const { RewardTimes } = record.NewVipMgr;
     const bought = RewardTimes.get(level) ?? 0;
     if (bought >= row.Cyclecount) throw new RequestError(Code.AlreadyClaimed);
-    const gift = withChoices(record, row.VipGift, claims.Selects);
+    const gift = withChoices(record, row.VipGift, fields.Selects);
     pay(record, parseItems(row.VipGiftConsume.slice(0, 1)));
     RewardTimes.add(level, bought + 1);
     return { Rewards: give(record, gift) };

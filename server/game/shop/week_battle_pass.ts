@@ -26,7 +26,7 @@ export function onNewWeek(player: Player) {
   mailUnclaimedRewards(player, unclaimed(pass));
   pass.Score = 0;
   pass.IsPaid = 0;
-  for (const claims of [pass.FreeRewardMap, pass.PayRewardMap]) claims.clear();
+  for (const claimed of [pass.FreeRewardMap, pass.PayRewardMap]) claimed.clear();
   pass.NextRefreshTs = nextWeek() / 1000;
 }
 
@@ -63,10 +63,10 @@ export const handlers: Handlers = {
   },
 };
 
-function take(record: GamePlayer, claims: GameMap, claim: unknown, rewardsOf: (step: Step) => string[]) {
-  const step = requireRow(steps, claim);
+function take(record: GamePlayer, claimed: GameMap, stepId: unknown, rewardsOf: (step: Step) => string[]) {
+  const step = requireRow(steps, stepId);
   if (record.WeekBattlePassMgr.Score < step.BpScore) throw new RequestError(Code.JustEnded);
-  if (claims.get(step.ID)) throw new RequestError(Code.AlreadyClaimed);
-  claims.add(step.ID, 1);
+  if (claimed.get(step.ID)) throw new RequestError(Code.AlreadyClaimed);
+  claimed.add(step.ID, 1);
   return { Rewards: give(record, parseItems(rewardsOf(step))) };
 }

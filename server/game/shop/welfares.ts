@@ -24,16 +24,16 @@ const MIN_DAILY_PAYMENT = 0.99;
 /** Number of the last round, which repeats. */
 const LAST_ROUND = 1;
 
-const at = (place: number): Product[] =>
+const productsAt = (index: number): Product[] =>
   productsOf(WELFARE_STORE_ID)
-    .filter(({ labelID }) => labelID === place)
+    .filter(({ labelID }) => labelID === index)
     .flatMap(({ productId }) => products.getOne(productId) ?? []);
 
 /** Returns the daily specials that come with the player's bundles. */
 const specialsOf = (record: GamePlayer) =>
   BUNDLES.filter(({ bundle }) =>
-    at(bundle).some(({ productId }) => boughtOf(record, productId)?.BuyCount),
-  ).flatMap(({ specials }) => at(specials));
+    productsAt(bundle).some(({ productId }) => boughtOf(record, productId)?.BuyCount),
+  ).flatMap(({ specials }) => productsAt(specials));
 
 /** Starts a card if the purchased product is one, and counts the payment for the current day. */
 export function creditWelfares({ record }: Player, product: Product) {
@@ -53,7 +53,7 @@ function countPayment({ accumulateMgr }: GamePlayer, { us_price }: Product) {
 export function onNewDay({ record }: Player) {
   record.accumulateMgr.todayPay = 0;
   startRound(record);
-  for (const { productId } of BUNDLES.flatMap(({ bundle }) => at(bundle))) {
+  for (const { productId } of BUNDLES.flatMap(({ bundle }) => productsAt(bundle))) {
     const bought = boughtOf(record, productId);
     // Count the day of the purchase as the first of the seven.
     if (bought?.BuyCount && bought.BuyTime < dayStart() - (BUNDLE_DAYS - 1) * TIME_ONE_DAY_SEC)
@@ -67,11 +67,11 @@ export function onNewDay({ record }: Player) {
  */
 function startRound({ accumulateMgr }: GamePlayer) {
   const { Stats, round } = accumulateMgr;
-  const done = steps.filter((row) => row.round === round);
-  if (!done.every(({ ID }) => Stats.get(ID))) return;
+  const roundSteps = steps.filter((row) => row.round === round);
+  if (!roundSteps.every(({ ID }) => Stats.get(ID))) return;
   Stats.clear();
   accumulateMgr.round = Math.min(round + 1, LAST_ROUND);
-  accumulateMgr.payDays -= done.length;
+  accumulateMgr.payDays -= roundSteps.length;
   accumulateMgr.lastCircleEnd = seconds();
 }
 
@@ -83,7 +83,7 @@ export const handlers: Handlers = {
     if (!special) throw new RequestError(Code.NotServed);
     const { Stats } = record.welfareManager;
     if ((Stats.get(id)?.LastTake ?? 0) >= dayStart()) throw new RequestError(Code.AlreadyClaimed);
-    Stats.add(id, taken(id));
+    Stats.add(id, newClaimedRecord(id));
     return { Awards: give(record, parseItems(special.content)) };
   },
 
@@ -95,14 +95,14 @@ export const handlers: Handlers = {
     const step = reached.find(({ ID }) => ID === id);
     if (!step) throw new RequestError(Code.IllegalParameter);
     if (Stats.get(id)) throw new RequestError(Code.AlreadyClaimed);
-    Stats.add(id, taken(id));
+    Stats.add(id, newClaimedRecord(id));
     return { Awards: give(record, parseItems(step.content)) };
   },
 };
 
-function taken(id: number) {
-  const mark = new GameEntity.WelfareRecord();
-  mark.GoodsId = id;
-  mark.LastTake = seconds();
-  return mark;
+function newClaimedRecord(id: number) {
+  const welfareRecord = new GameEntity.WelfareRecord();
+  welfareRecord.GoodsId = id;
+  welfareRecord.LastTake = seconds();
+  return welfareRecord;
 }

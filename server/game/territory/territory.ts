@@ -52,68 +52,68 @@ enum List {
   Ranking = 4,
 }
 
-function findPerson({ players }: Player, claim: unknown) {
-  const person = playerDirectory(players).find(requireInteger(claim));
+function findPerson({ players }: Player, value: unknown) {
+  const person = playerDirectory(players).find(requireInteger(value));
   if (!person) throw new RequestError(Code.InvalidPlayer);
   return person;
 }
 
-const liegeImage = ({ players }: Player, vassal: Person) => {
+const encodeLiege = ({ players }: Player, vassal: Person) => {
   const liege = playerDirectory(players).find(liegeOf(players, vassal.id));
   return encodeSnapshot(liege ? memberOf(players, liege, totalTribute(players, vassal)).MsgWriteAll() : {});
 };
 
-const vassalsImage = ({ players }: Player, liege: number) =>
+const encodeVassals = ({ players }: Player, liege: number) =>
   memberList(
     vassalsOf(players, liege).map((vassal) => memberOf(players, vassal, totalTribute(players, vassal))),
   );
 
 /** Returns the barbecues that the player is waiting for, each with the owner of the camp where it is. */
-function stakesImage({ players, id }: Player) {
-  const stakes = Object.entries(readHome(players, id)?.stakes ?? {});
-  const images = stakes.map(([type, stake]) => {
-    const shown = new GameEntity.GameDomainBBQ();
-    fillBarbecue(shown, stake, ownBarbecueState(stake));
-    const owner = playerDirectory(players).find(stake.owner);
-    return [type, Object.assign(shown, owner && landPlayerInfo(owner)).MsgWriteAll()];
+function encodeOwnBarbecues({ players, id }: Player) {
+  const barbecues = Object.entries(readHome(players, id)?.stakes ?? {});
+  const infos = barbecues.map(([type, barbecue]) => {
+    const info = new GameEntity.GameDomainBBQ();
+    fillBarbecue(info, barbecue, ownBarbecueState(barbecue));
+    const owner = playerDirectory(players).find(barbecue.owner);
+    return [type, Object.assign(info, owner && landPlayerInfo(owner)).MsgWriteAll()];
   });
-  return encodeSnapshot(Object.fromEntries(images));
+  return encodeSnapshot(Object.fromEntries(infos));
 }
 
 function peopleIn(player: Player, list: List): Person[] {
   const { players, id } = player;
   const people = playerDirectory(players);
   const self = personOf(player);
-  const most = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
-  const found = (ids: readonly { id: number }[]) => ids.flatMap((one) => people.find(one.id) ?? []);
+  const maxPeople = tables.LandMeatConfigData.getField(1, "neighborNumber") ?? 0;
+  const findPeople = (ids: readonly { id: number }[]) => ids.flatMap((one) => people.find(one.id) ?? []);
   if (list === List.Neighbors) {
-    const near = players.around(GRILLS_LIST, self.power, MAX_PLAYERS + 1);
-    const real = found(near.filter((one) => one.id !== id));
+    const nearby = players.around(GRILLS_LIST, self.power, MAX_PLAYERS + 1);
+    const real = findPeople(nearby.filter((one) => one.id !== id));
     return [
       ...nearestFirst(real, self.power).slice(0, MAX_PLAYERS),
-      ...people.around(self.power, most, id),
-    ].slice(0, most);
+      ...people.around(self.power, maxPeople, id),
+    ].slice(0, maxPeople);
   }
   const guild = findGuild(players, self.guildId);
   const all =
     list === List.Ranking
-      ? [...found(players.listed(GRILLS_LIST, most)), ...people.inhabitants()]
-      : found(guild ? memberIds(guild).map((member) => ({ id: member })) : []);
-  return all.sort((a, b) => b.power - a.power).slice(0, most);
+      ? [...findPeople(players.listed(GRILLS_LIST, maxPeople)), ...people.inhabitants()]
+      : findPeople(guild ? memberIds(guild).map((member) => ({ id: member })) : []);
+  return all.sort((a, b) => b.power - a.power).slice(0, maxPeople);
 }
 
-function stakeFor(player: Player, type: number) {
-  const stake = readHome(player.players, player.id)?.stakes[type];
+function requireOwnBarbecue(player: Player, type: number) {
+  const barbecue = readHome(player.players, player.id)?.stakes[type];
   // Show no error after a double tap: the client hasn't redrawn the camp yet.
-  if (!stake) throw new RequestError(Code.NotServed);
-  return stake;
+  if (!barbecue) throw new RequestError(Code.NotServed);
+  return barbecue;
 }
 
 export const entries = (_player: Player, summary: PlayerSummary): ListEntry[] =>
   summary.hasGrill ? [{ list: GRILLS_LIST, score: summary.power }] : [];
 
 /** Whether there were coins in a player's tribute box at the last check, and when that was. */
-const tributes = new WeakMap<Player, { at: number; wait: boolean }>();
+const tributes = new WeakMap<Player, { time: number; hasCoins: boolean }>();
 
 /**
  * Notifies the player of new tribute, because vassals pay by the hour, and a page may stay open for days.
@@ -121,10 +121,10 @@ const tributes = new WeakMap<Player, { at: number; wait: boolean }>();
  */
 function notifyTribute(player: Player) {
   const before = tributes.get(player);
-  if (before && seconds() - before.at < TRIBUTE_POLL_SECONDS) return;
+  if (before && seconds() - before.time < TRIBUTE_POLL_SECONDS) return;
   const wait = tributeFor(player.players, player.id) > 0;
-  tributes.set(player, { at: seconds(), wait });
-  if (wait && before?.wait === false) notifyTerritory(player, [DomainDataUpdateType.Tribute]);
+  tributes.set(player, { time: seconds(), hasCoins: wait });
+  if (wait && before?.hasCoins === false) notifyTerritory(player, [DomainDataUpdateType.Tribute]);
 }
 
 export function settle(player: Player) {
@@ -132,9 +132,10 @@ export function settle(player: Player) {
   keepEnergyWithin(player);
   receiveVisitors(player);
   notifyTribute(player);
-  const isNews = (stake: OwnBarbecue) => !stake.isTold && ownBarbecueState(stake) === BBQ_state.unclaimed;
-  if (!Object.values(readHome(player.players, player.id)?.stakes ?? {}).some(isNews)) return;
-  for (const stake of Object.values(editHome(player).stakes).filter(isNews)) stake.isTold = true;
+  const isUnreported = (barbecue: OwnBarbecue) =>
+    !barbecue.isTold && ownBarbecueState(barbecue) === BBQ_state.unclaimed;
+  if (!Object.values(readHome(player.players, player.id)?.stakes ?? {}).some(isUnreported)) return;
+  for (const barbecue of Object.values(editHome(player).stakes).filter(isUnreported)) barbecue.isTold = true;
   notifyTerritory(player, [DomainDataUpdateType.BBQ]);
 }
 
@@ -145,8 +146,8 @@ export const handlers: Handlers = {
     return {
       Ph: energyOf(players, id).ph,
       Self: encodeSnapshot(memberOf(players, self, tributeFor(players, id)).MsgWriteAll()),
-      Master: liegeImage(player, self),
-      BBQ: stakesImage(player),
+      Master: encodeLiege(player, self),
+      BBQ: encodeOwnBarbecues(player),
       Assist: HELPER_COUNT,
       FarmData: encodeFarm(players, self),
     };
@@ -157,11 +158,11 @@ export const handlers: Handlers = {
     const owner = findPerson(player, PlayerUid);
     return {
       Self: encodeSnapshot(memberOf(players, owner).MsgWriteAll()),
-      Master: liegeImage(player, owner),
-      Slaves: vassalsImage(player, owner.id),
+      Master: encodeLiege(player, owner),
+      Slaves: encodeVassals(player, owner.id),
       FarmData: encodeFarm(players, owner),
       SelfFarmData: encodeFarm(players, personOf(player)),
-      SelfBBQData: stakesImage(player),
+      SelfBBQData: encodeOwnBarbecues(player),
       UnlockStatus: encodeSnapshot(openParts(owner)),
     };
   },
@@ -169,7 +170,7 @@ export const handlers: Handlers = {
   DomainQueryList(player, { Type }) {
     const list = requireInteger(Type);
     if (!(list in List)) throw new RequestError(Code.IllegalParameter);
-    if (list === List.Vassals) return { Data: vassalsImage(player, player.id) };
+    if (list === List.Vassals) return { Data: encodeVassals(player, player.id) };
     return { Data: memberList(peopleIn(player, list).map((person) => memberOf(player.players, person))) };
   },
 
@@ -192,11 +193,11 @@ export const handlers: Handlers = {
 
   DomainBBQClaim(player, { Type }) {
     const type = requireInteger(Type);
-    const stake = stakeFor(player, type);
-    if (ownBarbecueState(stake) !== BBQ_state.unclaimed) throw new RequestError(Code.BarbecueNotDone);
+    const barbecue = requireOwnBarbecue(player, type);
+    if (ownBarbecueState(barbecue) !== BBQ_state.unclaimed) throw new RequestError(Code.BarbecueNotDone);
     delete editHome(player).stakes[type];
-    leaveGrill(player.players, stake, true);
-    return { Rewards: give(player.record, [{ itemId: boxOf(stake), count: 1 }]) };
+    leaveGrill(player.players, barbecue, true);
+    return { Rewards: give(player.record, [{ itemId: boxOf(barbecue), count: 1 }]) };
   },
 
   DomainBBQAbandon(player, { PlayerUid }) {
@@ -204,18 +205,19 @@ export const handlers: Handlers = {
     const owner = requireInteger(PlayerUid);
     // Only match a barbecue in progress, because the player may also have an older one from the same camp
     // that is done.
-    const isMeant = (stake: OwnBarbecue) =>
-      stake.owner === owner && ownBarbecueState(stake) === BBQ_state.occupied;
-    const stake = Object.values(stakes).find(isMeant);
-    if (!stake) throw new RequestError(Code.NoBarbecue);
-    delete stakes[stake.type];
-    leaveGrill(player.players, stake, false);
+    const isRunning = (barbecue: OwnBarbecue) =>
+      barbecue.owner === owner && ownBarbecueState(barbecue) === BBQ_state.occupied;
+    const barbecue = Object.values(stakes).find(isRunning);
+    if (!barbecue) throw new RequestError(Code.NoBarbecue);
+    delete stakes[barbecue.type];
+    leaveGrill(player.players, barbecue, false);
     notifyGrillOwner(player, owner);
   },
 
   DomainDelRobBBQ(player, { Type }) {
     const type = requireInteger(Type);
-    if (ownBarbecueState(stakeFor(player, type)) === BBQ_state.robbed) delete editHome(player).stakes[type];
+    if (ownBarbecueState(requireOwnBarbecue(player, type)) === BBQ_state.robbed)
+      delete editHome(player).stakes[type];
   },
 
   DomainCoinCollect(player) {
@@ -223,7 +225,7 @@ export const handlers: Handlers = {
     const coins = tributeFor(players, id);
     if (coins <= 0) throw new RequestError(Code.NoTribute);
     emptyTributeBox(players, id);
-    tributes.set(player, { at: seconds(), wait: false });
+    tributes.set(player, { time: seconds(), hasCoins: false });
     give(record, [{ itemId: COIN, count: coins }]);
     return { RealCount: coins };
   },

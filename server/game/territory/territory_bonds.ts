@@ -24,7 +24,7 @@ const vassalRules = () => {
 function bandOf(players: Players, id: number) {
   const people = playerDirectory(players);
   const first = id - (id % BAND_SIZE);
-  const band = Array.from({ length: BAND_SIZE }, (_, place) => people.get(first + place) ?? []).flat();
+  const band = Array.from({ length: BAND_SIZE }, (_, index) => people.get(first + index) ?? []).flat();
   return band.sort((a, b) => b.power - a.power).slice(0, 1 + vassalRules().most);
 }
 

@@ -35,8 +35,8 @@ export const fightResponse = ({ isWon, FightInfo, PlayerInfo, TargetInfo }: Duel
   FightInfo,
 });
 
-function opponent({ players, id }: Player, claim: unknown): Person {
-  const person = playerDirectory(players).find(requireInteger(claim));
+function requireOpponent({ players, id }: Player, value: unknown): Person {
+  const person = playerDirectory(players).find(requireInteger(value));
   if (!person) throw new RequestError(Code.LandHasChanged);
   if (person.id === id) throw new RequestError(Code.AgainstYourself);
   return person;
@@ -45,12 +45,12 @@ function opponent({ players, id }: Player, claim: unknown): Person {
 /** Adds a report of the fight for the attacked player. */
 function notifyOpponent(
   { player }: Person,
-  by: Player,
+  attacker: Player,
   fight: Duel,
   won: DomainReportType,
   lost: DomainReportType,
 ) {
-  if (player) reportTo(player, fight.isWon ? won : lost, by.id, { fight });
+  if (player) reportTo(player, fight.isWon ? won : lost, attacker.id, { fight });
 }
 
 /** Starts a fight for a vassal, or for the player's own freedom. */
@@ -73,7 +73,7 @@ function takeVassal(player: Player, vassal: Person, target: Person) {
 export const handlers: Handlers = {
   DomainConquer(player, { PlayerUid }) {
     checkUnlocked(player, TerritorySubFuncType.Liege);
-    const target = opponent(player, PlayerUid);
+    const target = requireOpponent(player, PlayerUid);
     if (liegeOf(player.players, target.id)) throw new RequestError(Code.HasLiege);
     const fight = takeVassal(player, target, target);
     notifyOpponent(target, player, fight, DomainReportType.Conquered, DomainReportType.Repelled);
@@ -82,8 +82,8 @@ export const handlers: Handlers = {
 
   DomainConquerMaster(player, { PlayerUid, MasterUid }) {
     checkUnlocked(player, TerritorySubFuncType.Liege);
-    const vassal = opponent(player, PlayerUid);
-    const liege = opponent(player, MasterUid);
+    const vassal = requireOpponent(player, PlayerUid);
+    const liege = requireOpponent(player, MasterUid);
     if (liegeOf(player.players, vassal.id) !== liege.id) throw new RequestError(Code.LandHasChanged);
     const fight = takeVassal(player, vassal, liege);
     notifyOpponent(liege, player, fight, DomainReportType.VassalLost, DomainReportType.Repelled);
@@ -104,8 +104,8 @@ export const handlers: Handlers = {
 
   DomainHelpRelease(player, { SlaveUid, SlaveMasterUid }) {
     checkUnlocked(player, TerritorySubFuncType.Liege);
-    const vassal = opponent(player, SlaveUid);
-    const liege = opponent(player, SlaveMasterUid);
+    const vassal = requireOpponent(player, SlaveUid);
+    const liege = requireOpponent(player, SlaveMasterUid);
     if (liegeOf(player.players, vassal.id) !== liege.id) throw new RequestError(Code.LandHasChanged);
     const fight = startVassalFight(player, liege, vassalRules()?.energyCostHelp);
     notifyOpponent(liege, player, fight, DomainReportType.VassalLost, DomainReportType.Repelled);
@@ -126,11 +126,12 @@ export const handlers: Handlers = {
     const grill = owner && grillOf(players, owner);
     if (!grill) throw new RequestError(Code.LandHasChanged);
     const state = grillState(players, owner, grill);
-    const isThere = state === BBQ_state.unoccupied || state === BBQ_state.occupied;
-    if (!isThere || grill.holder !== requireInteger(Occupant ?? 0))
+    const isAvailable = state === BBQ_state.unoccupied || state === BBQ_state.occupied;
+    if (!isAvailable || grill.holder !== requireInteger(Occupant ?? 0))
       throw new RequestError(Code.LandHasChanged);
-    const held = readHome(players, id)?.stakes[grill.type];
-    if (held && ownBarbecueState(held) !== BBQ_state.robbed) throw new RequestError(Code.SameBarbecue);
+    const ownBarbecue = readHome(players, id)?.stakes[grill.type];
+    if (ownBarbecue && ownBarbecueState(ownBarbecue) !== BBQ_state.robbed)
+      throw new RequestError(Code.SameBarbecue);
 
     const cost = barbecueRules()?.energyCost ?? 0;
     const holder = people.find(grill.holder);

@@ -42,22 +42,22 @@ const grillsOf = ({ shared }: Players) => shared.collection("grills");
 /** Returns what is on a person's grill now. */
 export function grillOf(players: Players, owner: Person): Grill {
   const delivered = deliveryTimes().last;
-  const touched = grillsOf(players).read(owner.id);
-  if (touched && (touched.until > clock.now() || touched.from >= delivered)) return touched;
-  const dice = seededRandom("grill", owner.id, delivered);
+  const stored = grillsOf(players).read(owner.id);
+  if (stored && (stored.until > clock.now() || stored.from >= delivered)) return stored;
+  const random = seededRandom("grill", owner.id, delivered);
   const types = Object.values(tables.LandMeatTypeConfigData.getAll());
-  const { ID: type, holdTime } = pickByWeight(types, ({ refreshWeight }) => refreshWeight, dice);
-  const grade = Math.floor(dice() * holdTime.length);
+  const { ID: type, holdTime } = pickByWeight(types, ({ refreshWeight }) => refreshWeight, random);
+  const grade = Math.floor(random() * holdTime.length);
   const grill = { type, grade, holder: 0, from: delivered, until: 0 };
-  if (!isInhabitant(owner.id) || dice() > TAKEN_SHARE) return grill;
-  const from = delivered + dice() * MAX_GUEST_DELAY_MS;
+  if (!isInhabitant(owner.id) || random() > TAKEN_SHARE) return grill;
+  const from = delivered + random() * MAX_GUEST_DELAY_MS;
   if (from > clock.now()) return grill;
   const others = playerDirectory(players).around(owner.power, GUEST_CANDIDATES, owner.id);
-  const guest = pickRandomWith(
-    dice,
+  const occupant = pickRandomWith(
+    random,
     others.filter(({ id }) => id !== owner.id),
   );
-  return { ...grill, holder: guest.id, from, until: from + 1000 * holdTime[grade] };
+  return { ...grill, holder: occupant.id, from, until: from + 1000 * holdTime[grade] };
 }
 
 /**
@@ -89,8 +89,8 @@ export function takeGrill(players: Players, owner: Person, by: Person) {
     until: now + 1000 * rowOf(type).holdTime[grade],
   };
   const robbed = players.get(holder);
-  const lost = robbed && editHome(robbed).stakes[type];
-  if (lost?.owner === owner.id) lost.robbedBy = by.id;
+  const robbedBarbecue = robbed && editHome(robbed).stakes[type];
+  if (robbedBarbecue?.owner === owner.id) robbedBarbecue.robbedBy = by.id;
   grillsOf(players).put(owner.id, grill);
   if (by.player) editHome(by.player).stakes[type] = { ...grill, owner: owner.id };
 }

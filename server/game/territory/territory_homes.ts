@@ -68,8 +68,8 @@ export function energyOf(players: Players, id: number) {
   const { points, at } = readHome(players, id)?.energy ?? { points: most, at: clock.now() };
   const gained = Math.floor((clock.now() - at) / wait);
   const now = Math.max(points, Math.min(most, points + gained));
-  const left = now >= most ? 0 : Math.ceil((at + (gained + 1) * wait - clock.now()) / 1000);
-  return { ph: now, cd: wait / 1000, cdLeft: left };
+  const secondsLeft = now >= most ? 0 : Math.ceil((at + (gained + 1) * wait - clock.now()) / 1000);
+  return { ph: now, cd: wait / 1000, cdLeft: secondsLeft };
 }
 
 /**

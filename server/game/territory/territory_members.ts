@@ -42,27 +42,27 @@ export function memberOf(players: Players, person: Person, Tribute = 0): Member 
 }
 
 /** Fills in a barbecue, with the person shown at it and the line-up that defends it. */
-export function fillBarbecue(shown: Barbecue, grill: Grill, State: BBQ_state, person?: Person) {
+export function fillBarbecue(info: Barbecue, grill: Grill, State: BBQ_state, person?: Person) {
   if (State === BBQ_state.uninit) return;
   if (State === BBQ_state.empty) {
     // Nobody is at a barbecue that was eaten. Show when fresh meat comes instead.
-    Object.assign(shown, { State, ClaimTime: deliveryTimes().next });
+    Object.assign(info, { State, ClaimTime: deliveryTimes().next });
     return;
   }
   const { type: Type, from, until: ClaimTime } = grill;
-  Object.assign(shown, person && landPlayerInfo(person), {
+  Object.assign(info, person && landPlayerInfo(person), {
     Type,
     State,
     CreateTime: from,
     OccupyTime: from,
     ClaimTime,
   });
-  for (const [place, id] of person ? lineupOf(person.record, bbqFightType(Type)).entries() : []) {
+  for (const [slot, id] of person ? lineupOf(person.record, bbqFightType(Type)).entries() : []) {
     const { WingGroupId, SeniorWingId } = wingsOf(person?.record as Person["record"], id);
-    shown.GloopIds.add(place, id);
-    shown.WingGroupIds.add(place, WingGroupId);
-    shown.SeniorWingIds.add(place, SeniorWingId);
-    shown.FashionIds.add(place, person?.record.GloopManager.get(id)?.FashionId ?? 0);
+    info.GloopIds.add(slot, id);
+    info.WingGroupIds.add(slot, WingGroupId);
+    info.SeniorWingIds.add(slot, SeniorWingId);
+    info.FashionIds.add(slot, person?.record.GloopManager.get(id)?.FashionId ?? 0);
   }
 }
 

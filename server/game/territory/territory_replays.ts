@@ -11,19 +11,19 @@ const MAX_FIGHTS = 1000;
  * Replays for the players' reports, as clients read them. They are too large to be saved, so a restart loses
  * them.
  */
-const books = new WeakMap<Players, Map<string, string>>();
+const replaysByServer = new WeakMap<Players, Map<string, string>>();
 
 const keyOf = ({ id }: Player, report: number) => `${id}:${report}`;
 
 export function keepFight(player: Player, report: number, fight: Duel) {
   const { FightResult, PlayerInfo, TargetInfo, FightInfo } = fight;
   const file = deflateSync(pack({ FightResult, PlayerInfo, TargetInfo, FightInfo }));
-  const book = books.get(player.players) ?? new Map<string, string>();
-  books.set(player.players, book);
-  book.set(keyOf(player, report), file.toString("base64"));
-  const [oldest] = book.keys();
-  if (book.size > MAX_FIGHTS) book.delete(oldest);
+  const replays = replaysByServer.get(player.players) ?? new Map<string, string>();
+  replaysByServer.set(player.players, replays);
+  replays.set(keyOf(player, report), file.toString("base64"));
+  const [oldest] = replays.keys();
+  if (replays.size > MAX_FIGHTS) replays.delete(oldest);
 }
 
 export const fightOf = (player: Player, report: number) =>
-  books.get(player.players)?.get(keyOf(player, report));
+  replaysByServer.get(player.players)?.get(keyOf(player, report));

@@ -9,9 +9,9 @@ import { landPlayerInfo } from "./territory_players";
 import { fightOf } from "./territory_replays";
 
 /** Encodes the player's reports. The report with the ID `opened` includes its replay. */
-function reportsImage(player: Player, opened = 0) {
+function encodeReports(player: Player, opened = 0) {
   const { players, id } = player;
-  const images = (readHome(players, id)?.reports ?? []).map(({ id: ID, type, at, other, isRead }) => {
+  const infos = (readHome(players, id)?.reports ?? []).map(({ id: ID, type, at, other, isRead }) => {
     const person = playerDirectory(players).find(other);
     const report = Object.assign(new GameEntity.GameDomainReport(), person && landPlayerInfo(person), {
       ID,
@@ -26,28 +26,28 @@ function reportsImage(player: Player, opened = 0) {
     if (fight && ID === opened) report.Content = fight;
     return [ID, report.MsgWriteAll()];
   });
-  return encodeSnapshot(Object.fromEntries(images));
+  return encodeSnapshot(Object.fromEntries(infos));
 }
 
 /** Returns a filter for the requested reports: one by ID, or all for ID 0. */
-const isMeant = (claim: unknown) => (report: { id: number }) =>
-  !requireInteger(claim) || report.id === requireInteger(claim);
+const hasId = (value: unknown) => (report: { id: number }) =>
+  !requireInteger(value) || report.id === requireInteger(value);
 
 export const handlers: Handlers = {
-  DomainQueryReports: (player) => ({ Data: reportsImage(player) }),
+  DomainQueryReports: (player) => ({ Data: encodeReports(player) }),
 
   DomainReportRead(player, { ReportId }) {
-    for (const report of editHome(player).reports.filter(isMeant(ReportId))) report.isRead = true;
-    return { Data: reportsImage(player, requireInteger(ReportId)) };
+    for (const report of editHome(player).reports.filter(hasId(ReportId))) report.isRead = true;
+    return { Data: encodeReports(player, requireInteger(ReportId)) };
   },
 
   /** Deletes a report, or all read ones for ID 0. */
   DomainReportDel(player, { ReportId }) {
     const home = editHome(player);
-    const isGone = isMeant(ReportId);
+    const isGone = hasId(ReportId);
     home.reports = home.reports.filter(
       (report) => !isGone(report) || (!requireInteger(ReportId) && !report.isRead),
     );
-    return { Data: reportsImage(player) };
+    return { Data: encodeReports(player) };
   },
 };

@@ -36,7 +36,7 @@ const CALLER_COUNT = 8;
 const plans: readonly [likely: number, call: (player: Player, caller: Person, at: number) => void][] = [
   [0.5, sitAtGrill],
   [0.2, robBarbecue],
-  [0.15, conquer],
+  [0.15, conquerPlayer],
   [0.15, leaveLiege],
 ];
 
@@ -49,24 +49,24 @@ export function receiveVisitors(player: Player) {
     return;
   }
   const first = Math.max(Math.floor(last / SPAN_MS), Math.floor(now / SPAN_MS) - MAX_VISITS + 1);
-  for (let span = first; span * SPAN_MS <= now; span++) {
-    const dice = seededRandom("caller", id, span);
-    const at = (span + dice()) * SPAN_MS;
+  for (let period = first; period * SPAN_MS <= now; period++) {
+    const random = seededRandom("caller", id, period);
+    const at = (period + random()) * SPAN_MS;
     if (at <= last || at > now) continue;
     editHome(player).visitedUntil = at;
     // Stop after one visit: it may lead to a fight, which takes some time. The next check handles the next
     // visit.
-    call(player, dice, at);
+    visit(player, random, at);
     return;
   }
 }
 
-function call(player: Player, dice: RandomSource, at: number) {
+function visit(player: Player, random: RandomSource, at: number) {
   const people = playerDirectory(player.players);
   const { power } = personOf(player);
-  const caller = pickRandomWith(dice, people.around(power, CALLER_COUNT, at));
-  const [, comeFor] = pickByWeight(plans, ([likely]) => likely, dice);
-  comeFor(player, caller, at);
+  const caller = pickRandomWith(random, people.around(power, CALLER_COUNT, at));
+  const [, act] = pickByWeight(plans, ([likely]) => likely, random);
+  act(player, caller, at);
 }
 
 const isSettled = ({ players, id }: Player) =>
@@ -82,19 +82,19 @@ function sitAtGrill(player: Player, caller: Person) {
 
 function robBarbecue(player: Player, caller: Person, at: number) {
   const { players, id, record } = player;
-  const stake = Object.values(readHome(players, id)?.stakes ?? {}).find(
+  const barbecue = Object.values(readHome(players, id)?.stakes ?? {}).find(
     (each) => ownBarbecueState(each) === BBQ_state.occupied,
   );
-  const owner = stake && playerDirectory(players).find(stake.owner);
+  const owner = barbecue && playerDirectory(players).find(barbecue.owner);
   if (!owner || !isSettled(player)) return;
-  const lineups = bbqFightType(stake.type);
+  const lineups = bbqFightType(barbecue.type);
   const fight = fightDuel(AppConst.DomainFight, caller.record, record, { lineups });
   if (fight.isWon) takeGrill(players, owner, caller);
   const { BBQRobbed, BBQDefended } = DomainReportType;
   reportTo(player, fight.isWon ? BBQRobbed : BBQDefended, caller.id, { at, fight });
 }
 
-function conquer(player: Player, caller: Person, at: number) {
+function conquerPlayer(player: Player, caller: Person, at: number) {
   const { players, id, record } = player;
   const self = personOf(player);
   if (!isSettled(player) || !openParts(self)[2] || liegeOf(players, id)) return;

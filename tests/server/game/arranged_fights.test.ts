@@ -23,7 +23,7 @@ import {
 import { setLineup } from "#server/game/fights/lineups";
 import { type Person, playerDirectory } from "#server/game/inhabitants/player_directory";
 import { powerAt } from "#server/game/inhabitants/robots";
-import { fighter, GLOOPS } from "../../battle/fighter";
+import { createFighter, GLOOPS } from "../../battle/fighter";
 
 const { ArenaPVPType, GuildGVGType, FarmStealType, WorldBossType, GuildBossType, DungeonTypeLampId } =
   AppConst;
@@ -53,7 +53,7 @@ interface Seen {
 
 /** Sends a report as the server does, replays it, and returns what a client shows. */
 function watch(report: FightInfo[]): Seen {
-  const seen: Seen = { hp: new Map(), fallen: [], dealt: {}, taken: {} };
+  const observed: Seen = { hp: new Map(), fallen: [], dealt: {}, taken: {} };
   const units = new Map<number, FightUnit>();
   const add = (sums: Record<string, number>, id: number, amount: number) => {
     const unit = units.get(id);
@@ -62,19 +62,19 @@ function watch(report: FightInfo[]): Seen {
     sums[key] = (sums[key] ?? 0) + amount;
   };
   const hit = (from: number, to: number, amount: number) => {
-    add(seen.dealt, from, amount);
-    add(seen.taken, to, amount);
+    add(observed.dealt, from, amount);
+    add(observed.taken, to, amount);
   };
   const before = ClientCallBack.client_recall;
   ClientCallBack.client_recall = listenerFor({
     AddUnit(_client, unit) {
       units.set(unit._unit_id, unit);
-      seen.hp.set(unit._unit_id, unit._props.Hp);
+      observed.hp.set(unit._unit_id, unit._props.Hp);
     },
-    HpChange: (_client, unit, hp) => seen.hp.set(unit._unit_id, hp),
+    HpChange: (_client, unit, hp) => observed.hp.set(unit._unit_id, hp),
     UnitDead(_client, unit) {
       if (unit.isPlayer())
-        seen.fallen.push([unit._corp_id, unit._unit_sid, seen.hp.get(unit._unit_id) ?? -1]);
+        observed.fallen.push([unit._corp_id, unit._unit_sid, observed.hp.get(unit._unit_id) ?? -1]);
     },
     AttackDamage: (_client, _attackId, _skillId, attackerId, _contextId, targetId, _stageId, amount) =>
       hit(attackerId, targetId, amount),
@@ -82,7 +82,7 @@ function watch(report: FightInfo[]): Seen {
       if (change < 0 && sourceId !== unitId) hit(sourceId, unitId, -change);
     },
     fightEnd(_client, winner) {
-      seen.winner = winner;
+      observed.winner = winner;
     },
   });
   try {
@@ -91,19 +91,19 @@ function watch(report: FightInfo[]): Seen {
   } finally {
     ClientCallBack.client_recall = before;
   }
-  return seen;
+  return observed;
 }
 
 function expectToAgree(fight: ArrangedFight) {
-  const seen = watch(fight.FightInfo);
-  expect(seen.winner).toBe(fight.FightResult);
+  const observed = watch(fight.FightInfo);
+  expect(observed.winner).toBe(fight.FightResult);
   for (const side of [1, 2]) {
-    for (const [gloopId, , dealt, taken] of fight.Statistisc[side]) {
-      expect(seen.dealt[`${side}:${gloopId}`] ?? 0).toBeCloseTo(dealt);
-      expect(seen.taken[`${side}:${gloopId}`] ?? 0).toBeCloseTo(taken);
+    for (const [gloopId, , dealt, damageTaken] of fight.Statistisc[side]) {
+      expect(observed.dealt[`${side}:${gloopId}`] ?? 0).toBeCloseTo(dealt);
+      expect(observed.taken[`${side}:${gloopId}`] ?? 0).toBeCloseTo(damageTaken);
     }
-    const fallen = seen.fallen.filter(([corp]) => corp === side);
-    const without = fight.left[side - 1].filter(([, percent]) => percent === 0);
+    const fallen = observed.fallen.filter(([corp]) => corp === side);
+    const without = fight.remainingHealth[side - 1].filter(([, percent]) => percent === 0);
     expect(fallen.map(([, gloopId]) => gloopId)).toEqual(without.map(([gloopId]) => gloopId));
     expect(fallen.every(([, , hp]) => hp === 0)).toBe(true);
   }
@@ -117,30 +117,32 @@ describe("a duel", () => {
   ])("in %s looks the same in its replay", (_, kind) => {
     const fight = fightDuel(kind, inhabitantNear(1e8, 1).record, inhabitantNear(1e8, 4).record, { seed: 5 });
     const [loser] = fight.isWon ? [1] : [0];
-    expect(fight.left[loser].every(([, percent]) => percent === 0)).toBe(true);
+    expect(fight.remainingHealth[loser].every(([, percent]) => percent === 0)).toBe(true);
     expect(fight.PlayerInfo.LineupGloopIds?.length).toBe(fight.Statistisc[1].length + waiting(fight, 0));
     expectToAgree(fight);
   });
 
   it("in a guild war continues with the gloops' remaining health, without the fallen ones", () => {
-    const { record } = fighter(20_000);
+    const { record } = createFighter(20_000);
     record.GVGMgr.Energy = 100;
-    for (const [place, Hp] of [0, 90, 40].entries())
-      record.GVGMgr.GVGBattleArray.add(place, Object.assign(new GloopWithHp(), { ID: GLOOPS[place], Hp }));
-    const { left, isWon } = fightDuel(GuildGVGType, record, inhabitantNear(100, 1).record, { seed: 1 });
-    const [front, waiting] = left[0];
+    for (const [index, Hp] of [0, 90, 40].entries())
+      record.GVGMgr.GVGBattleArray.add(index, Object.assign(new GloopWithHp(), { ID: GLOOPS[index], Hp }));
+    const { remainingHealth, isWon } = fightDuel(GuildGVGType, record, inhabitantNear(100, 1).record, {
+      seed: 1,
+    });
+    const [front, waiting] = remainingHealth[0];
     expect([isWon, front[0], front[1] <= 90, waiting]).toEqual([true, GLOOPS[1], true, [GLOOPS[2], 40]]);
   });
 
   it("lets supporters help the fighting gloop with healing, a shield and dodges", () => {
-    const { record } = fighter(3000);
+    const { record } = createFighter(3000);
     const supporters = [19010005, 19010007, 19010023];
     for (const id of supporters) {
       addGloop(record, id);
       Object.assign(record.GloopManager.get(id) ?? {}, { Level: 200 });
     }
     setLineup(record, ArenaPVPType, [...GLOOPS, ...supporters]);
-    const { FightInfo } = fightDuel(ArenaPVPType, record, fighter(3000, 8).record, { seed: 1 });
+    const { FightInfo } = fightDuel(ArenaPVPType, record, createFighter(3000, 8).record, { seed: 1 });
     const gloops = new Map<number, number>();
     const helped = new Map(supporters.map((id) => [id, new Set<number>()]));
     for (const info of FightInfo) {
@@ -156,7 +158,7 @@ describe("a duel", () => {
 
   it("isn't decided by a supporter whose skill grows with strong pets, and neither is a boss fight", () => {
     const side = (id: number, strength: number) => {
-      const { record } = fighter(3000, id);
+      const { record } = createFighter(3000, id);
       Object.assign(playerProp(record, "PartnerDmgProp") ?? {}, { BaseVal: strength, Value: strength });
       // Remove the pets, because they themselves would do more damage.
       for (const slot of record.PartnerManager.BattleRecord.keys())
@@ -164,12 +166,12 @@ describe("a duel", () => {
       return record;
     };
     const fights = (strength: number) => {
-      const own = side(7, strength);
-      addGloop(own, SOCK_PARADE);
-      for (const kind of [ArenaPVPType, GuildBossType]) setLineup(own, kind, [...GLOOPS, SOCK_PARADE]);
+      const ownSide = side(7, strength);
+      addGloop(ownSide, SOCK_PARADE);
+      for (const kind of [ArenaPVPType, GuildBossType]) setLineup(ownSide, kind, [...GLOOPS, SOCK_PARADE]);
       return [
-        fightDuel(ArenaPVPType, own, side(8, strength), { seed: 1 }).Statistisc[1],
-        fightStage(GuildBossType, 370101001, own, { seed: 1 }).Statistisc[1],
+        fightDuel(ArenaPVPType, ownSide, side(8, strength), { seed: 1 }).Statistisc[1],
+        fightStage(GuildBossType, 370101001, ownSide, { seed: 1 }).Statistisc[1],
       ];
     };
     for (const deeds of fights(1))
@@ -178,18 +180,18 @@ describe("a duel", () => {
   });
 
   it("is the same for the same seed, whatever was fought in between, and changes nothing else", () => {
-    const own = fighter(300).record;
+    const ownRecord = createFighter(300).record;
     const other = inhabitantNear(1e5, 2).record;
-    const before = own.MsgWriteAll();
-    let heard = 0;
+    const before = ownRecord.MsgWriteAll();
+    let callCount = 0;
     const real = ClientCallBack.client_recall;
-    ClientCallBack.client_recall = () => void heard++;
-    const first = fightDuel(ArenaPVPType, own, other, { seed: 9 });
-    const another = fightDuel(ArenaPVPType, own, other, { seed: 10 });
-    expect(fightDuel(ArenaPVPType, own, other, { seed: 9 })).toEqual(first);
-    expect(another.FightInfo).not.toEqual(first.FightInfo);
+    ClientCallBack.client_recall = () => void callCount++;
+    const first = fightDuel(ArenaPVPType, ownRecord, other, { seed: 9 });
+    const secondFight = fightDuel(ArenaPVPType, ownRecord, other, { seed: 10 });
+    expect(fightDuel(ArenaPVPType, ownRecord, other, { seed: 9 })).toEqual(first);
+    expect(secondFight.FightInfo).not.toEqual(first.FightInfo);
     ClientCallBack.client_recall = real;
-    expect([own.MsgWriteAll(), heard]).toEqual([before, 0]);
+    expect([ownRecord.MsgWriteAll(), callCount]).toEqual([before, 0]);
   });
 
   it.each([-1, 6, 14, 26, 40])(
@@ -221,14 +223,14 @@ describe("a duel", () => {
 
 /** Number of a side's gloops that never entered the fight. */
 function waiting(fight: ArrangedFight, side: number) {
-  const seen = fight.Statistisc[side + 1].map(([gloopId]) => gloopId);
-  return fight.left[side].filter(([gloopId]) => !seen.includes(gloopId)).length;
+  const observed = fight.Statistisc[side + 1].map(([gloopId]) => gloopId);
+  return fight.remainingHealth[side].filter(([gloopId]) => !observed.includes(gloopId)).length;
 }
 
 describe("against the monsters of a stage", () => {
   it("the lamp's boss takes damage from the smallest hit, and loses one health bar after another", () => {
     const [weak, strong] = [2, 30_000].map((strength) =>
-      fightStage(DungeonTypeLampId, 340101001, fighter(strength).record, { seed: 1 }),
+      fightStage(DungeonTypeLampId, 340101001, createFighter(strength).record, { seed: 1 }),
     );
     expect([weak.isWon, weak.FightLevel]).toEqual([true, 0]);
     expect(weak.FightDamage).toBeGreaterThan(0);
@@ -238,8 +240,15 @@ describe("against the monsters of a stage", () => {
 
   it.each([
     ["the world boss", "a new player", WorldBossType, 360100101, inhabitantNear(1e10, 1).record, 1e9],
-    ["the world boss", "hits beyond its health", WorldBossType, 360100101, fighter(1e20).record, 1e20],
-    ["the guild's boss", "hits beyond its health", GuildBossType, 370101001, fighter(1e20).record, 1e20],
+    ["the world boss", "hits beyond its health", WorldBossType, 360100101, createFighter(1e20).record, 1e20],
+    [
+      "the guild's boss",
+      "hits beyond its health",
+      GuildBossType,
+      370101001,
+      createFighter(1e20).record,
+      1e20,
+    ],
   ])(
     "%s survives the minute against %s, and all its damage counts",
     (_boss, _blows, kind, stage, record, least) => {
@@ -254,7 +263,7 @@ describe("against the monsters of a stage", () => {
     const strong = fightJourney(inhabitantNear(1e15, 1).record, 3, 1);
     expect([strong.isWon, strong.FightInfo.length]).toEqual([true, 3]);
     for (const round of strong.rounds) expectToAgree(round);
-    const weak = fightMountTrial(fighter(5).record, 3, 1);
+    const weak = fightMountTrial(createFighter(5).record, 3, 1);
     expect([weak.isWon, weak.FightResult, weak.FightInfo.length]).toEqual([false, 2, 1]);
     expect(watch(weak.FightInfo[0][2]).winner).toBe(2);
   });

@@ -2,25 +2,25 @@ import { expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { addGloop } from "#server/game/bag";
 import { settle } from "#server/game/settle";
-import { ask, createNewPlayer } from "./new_player";
+import { createNewPlayer, sendRequest } from "./new_player";
 
 const SWORDS = [11031001, 11031002, 11031003];
 
 it("raises a unit of the book to the level that its items allow, when the book is unlocked", () => {
   const player = createNewPlayer();
   const { record } = player;
-  const own = (ID: number, Level: number) =>
+  const addUnit = (ID: number, Level: number) =>
     record.EquipManager.Equips.add(ID, Object.assign(new GameEntity.GameGoods(), { ID, Level }));
-  const enhance = () => ask(player, "CollectionEnhance", { UnitType: "equip", UnitID: 1001 }).Code;
+  const enhance = () => sendRequest(player, "CollectionEnhance", { UnitType: "equip", UnitID: 1001 }).Code;
   const unit = () => record.CollectionMgr.EquipUnits.get(1001);
-  own(SWORDS[0], 35);
-  own(SWORDS[1], 21);
+  addUnit(SWORDS[0], 35);
+  addUnit(SWORDS[1], 21);
   settle(player);
   expect(unit()).toMatchObject({ UnitState: 0, UnitLevelUp: 0 });
   expect(enhance()).toBe(500);
   record.MaxProgress = 220102056;
   expect(enhance()).toBe(501);
-  own(SWORDS[2], 100);
+  addUnit(SWORDS[2], 100);
   settle(player);
   const before = record.AttackProp.Value;
   expect(enhance()).toBe(0);
@@ -28,13 +28,13 @@ it("raises a unit of the book to the level that its items allow, when the book i
   expect(unit()?.UnitItems.get(SWORDS[1])).toMatchObject({ Level: 21, LevelNeed: 30 });
   expect(record.AttackProp.Value).toBeGreaterThan(before * 1.03);
   expect(enhance()).toBe(501);
-  expect(ask(player, "CollectionEnhance", { UnitID: 9 }).Code).toBe(3);
+  expect(sendRequest(player, "CollectionEnhance", { UnitID: 9 }).Code).toBe(3);
 });
 
 it("raises a bond by the levels of its gloops, if the player owns all of them", () => {
   const player = createNewPlayer();
   const { record } = player;
-  const enhance = () => ask(player, "GloopCollectionEnhance", { UnitID: 2 }).Code;
+  const enhance = () => sendRequest(player, "GloopCollectionEnhance", { UnitID: 2 }).Code;
   addGloop(record, 19010002);
   const [tonk] = record.GloopManager.values().slice(-1);
   tonk.Level = 50;

@@ -2,7 +2,7 @@ import { FieldBeginInfo } from "#scripts/entity/fight_records";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { pack } from "#scripts/protocol/message_pack";
 
-let moment = 0;
+let lastStartTime = 0;
 
 /** Returns the six values with which a client reports a fight. Each call is a new fight. */
 export function fightCheck(stage: number, won = true, { kills = 1, coins = 0 } = {}) {
@@ -10,7 +10,7 @@ export function fightCheck(stage: number, won = true, { kills = 1, coins = 0 } =
   begin.FightId = 1;
   begin.FightLevel = 1;
   begin.RandomSeed = 42;
-  begin.StartTime = ++moment;
+  begin.StartTime = ++lastStartTime;
   const report = pack({ 0: encodeSnapshot(begin.MsgWriteAll()) });
   return [won ? 1 : 2, stage, kills, coins, 0, report];
 }

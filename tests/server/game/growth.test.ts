@@ -10,7 +10,7 @@ import { propValue, refreshProperties } from "#server/game/properties";
 import { seedRandom } from "#server/game/random";
 import { settle } from "#server/game/settle";
 import { loaded, tables } from "#server/game/tables";
-import { ask, createNewPlayer, openSummons } from "./new_player";
+import { createNewPlayer, openSummons, sendRequest } from "./new_player";
 
 let clock: ReturnType<typeof fakeClock>;
 beforeEach(() => {
@@ -34,7 +34,7 @@ it("sells as many levels of a property as the coins allow", () => {
   const { record } = player;
   getOrCreateStack(record, COIN).Count = 20;
   const upgrade = (PropName: string, Count: number) =>
-    ask(player, "PropUpgrade", { PropName, Count, CoinTotal: 0 }).Code;
+    sendRequest(player, "PropUpgrade", { PropName, Count, CoinTotal: 0 }).Code;
   // The levels cost 3, 8 and 16.
   expect(upgrade("AttackProp", 50)).toBe(0);
   expect(record.AttackProp).toMatchObject({ Level: 3, Value: 18, BaseVal: 18 });
@@ -57,34 +57,34 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   const tonk = record.GloopManager.get(TONK);
   expect(fightingPower(record)).toBeCloseTo(10 + 100);
 
-  expect(ask(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(0);
+  expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(0);
   expect(tonk).toMatchObject({ Level: 2, Exp: 20 });
-  ask(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
+  sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
   expect(tonk?.Level).toBe(100);
   expect(getOrCreateStack(record, 11022001).Count).toBe(99);
   expect(getOrCreateStack(record, CRYSTAL).Count).toBeGreaterThan(5000);
-  expect(ask(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(1002);
+  expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(1002);
   // Bonuses of 20%, 40% and 80% in the same area.
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4);
   expect(fightingPower(record)).toBeCloseTo(24 * 1.2 + 120);
 
-  expect(ask(player, "GloopPromote", { GloopId: TONK }).Code).toBe(501);
+  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(501);
   getOrCreateStack(record, CROWN).Count = 20;
-  expect(ask(player, "GloopPromote", { GloopId: TONK }).Code).toBe(0);
+  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(0);
   expect(getOrCreateStack(record, CROWN).Count).toBe(0);
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4 * 1.35);
-  expect(ask(player, "GloopPromote", { GloopId: TONK }).Code).toBe(500);
-  ask(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
+  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(500);
+  sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
   expect(tonk?.Level).toBe(120);
   expect(getOrCreateStack(record, 11022002).Count).toBe(20);
 });
 
 it("activates a gloop with its fragments, once", () => {
   const player = createNewPlayer();
-  expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(501);
+  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(501);
   getOrCreateStack(player.record, 11062002).Count = 25;
-  expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(0);
-  expect(ask(player, "GloopActivate", { GloopId: TONK }).Code).toBe(9999);
+  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(0);
+  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(9999);
   expect(getOrCreateStack(player.record, 11062002).Count).toBe(15);
   // A gloop that the player already owns is converted to fragments.
   expect(give(player.record, [{ itemId: 11061002, count: 1 }])).toEqual({ 11061002: 1 });
@@ -100,11 +100,11 @@ it("the first gloop only defends the camp alone if the player, not an older page
     settle(player);
     return lineupOf(record, AppConst.DomainFight);
   };
-  const usual = [DOLLOP, TONK];
-  setLineup(record, AppConst.MainFieldType, usual);
+  const lineup = [DOLLOP, TONK];
+  setLineup(record, AppConst.MainFieldType, lineup);
   expect(land(DOLLOP)).toEqual([DOLLOP]);
   player.serverState.hasChosenTeams = undefined;
-  expect(land(DOLLOP)).toEqual(usual);
+  expect(land(DOLLOP)).toEqual(lineup);
   player.serverState.hasChosenTeams = undefined;
   expect(land(TONK)).toEqual([TONK]);
 });
@@ -113,35 +113,42 @@ it("accepts only owned gloops and unlocked slots in a line-up", () => {
   const player = createNewPlayer();
   const { record } = player;
   addGloop(record, TONK);
-  const line = (Type: number, BlopIds: string) => ask(player, "SetBattleLineup", { Type, BlopIds }).Code;
-  expect(line(1, `${TONK},${DOLLOP}`)).toBe(500);
-  expect(line(1, `${TONK}`)).toBe(0);
+  const setLineup = (Type: number, BlopIds: string) =>
+    sendRequest(player, "SetBattleLineup", { Type, BlopIds }).Code;
+  expect(setLineup(1, `${TONK},${DOLLOP}`)).toBe(500);
+  expect(setLineup(1, `${TONK}`)).toBe(0);
   expect(record.GloopManager.get(TONK)?.isBattle).toBe(1);
   expect(record.SkillManager.takeEffectSkills.values().map((skill) => skill.ID)).toEqual([
     910001001, 913002001,
   ]);
   record.MaxProgress = 220210111;
-  expect(line(1, `${DOLLOP},${TONK}`)).toBe(0);
-  expect([line(1, ""), line(1, `0,${TONK}`), line(1, `${TONK},${TONK}`), line(99, `${TONK}`)]).toEqual([
-    3, 3, 3, 3,
-  ]);
-  expect(line(8, "19010003")).toBe(1011);
-  expect(line(13, `0,19010013,${TONK}`)).toBe(0);
-  expect(ask(player, "GetBattleLineup", { PlayerUid: 7, Type: 13 })).toEqual({
+  expect(setLineup(1, `${DOLLOP},${TONK}`)).toBe(0);
+  expect([
+    setLineup(1, ""),
+    setLineup(1, `0,${TONK}`),
+    setLineup(1, `${TONK},${TONK}`),
+    setLineup(99, `${TONK}`),
+  ]).toEqual([3, 3, 3, 3]);
+  expect(setLineup(8, "19010003")).toBe(1011);
+  expect(setLineup(13, `0,19010013,${TONK}`)).toBe(0);
+  expect(sendRequest(player, "GetBattleLineup", { PlayerUid: 7, Type: 13 })).toEqual({
     Code: 0,
     GloopIds: [0, 19010013, TONK],
     WingGroupIds: [0, 0, 0],
     FashionIds: [0, 0, 0],
     SeniorWingIds: [0, 0, 0],
   });
-  expect(ask(player, "GetBattleLineup", { PlayerUid: 7, Type: 8 }).GloopIds).toEqual([DOLLOP, TONK]);
+  expect(sendRequest(player, "GetBattleLineup", { PlayerUid: 7, Type: 8 }).GloopIds).toEqual([DOLLOP, TONK]);
 });
 
 it("summons gear for tickets first and gems for the rest", () => {
   const player = createNewPlayer();
   const { record } = player;
-  const draw = (drawType: unknown, drawMode: string) => ask(player, "Draw_Card", { drawType, drawMode });
-  expect([draw("1", "min_draw").Code, ask(player, "ADSGetReward", { ADSType: 15 }).Code]).toEqual([500, 500]);
+  const draw = (drawType: unknown, drawMode: string) =>
+    sendRequest(player, "Draw_Card", { drawType, drawMode });
+  expect([draw("1", "min_draw").Code, sendRequest(player, "ADSGetReward", { ADSType: 15 }).Code]).toEqual([
+    500, 500,
+  ]);
   openSummons(player);
   expect(draw("1", "min_draw").Code).toBe(501);
   getOrCreateStack(record, GEM).Count = 2000;
@@ -178,8 +185,8 @@ it("guarantees a good item in the first free summon and the first large summon o
   openSummons(player);
   getOrCreateStack(player.record, GEM).Count = 10_000;
   for (const pool of [1, 2, 3]) {
-    const free = ask(player, "ADSGetReward", { ADSType: AD_PLACEMENTS[pool] });
-    const big = ask(player, "Draw_Card", { drawType: pool, drawMode: "max_draw" });
+    const free = sendRequest(player, "ADSGetReward", { ADSType: AD_PLACEMENTS[pool] });
+    const big = sendRequest(player, "Draw_Card", { drawType: pool, drawMode: "max_draw" });
     for (const { Rewards } of [free, big]) {
       const qualities = Object.values<[number, number]>(Rewards).map(([id]) =>
         tables.ItemConfigData.getItemQuality(id),
@@ -193,7 +200,8 @@ it("sells no pack of token coins for token coins", () => {
   const player = createNewPlayer();
   getOrCreateStack(player.record, 11011007).Count = 100_000;
   const packs = ["DB6", "DB648", "DB1998"].map((name) => `H5_P20551_${name}`);
-  for (const ProductId of packs) expect(ask(player, "GameTokenBuyProduct", { ProductId }).Code).toBe(3);
+  for (const ProductId of packs)
+    expect(sendRequest(player, "GameTokenBuyProduct", { ProductId }).Code).toBe(3);
   expect(getOrCreateStack(player.record, 11011007).Count).toBe(100_000);
 });
 
@@ -211,10 +219,10 @@ it("opens boxes by their kind, and leaves a choice to the player", () => {
   expect(open(12000114)).toEqual({ 12000114: 1 });
 
   const box = { boxId: 12000114, count: 1 };
-  expect(ask(player, "OpenItemBox", { ...box, itemId: 11061001 }).Code).toBe(1060);
-  expect(ask(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(0);
+  expect(sendRequest(player, "OpenItemBox", { ...box, itemId: 11061001 }).Code).toBe(1060);
+  expect(sendRequest(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(0);
   expect(record.GloopManager.get(19010006)).toBeDefined();
-  expect(ask(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(501);
+  expect(sendRequest(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(501);
 });
 
 it("adds up the bonuses of gear by area, as the client does", () => {
@@ -255,7 +263,7 @@ it("every property bonus in the tables has an effect, even on its own", () => {
       record,
       names.map((prop) => ({ prop, value: 0.5, area: 1 })),
     );
-    return values().some((value, place) => value === before[place]);
+    return values().some((value, index) => value === before[index]);
   };
   expect([...offers].filter(isIdle)).toEqual([]);
 });

@@ -4,7 +4,7 @@ import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { stages } from "#server/game/tables";
 import { fightCheck } from "./fights";
-import { ask, createNewPlayer } from "./new_player";
+import { createNewPlayer, sendRequest } from "./new_player";
 
 let clock: ReturnType<typeof fakeClock>;
 beforeEach(() => {
@@ -14,20 +14,20 @@ afterEach(() => clock.restore());
 
 const fight = (player: Player, won = true, more = {}) => {
   clock.advance(10_000);
-  return ask(player, "FightDataCheck", {}, fightCheck(player.record.CurProgress, won, more));
+  return sendRequest(player, "FightDataCheck", {}, fightCheck(player.record.CurProgress, won, more));
 };
-const grow = (player: Player) => {
+const raiseStrength = (player: Player) => {
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 500;
   settle(player);
 };
-const place = ({ record }: Player) => [record.CurProgress, record.CurProgressLoop, record.MaxProgress];
+const progressOf = ({ record }: Player) => [record.CurProgress, record.CurProgressLoop, record.MaxProgress];
 
 it("leads to the boss and past it, but repeats the earlier stages after a defeat until it is called", () => {
   const player = createNewPlayer();
   const path = [];
   for (const won of [true, true, true, true, true, true, false, true, true, true, true]) {
     fight(player, won);
-    path.push(place(player));
+    path.push(progressOf(player));
   }
   expect(path).toEqual([
     [220101012, 0, 220101012],
@@ -42,10 +42,10 @@ it("leads to the boss and past it, but repeats the earlier stages after a defeat
     [220101024, 1, 220101024],
     [220101021, 1, 220101024],
   ]);
-  ask(player, "FightEnterBossFight", {}, [0, 220101021]);
-  expect(place(player)).toEqual([220101025, 0, 220101025]);
-  ask(player, "FightEnterBossFight", {}, [0, 220101025]);
-  expect(place(player)).toEqual([220101025, 0, 220101025]);
+  sendRequest(player, "FightEnterBossFight", {}, [0, 220101021]);
+  expect(progressOf(player)).toEqual([220101025, 0, 220101025]);
+  sendRequest(player, "FightEnterBossFight", {}, [0, 220101025]);
+  expect(progressOf(player)).toEqual([220101025, 0, 220101025]);
 });
 
 it("refuses victories over far too strong bosses, and accepts them when the player has grown", () => {
@@ -54,7 +54,7 @@ it("refuses victories over far too strong bosses, and accepts them when the play
   const claimVictories = () => {
     for (let fights = 0; fights < 60; fights++) {
       fight(player);
-      ask(player, "FightEnterBossFight", {}, [0, record.CurProgress]);
+      sendRequest(player, "FightEnterBossFight", {}, [0, record.CurProgress]);
     }
   };
   claimVictories();
@@ -62,8 +62,8 @@ it("refuses victories over far too strong bosses, and accepts them when the play
   expect(furthest).toBeLessThanOrEqual(220101045);
   expect(stages.getField(furthest, "BossFieldID"), "the next stage is a boss").toBe(-1);
   fight(player);
-  expect(place(player)).toEqual([furthest - 4, 1, furthest]);
-  grow(player);
+  expect(progressOf(player)).toEqual([furthest - 4, 1, furthest]);
+  raiseStrength(player);
   claimVictories();
   expect(record.MaxProgress).toBeGreaterThan(220101101);
 });
@@ -76,7 +76,7 @@ it.each([
   const { record } = player;
   for (const blessing of record.BlessMgr.CurrBless.values())
     Object.assign(blessing, { Level: 30, ExpireTime });
-  grow(player);
+  raiseStrength(player);
   record.CurProgress = record.MaxProgress = 220102095;
   fight(player);
   expect(record.MaxProgress > 220102095).toBe(isBelieved);
@@ -95,12 +95,12 @@ it("accepts only possible numbers of coins, kills, fights and stages", () => {
 
   fight(player, true, { coins: 1e12 });
   expect(record.BagManager.get(11011002)?.Count).toBe((5 + 10) * 190);
-  ask(player, "FightDataCheck", {}, fightCheck(220701105));
-  expect(place(player)).toEqual([220101013, 0, 220101013]);
-  expect(ask(player, "FightDataCheck", {}, fightCheck(1))).toEqual({ Code: 3 });
+  sendRequest(player, "FightDataCheck", {}, fightCheck(220701105));
+  expect(progressOf(player)).toEqual([220101013, 0, 220101013]);
+  expect(sendRequest(player, "FightDataCheck", {}, fightCheck(1))).toEqual({ Code: 3 });
 
   const flood = Array.from({ length: 50 }, () =>
-    ask(player, "FightDataCheck", {}, fightCheck(220101011, true, { coins: 1e12 })),
+    sendRequest(player, "FightDataCheck", {}, fightCheck(220101011, true, { coins: 1e12 })),
   );
   // At most ten seconds count, which are enough for twenty fights, and two were used already.
   expect(flood.filter(({ Code }) => Code === 0)).toHaveLength(18);
@@ -123,7 +123,7 @@ it("sends a mail at certain stages, each once", () => {
   expect(mailIds()).toEqual([1]);
   player.record.CurProgress = 220101105;
   player.record.MaxProgress = 220101105;
-  grow(player);
+  raiseStrength(player);
   fight(player);
   expect(mailIds()).toEqual([1, 101]);
   fight(player);

@@ -35,15 +35,22 @@ type Answer = Record<string, any>;
 const goodsOf = ({ record }: Player) => JSON.stringify(record.BagManager);
 
 /** Handles a message as the server does, and returns the response. */
-export function ask(player: Player, name: MessageName, claims: object = {}, values: unknown[] = []): Answer {
-  const handler = handlers[name] as (player: Player, claims: object, values: unknown[]) => object | undefined;
+export function sendRequest(
+  player: Player,
+  name: MessageName,
+  fields: object = {},
+  values: unknown[] = [],
+): Answer {
+  const handler = handlers[name] as (player: Player, fields: object, values: unknown[]) => object | undefined;
   settleIfDue(player);
-  const goods = goodsOf(player);
+  const goodsBefore = goodsOf(player);
   try {
-    return { Code: 0, ...handler(player, claims, values) };
+    return { Code: 0, ...handler(player, fields, values) };
   } catch (error) {
     if (!(error instanceof RequestError)) throw error;
-    expect(goodsOf(player), `${name} changed the player's items before refusing the request`).toBe(goods);
+    expect(goodsOf(player), `${name} changed the player's items before refusing the request`).toBe(
+      goodsBefore,
+    );
     return { Code: error.code };
   } finally {
     settle(player);

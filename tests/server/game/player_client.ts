@@ -13,11 +13,11 @@ type Answer = Record<string, any>;
 export class PlayerClient {
   readonly record = new GameEntity.GamePlayer();
   /** Names of all received messages, one list per socket message. */
-  readonly heard: string[][] = [];
-  private waiting: { name: MessageName; resolve: (answer: Answer) => void }[] = [];
+  readonly receivedNames: string[][] = [];
+  private pendingResponses: { name: MessageName; resolve: (response: Answer) => void }[] = [];
 
   private constructor(private readonly socket: WebSocket) {
-    socket.on("message", (data: Buffer) => this.hear(data));
+    socket.on("message", (data: Buffer) => this.receive(data));
   }
 
   static async connect(port: number) {
@@ -30,7 +30,7 @@ export class PlayerClient {
   /** Waits for a response or a push. For a refused one-way message, wait for `ErrorMsg`. */
   nextMessage(name: MessageName): Promise<Answer> {
     return new Promise((resolve) => {
-      this.waiting.push({ name, resolve });
+      this.pendingResponses.push({ name, resolve });
     });
   }
 
@@ -43,7 +43,7 @@ export class PlayerClient {
     this.socket.send(bytes);
   }
 
-  ask(name: MessageName, fields: object = {}) {
+  request(name: MessageName, fields: object = {}) {
     this.send(name, fields);
     return this.nextMessage(name);
   }
@@ -57,21 +57,21 @@ export class PlayerClient {
     return this.socket.readyState === WebSocket.OPEN;
   }
 
-  private hear(data: Buffer) {
+  private receive(data: Buffer) {
     const messages = splitFrames(data).frames.map((frame) => {
       const info = ClientProtocolsProto[-frame.id];
       if (!info) throw new Error(`unknown message ${frame.id}`);
       return { name: info.className as MessageName, answer: readResponse(info, frame.body) as Answer };
     });
-    this.heard.push(messages.map(({ name }) => name));
-    for (const { name, answer } of messages) {
-      if (name === "SynData") this.record.MsgReadFromBuffer(answer.Buff);
-      if (name === "Login" && answer.GamePlayer) {
-        pruneTo(this.record, answer.GamePlayer);
-        this.record.MsgReadFromBuffer(answer.GamePlayer, true);
+    this.receivedNames.push(messages.map(({ name }) => name));
+    for (const { name, answer: response } of messages) {
+      if (name === "SynData") this.record.MsgReadFromBuffer(response.Buff);
+      if (name === "Login" && response.GamePlayer) {
+        pruneTo(this.record, response.GamePlayer);
+        this.record.MsgReadFromBuffer(response.GamePlayer, true);
       }
-      const index = this.waiting.findIndex((each) => each.name === name);
-      if (index >= 0) this.waiting.splice(index, 1)[0].resolve(answer);
+      const index = this.pendingResponses.findIndex((each) => each.name === name);
+      if (index >= 0) this.pendingResponses.splice(index, 1)[0].resolve(response);
     }
   }
 }

@@ -18,7 +18,7 @@ import { settle, startDayIfDue } from "#server/game/settle";
 import { tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { setMainProgress } from "../../gear/open_gear";
-import { ask, createNewPlayer, openSummons } from "./new_player";
+import { createNewPlayer, openSummons, sendRequest } from "./new_player";
 
 /** Coins per minute at the first stage, with the bonus of the first VIP level. */
 const COINS_PER_MINUTE = 110 * 1.05;
@@ -48,7 +48,7 @@ const [, ...SYSTEM_NAMES] = /^i18n_12667\t.*$/m.exec(readFileSync(texts, "utf8")
 it("leads from one main quest to the next, and rewards each once", () => {
   const player = createNewPlayer();
   const quests = player.record.GameSimpleTaskManager;
-  const claim = (TaskId: number) => ask(player, "TaskGetReward", { TaskId });
+  const claim = (TaskId: number) => sendRequest(player, "TaskGetReward", { TaskId });
   expect(claim(51010001)).toEqual({ Code: 1052 });
   advanceQuests(player.record, "kill_enemy_count", 9);
   expect(quests.get(51010001)).toMatchObject({
@@ -61,7 +61,7 @@ it("leads from one main quest to the next, and rewards each once", () => {
   // This quest requires a level, while the daily one counts levels since its start.
   player.record.AttackProp.Level = 4;
   getOrCreateStack(player.record, COIN).Count = 1000;
-  ask(player, "PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
+  sendRequest(player, "PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(quests.get(51010002)?.count).toBe(5);
   expect(quests.get(51001003)?.count).toBe(1);
   expect(claim(51010002).Code).toBe(0);
@@ -82,10 +82,10 @@ it("leads from one main quest to the next, and rewards each once", () => {
 
 it("claims only the completed quests of a list, and only counts events that clients may report", () => {
   const player = createNewPlayer();
-  const claim = (TaskIds: string) => ask(player, "TasksGetReward", { TaskIds });
+  const claim = (TaskIds: string) => sendRequest(player, "TasksGetReward", { TaskIds });
   expect(claim("51001002,51001013")).toEqual({ Code: 1052 });
-  expect(ask(player, "Up_Task", { typeId: "share_game" }).Code).toBe(0);
-  expect(ask(player, "TaskTest", { typeId: "kill_enemy_count", count: 1e6 }).Code).toBe(3);
+  expect(sendRequest(player, "Up_Task", { typeId: "share_game" }).Code).toBe(0);
+  expect(sendRequest(player, "TaskTest", { typeId: "kill_enemy_count", count: 1e6 }).Code).toBe(3);
   expect(claim("51001002,51001013,51001013,51001001")).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
   expect(claim("51001013")).toEqual({ Code: 1051 });
   // The player taps at the daily reset: the quests start again, and no error message is needed.
@@ -98,15 +98,15 @@ it("claims only the completed quests of a list, and only counts events that clie
 it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", () => {
   const player = createNewPlayer();
   const { Mails } = player.record.MailMgr;
-  for (const letter of [101, 103, 2]) sendMail(player, letter);
-  const claim = (MailId: number) => ask(player, "Get_Mail_Rewards", { MailId });
+  for (const mailRow of [101, 103, 2]) sendMail(player, mailRow);
+  const claim = (MailId: number) => sendRequest(player, "Get_Mail_Rewards", { MailId });
   expect(claim(1)).toEqual({ Code: 0, MailId: 1, Rewards: { [GEM]: 300 } });
   expect(claim(1)).toEqual({ Code: 0, MailId: 1, Rewards: {} });
   expect(claim(3)).toEqual({ Code: 0, MailId: 3, Rewards: {} });
   expect(claim(0)).toEqual({ Code: 0, MailId: 0, Rewards: { [GEM]: 500 } });
   expect(Mails.values().map((mail) => mail.GetState)).toEqual([1, 1, 0, 0]);
 
-  const paid = ask(player, "ADSGetReward", { ADSType: 171, argument_1: 3 });
+  const paid = sendRequest(player, "ADSGetReward", { ADSType: 171, argument_1: 3 });
   expect(paid).toMatchObject({ Code: 0, argument_1: 3 });
   const { Vip } = player.record.BlessMgr;
   const watched = [Vip.Level, Vip.Count];
@@ -119,7 +119,7 @@ it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", (
     [20, 51010001],
   ];
   const codes = others.map(
-    ([ADSType, argument_1]) => ask(player, "ADSGetReward", { ADSType, argument_1 }).Code,
+    ([ADSType, argument_1]) => sendRequest(player, "ADSGetReward", { ADSType, argument_1 }).Code,
   );
   expect(codes).toEqual([1051, 1051, 3]);
   expect([Vip.Level, Vip.Count]).toEqual(watched);
@@ -127,11 +127,11 @@ it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", (
   expect(Mails.get(3)?.GetState).toBe(1);
   expect(claim(99)).toEqual({ Code: 9999 });
 
-  ask(player, "See_Mail", { MailId: 4 });
+  sendRequest(player, "See_Mail", { MailId: 4 });
   expect(Mails.get(4)?.IsSee).toBe(1);
-  expect([4, 4].map((MailId) => ask(player, "Del_Mail", { MailId }).Code)).toEqual([0, 0]);
+  expect([4, 4].map((MailId) => sendRequest(player, "Del_Mail", { MailId }).Code)).toEqual([0, 0]);
   clock.advance(8 * TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   expect(Mails.keys()).toEqual([]);
 });
 
@@ -143,23 +143,23 @@ it("adds an expired mail's rewards to the bag, unless they required an ad", () =
   const PICKS = 11070001;
   const CHEST = 12000108;
   const claimed = MailMgr.counter + 1;
-  for (const letter of [102, 107, 103]) sendMail(player, letter);
-  ask(player, "Get_Mail_Rewards", { MailId: claimed });
-  const held = () => [GEM, COSTUME, PICKS, CHEST].map((item) => BagManager.get(item)?.Count ?? 0);
+  for (const mailRow of [102, 107, 103]) sendMail(player, mailRow);
+  sendRequest(player, "Get_Mail_Rewards", { MailId: claimed });
+  const itemCount = () => [GEM, COSTUME, PICKS, CHEST].map((item) => BagManager.get(item)?.Count ?? 0);
   clock.advance(7 * TIME_ONE_DAY_MSEC - 1);
   settle(player);
-  expect(held()).toEqual([0, 0, 50, 0]);
+  expect(itemCount()).toEqual([0, 0, 50, 0]);
   clock.advance(1);
   settle(player);
   // The first count includes the gems of the welcome mail.
-  expect([held(), MailMgr.Mails.size]).toEqual([[1300, 1, 50, 0], 0]);
+  expect([itemCount(), MailMgr.Mails.size]).toEqual([[1300, 1, 50, 0], 0]);
   expect(DecorateManager.Stats.get(TITLE)).toMatchObject({ IsNew: 1 });
 });
 
 it("sends a mail at some stages, each once", () => {
   const player = createNewPlayer();
   player.record.MaxProgress = 220101106;
-  for (let looks = 0; looks < 2; looks++) settle(player);
+  for (let check = 0; check < 2; check++) settle(player);
   expect(player.record.MailMgr.Mails.values().map(({ ConfId }) => ConfId)).toEqual([1, 101]);
 });
 
@@ -176,13 +176,13 @@ it("starts a mail's expiry time when an absent player returns", () => {
     101,
     NOON_MS + 67 * TIME_ONE_DAY_MSEC,
   ]);
-  expect(ask(player, "Get_Mail_Rewards", { MailId: 2 }).Rewards).toEqual({ [GEM]: 500 });
+  expect(sendRequest(player, "Get_Mail_Rewards", { MailId: 2 }).Rewards).toEqual({ [GEM]: 500 });
 });
 
 it("collects coins for up to twelve hours, and keeps the progress of unfinished chests", () => {
   const player = createNewPlayer();
   const collect = () => {
-    const { Rewards, Count } = ask(player, "Get_Hook_Reward");
+    const { Rewards, Count } = sendRequest(player, "Get_Hook_Reward");
     const stacks = Object.values(unpack(Rewards) as Record<string, { 0: number; 1: number }>);
     const coins = stacks.find((stack) => stack[0] === COIN)?.[1] ?? 0;
     return [Count, coins, stacks.length - Number(coins > 0)];
@@ -210,10 +210,10 @@ it("collects coins for up to twelve hours, and keeps the progress of unfinished 
 it("rewards ads as often as their placement allows", () => {
   const player = createNewPlayer();
   const { record } = player;
-  const check = (ADSType: number) => ask(player, "ADSCheck", { ADSType }).result;
-  const watch = (ADSType: number) => ask(player, "ADSGetReward", { ADSType, argument_1: 0 });
+  const check = (ADSType: number) => sendRequest(player, "ADSCheck", { ADSType }).result;
+  const watch = (ADSType: number) => sendRequest(player, "ADSGetReward", { ADSType, argument_1: 0 });
 
-  const preview = unpack(ask(player, "Preview_Extra_Hook_Reward").Rewards);
+  const preview = unpack(sendRequest(player, "Preview_Extra_Hook_Reward").Rewards);
   expect(preview).toMatchObject({ [COIN]: { 1: 120 * COINS_PER_MINUTE }, 12000101: { 1: 2 } });
   expect(watch(11).Rewards).toContainEqual([COIN, 120 * COINS_PER_MINUTE]);
   expect([check(11), watch(11).Code]).toEqual([false, 1451]);
@@ -240,18 +240,18 @@ it.each([
   const player = createNewPlayer();
   const { Vip } = player.record.BlessMgr;
   Object.assign(Vip, before);
-  ask(player, "ADSGetReward", { ADSType: 18, argument_1: 0 });
+  sendRequest(player, "ADSGetReward", { ADSType: 18, argument_1: 0 });
   expect(Vip).toMatchObject(after);
 });
 
 it("gives blessings for twenty minutes, stronger ones each time", () => {
   const player = createNewPlayer();
-  const bless = () => ask(player, "ADSGetReward", { ADSType: 152 }).Code;
+  const bless = () => sendRequest(player, "ADSGetReward", { ADSType: 152 }).Code;
   expect(bless()).toBe(0);
   expect(player.record.AttackProp.Value).toBeCloseTo(30);
   expect(bless()).toBe(1451);
   clock.advance(20 * TIME_ONE_MIN_MSEC);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   expect(player.record.AttackProp.Value).toBe(10);
   expect(bless()).toBe(0);
   expect(player.record.BlessMgr.CurrBless.get(2)).toMatchObject({ Level: 2, Exp: 0 });
@@ -263,43 +263,48 @@ it("activates blessings for players who have bought that, which still advances q
   const RECEIVE_BLESSINGS = 51010067;
   quests.add(RECEIVE_BLESSINGS, Object.assign(new GameEntity.GameSimpleTask(), { ID: RECEIVE_BLESSINGS }));
   const state = () => [quests.get(RECEIVE_BLESSINGS)?.count, BlessMgr.Vip.Count];
-  const look = () => ask(player, "VipFlag");
-  look();
+  const readState = () => sendRequest(player, "VipFlag");
+  readState();
   expect(state()).toEqual([0, 0]);
   getOrCreateStack(player.record, 11090002).Count = 1;
-  look();
-  look();
+  readState();
+  readState();
   expect(state()).toEqual([2, 3]);
   clock.advance(20 * TIME_ONE_MIN_MSEC);
-  look();
+  readState();
   expect(BlessMgr.CurrBless.values()).toMatchObject(Array(3).fill({ Level: 2, Exp: 0 }));
 });
 
 it("starts a day at four o'clock, and a week on Monday", () => {
   const player = createNewPlayer();
   const { record } = player;
-  const mark = () => record.CycleManager.get("1_501")?.CurrValue;
-  const done = (id: number) => record.GameSimpleTaskManager.get(id)?.count;
-  ask(player, "PopQueueSetMap", { Type: 1, QueueId: 501 });
-  ask(player, "Up_Task", { typeId: "share_game" });
-  ask(player, "TaskGetReward", { TaskId: 51001013 });
+  const cycleValue = () => record.CycleManager.get("1_501")?.CurrValue;
+  const countOfTask = (id: number) => record.GameSimpleTaskManager.get(id)?.count;
+  sendRequest(player, "PopQueueSetMap", { Type: 1, QueueId: 501 });
+  sendRequest(player, "Up_Task", { typeId: "share_game" });
+  sendRequest(player, "TaskGetReward", { TaskId: 51001013 });
   advanceQuests(record, "all_summon", 5);
   const WEEKLY = 51082003;
   clock.advance(16 * TIME_ONE_HOUR_MSEC - 1);
-  ask(player, "VipFlag");
-  expect([mark(), done(51001013), done(51001004)]).toEqual([1, 1, 5]);
+  sendRequest(player, "VipFlag");
+  expect([cycleValue(), countOfTask(51001013), countOfTask(51001004)]).toEqual([1, 1, 5]);
   clock.advance(1);
-  ask(player, "VipFlag");
-  expect([mark(), done(51001013), done(51001004), done(51001001)]).toEqual([undefined, 0, 0, 1]);
+  sendRequest(player, "VipFlag");
+  expect([cycleValue(), countOfTask(51001013), countOfTask(51001004), countOfTask(51001001)]).toEqual([
+    undefined,
+    0,
+    0,
+    1,
+  ]);
   expect(record.GameSimpleTaskManager.get(51001013)?.getReward).toBe(0);
-  expect([done(WEEKLY), done(51082001)]).toEqual([5, 2]);
+  expect([countOfTask(WEEKLY), countOfTask(51082001)]).toEqual([5, 2]);
   expect(new Date(record.timeManger.dailyTaskResetTime).getHours()).toBe(4);
   clock.advance(4 * TIME_ONE_DAY_MSEC - 1);
-  ask(player, "VipFlag");
-  expect(done(WEEKLY)).toBe(5);
+  sendRequest(player, "VipFlag");
+  expect(countOfTask(WEEKLY)).toBe(5);
   clock.advance(1);
-  ask(player, "VipFlag");
-  expect([done(WEEKLY), done(51082001)]).toEqual([0, 1]);
+  sendRequest(player, "VipFlag");
+  expect([countOfTask(WEEKLY), countOfTask(51082001)]).toEqual([0, 1]);
 });
 
 it("unlocks a feature at the start of a server day, at whatever hour the server was opened", () => {
@@ -314,7 +319,7 @@ it("unlocks a feature at the start of a server day, at whatever hour the server 
 it("stores names, settings and the guide's progress only if they are valid", () => {
   const player = createNewPlayer();
   const { record } = player;
-  const rename = (nick: unknown) => ask(player, "SetStringProp", { PropList: { nick } }).Code;
+  const rename = (nick: unknown) => sendRequest(player, "SetStringProp", { PropList: { nick } }).Code;
   expect([rename(""), rename("a name without an end"), rename(7)]).toEqual([3, 3, 3]);
   for (const unseen of ["\u200b\u3164", "\u2800", "Bo\nb", "Bo\u2028b"]) expect(rename(unseen)).toBe(3);
   expect(SYSTEM_NAMES).toHaveLength(4);
@@ -332,19 +337,21 @@ it("stores names, settings and the guide's progress only if they are valid", () 
   }
 
   // If the name is refused, the avatar isn't changed either.
-  expect(ask(player, "SetStringProp", { PropList: { nick: "", image_url: "5" } }).Code).toBe(3);
+  expect(sendRequest(player, "SetStringProp", { PropList: { nick: "", image_url: "5" } }).Code).toBe(3);
   expect(record.StringPropMgr.image_url).toBe("");
 
-  expect(ask(player, "PersistClientSet", { type: 3002, intData: 0, strData: "en" })).toMatchObject({
+  expect(sendRequest(player, "PersistClientSet", { type: 3002, intData: 0, strData: "en" })).toMatchObject({
     strData: "en",
   });
   expect(record.PersistDataManager.get(3002)?.CurrString).toBe("en");
-  expect(ask(player, "PersistClientSet", { type: 3003, strData: "1023" })).toMatchObject({ strData: "1023" });
-  expect(ask(player, "PersistClientSet", { type: 101, intData: 1, strData: "" }).Code).toBe(3);
-  expect(ask(player, "GetFpInfo", { TargetUid: 7, Scene: 6 }).Data).toBeCloseTo(110);
-  expect(ask(player, "GetFpInfo", { TargetUid: 8, Scene: 6 }).Code).toBe(2);
-  expect(ask(player, "GuildMainInfo").Code).toBe(1763);
-  expect(unpack(ask(player, "DomainQueryMain").Self)).toMatchObject({ 1: 7, 2: "Rob" });
+  expect(sendRequest(player, "PersistClientSet", { type: 3003, strData: "1023" })).toMatchObject({
+    strData: "1023",
+  });
+  expect(sendRequest(player, "PersistClientSet", { type: 101, intData: 1, strData: "" }).Code).toBe(3);
+  expect(sendRequest(player, "GetFpInfo", { TargetUid: 7, Scene: 6 }).Data).toBeCloseTo(110);
+  expect(sendRequest(player, "GetFpInfo", { TargetUid: 8, Scene: 6 }).Code).toBe(2);
+  expect(sendRequest(player, "GuildMainInfo").Code).toBe(1763);
+  expect(unpack(sendRequest(player, "DomainQueryMain").Self)).toMatchObject({ 1: 7, 2: "Rob" });
 });
 
 it("converts further copies of permanent items to gems, and reports the actual rewards", () => {
@@ -360,7 +367,7 @@ it("converts further copies of permanent items to gems, and reports the actual r
     return rewards;
   };
   expect([get(COSTUME, 2), get(COSTUME)]).toEqual([{ [COSTUME]: 1, [GEM]: 3000 }, { [GEM]: 3000 }]);
-  ask(player, "FashionUnlock", { FashionId: COSTUME });
+  sendRequest(player, "FashionUnlock", { FashionId: COSTUME });
   expect([get(COSTUME), get(FRAME), get(FRAME)]).toEqual([{ [GEM]: 3000 }, { [FRAME]: 1 }, { [GEM]: 200 }]);
   expect([get(TITLE_OF_A_MONTH), get(TITLE_OF_A_MONTH)]).toEqual(Array(2).fill({ [TITLE_OF_A_MONTH]: 1 }));
 
@@ -372,7 +379,7 @@ it("converts further copies of permanent items to gems, and reports the actual r
   setMainProgress(record, 220301011, 51010045);
   getOrCreateStack(record, BARGAIN_COIN).Count = 100;
   const buy = (GoodsId = BOX) =>
-    ask(player, "ShopExchange", { ShopId: BARGAINS, GoodsId, ExcahngeCount: 1 }).Code;
+    sendRequest(player, "ShopExchange", { ShopId: BARGAINS, GoodsId, ExcahngeCount: 1 }).Code;
   for (const id of tables.BoxConfigData.getOne(CHOICE)?.rewards ?? [])
     get(tables.BoxRewardConfigData.getField(id, "itemId") ?? 0);
   expect(buy()).toBe(502);
@@ -389,12 +396,12 @@ it("sells copies of senior mounts and wings until those have all their stars", (
   const CRIMSON_WINGS = 11230001;
   const GOODS_OF_STABLE = 62;
   const GOODS_OF_ADVENTURERS = 51;
-  const left = (star: number) => {
+  const remaining = (star: number) => {
     record.MountMgr.MountSkins.open(HONEY_BEAR, {}).Level = star;
     record.WingsManager.SeniorWings.open(CRIMSON_WINGS, {}).Level = star;
     return [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS].map((goods) => purchasesLeft(tables, record, goods, 0));
   };
-  expect([0, 4, 5].map(left)).toEqual([
+  expect([0, 4, 5].map(remaining)).toEqual([
     [1, 10],
     [1, 10],
     [0, 0],

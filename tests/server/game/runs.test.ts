@@ -10,11 +10,11 @@ import { seconds } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { loaded } from "#server/game/tables";
 import { setMainProgress } from "../../gear/open_gear";
-import { ask, createNewPlayer } from "./new_player";
+import { createNewPlayer, sendRequest } from "./new_player";
 
 /** A time zone with daylight saving time. */
 const TIME_ZONE = "Europe/Berlin";
-const usual = process.env.TZ;
+const original = process.env.TZ;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
@@ -24,17 +24,17 @@ beforeEach(() => {
 });
 afterEach(() => {
   clock.restore();
-  process.env.TZ = usual;
+  process.env.TZ = original;
 });
 
 /** Creates a player with all features, who logs in at a local time. */
-function comeAt(date: string) {
+function logInAt(date: string) {
   clock = fakeClock(Date.parse(date));
   player = createNewPlayer();
   setMainProgress(player.record, 220301011, 51010045);
   // The server's first days are over.
   player.record.UgcManager.serverOpenTime = Date.parse(date) - 30 * TIME_ONE_DAY_MSEC;
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
 }
 
 const doors = () => player.record.CujuActManager;
@@ -45,16 +45,16 @@ const prizes = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) =>
 it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
   "events continue, and days don't change early, when the clocks change after %s",
   (date) => {
-    comeAt(date);
+    logInAt(date);
     give(player.record, [{ itemId: 11021008, count: 5 }]);
-    expect(ask(player, "WorldBossFightResult").Code).toBe(0);
+    expect(sendRequest(player, "WorldBossFightResult").Code).toBe(0);
     doors().ConsumeItemCnt = 12;
     player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = 20;
     recharge().PeriodPay = 50;
     const days = new Set<number>();
     // Until midnight on Sunday, because events may end in Monday's first hours.
     for (let hour = 0; hour < 36; hour++) {
-      ask(player, "VipFlag");
+      sendRequest(player, "VipFlag");
       days.add(player.record.timeManger.dailyTaskResetTime);
       clock.advance(TIME_ONE_HOUR_MSEC);
     }
@@ -69,7 +69,7 @@ it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
 );
 
 it("events continue, and no day is shortened, when the server moves to another time zone", () => {
-  comeAt("2027-01-15T12:00:00");
+  logInAt("2027-01-15T12:00:00");
   doors().ConsumeItemCnt = 12;
   const { timeManger } = player.record;
   const reset = timeManger.dailyTaskResetTime;
@@ -77,7 +77,7 @@ it("events continue, and no day is shortened, when the server moves to another t
   process.env.TZ = "Europe/Lisbon";
   const resets = [0, 1, 24].map((hours) => {
     clock.advance(hours * TIME_ONE_HOUR_MSEC);
-    ask(player, "VipFlag");
+    sendRequest(player, "VipFlag");
     return (timeManger.dailyTaskResetTime - reset) / TIME_ONE_HOUR_MSEC;
   });
   expect(resets).toEqual([0, 25, 49]);
@@ -85,12 +85,12 @@ it("events continue, and no day is shortened, when the server moves to another t
 });
 
 it("a week starts once, even if the server moves to a time zone further west", () => {
-  comeAt("2027-01-18T04:01:00");
+  logInAt("2027-01-18T04:01:00");
   const { WeekBattlePassMgr } = player.record;
   WeekBattlePassMgr.IsPaid = 1;
   process.env.TZ = "America/Los_Angeles";
   const paid = Array.from({ length: 9 }, () => {
-    ask(player, "VipFlag");
+    sendRequest(player, "VipFlag");
     clock.advance(TIME_ONE_DAY_MSEC);
     return WeekBattlePassMgr.IsPaid;
   });
@@ -98,35 +98,35 @@ it("a week starts once, even if the server moves to a time zone further west", (
 });
 
 it("a day starts once, even if the clock is set back across the daily reset", () => {
-  comeAt("2027-01-18T03:59:00");
+  logInAt("2027-01-18T03:59:00");
   const { timeManger, WeekBattlePassMgr } = player.record;
   clock.advance(2 * TIME_ONE_MIN_MSEC);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   const reset = timeManger.dailyTaskResetTime;
   const week = timeManger.dailyWeekTaskResetTime;
   WeekBattlePassMgr.IsPaid = 1;
   for (const minutes of [-5, 5]) {
     clock.shiftWallClock(minutes * TIME_ONE_MIN_MSEC);
-    ask(player, "VipFlag");
+    sendRequest(player, "VipFlag");
     expect([timeManger.dailyTaskResetTime, timeManger.dailyWeekTaskResetTime]).toEqual([reset, week]);
   }
   expect(WeekBattlePassMgr.IsPaid).toBe(1);
 });
 
 it("each run of an event sells its packs again", () => {
-  comeAt("2027-01-15T12:00:00");
+  logInAt("2027-01-15T12:00:00");
   const packs = ["CK_6", "HW_6", "DW_6", "LC_1", "BG_6", "BK_6", "PT_6", "UA_1_1_6", "TH_6"];
   const products = loaded.ProductsConfigData ?? [];
-  const bought = packs.map((pack) => {
+  const boughtPacks = packs.map((pack) => {
     const { ID = 0, productId = "" } = products.find((row) => row.productId === `H5_P20551_${pack}`) ?? {};
     const item = player.record.ProductMgr.open(ID, { ProductId: productId });
     return Object.assign(item, { BuyCount: 1, BuyTime: seconds() });
   });
-  const sold = () => packs.filter((_, place) => bought[place].BuyCount > 0);
-  ask(player, "VipFlag");
+  const sold = () => packs.filter((_, index) => boughtPacks[index].BuyCount > 0);
+  sendRequest(player, "VipFlag");
   expect(sold()).toEqual(packs);
   clock.advance(29 * TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   expect(sold()).toEqual([]);
 });
 
@@ -153,12 +153,12 @@ it.each([
     () => player.record.ShopMgr.get(COOKIES)?.CircleStats.get(FRAGMENTS)?.CircleBuyCount,
   ],
 ] as const)("counts the first %s of a run for that run", (request, claims, counted) => {
-  comeAt("2026-12-27T12:00:00");
+  logInAt("2026-12-27T12:00:00");
   give(
     player.record,
     [TICKET, SHOVEL, COOKIE].map((itemId) => ({ itemId, count: 100_000 })),
   );
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   clock.advance(Date.parse("2026-12-28T04:00:03") - Date.parse("2026-12-27T12:00:00"));
-  expect([ask(player, request, claims).Code, counted()]).toEqual([0, 1]);
+  expect([sendRequest(player, request, claims).Code, counted()]).toEqual([0, 1]);
 });

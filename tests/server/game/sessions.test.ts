@@ -74,47 +74,49 @@ const account = (userId: number) => {
 
 async function enter(userId: number) {
   const client = await PlayerClient.connect(number);
-  expect(await client.ask("Login", account(userId))).toMatchObject({ Code: 0, Msg: "OK" });
+  expect(await client.request("Login", account(userId))).toMatchObject({ Code: 0, Msg: "OK" });
   return client;
 }
 
-const held = (userId: number) => service.players.get(userId)?.record.MsgWriteAll();
+const recordSnapshot = (userId: number) => service.players.get(userId)?.record.MsgWriteAll();
 
 it("only admits the account's owner, and refuses all other requests before the login", async () => {
   const client = await PlayerClient.connect(number);
-  expect(await client.ask("HeartBeat")).toMatchObject({ ServerTs: expect.any(Number) });
-  expect(await client.ask("See_Mail", { MailId: 1 })).toMatchObject({ Code: 2 });
-  expect(await client.ask("Login", { ...account(1), AuthorCode: "guessed" })).toMatchObject({ Code: 2 });
-  expect(await client.ask("Login", { ...account(1), UserId: 2 })).toMatchObject({ Code: 2 });
+  expect(await client.request("HeartBeat")).toMatchObject({ ServerTs: expect.any(Number) });
+  expect(await client.request("See_Mail", { MailId: 1 })).toMatchObject({ Code: 2 });
+  expect(await client.request("Login", { ...account(1), AuthorCode: "guessed" })).toMatchObject({ Code: 2 });
+  expect(await client.request("Login", { ...account(1), UserId: 2 })).toMatchObject({ Code: 2 });
   service.closedResponse = { Code: 16, Seconds: 5 };
-  expect(await client.ask("Login", account(1))).toMatchObject({ Code: 16, Seconds: 5 });
+  expect(await client.request("Login", account(1))).toMatchObject({ Code: 16, Seconds: 5 });
   service.closedResponse = undefined;
-  expect(await client.ask("Login", account(1))).toMatchObject({ Code: 0, OxPlayerUid: 1 });
+  expect(await client.request("Login", account(1))).toMatchObject({ Code: 0, OxPlayerUid: 1 });
 });
 
 it("refuses the user ID that clients reserve for the game itself, even if it has an account", async () => {
   createPlayer(service.players, SYSTEM_USER).record.Token = "his";
   const client = await PlayerClient.connect(number);
-  expect(await client.ask("Login", account(SYSTEM_USER))).toMatchObject({ Code: 2 });
-  expect(await client.ask("Reconnect", { PlayerId: SYSTEM_USER, Token: "his" })).toMatchObject({ Code: 2 });
+  expect(await client.request("Login", account(SYSTEM_USER))).toMatchObject({ Code: 2 });
+  expect(await client.request("Reconnect", { PlayerId: SYSTEM_USER, Token: "his" })).toMatchObject({
+    Code: 2,
+  });
 });
 
 it("sends the record once, even if a client repeats its login on a slow connection", async () => {
   const client = await enter(2);
   const { Token } = client.record;
-  const again = await client.ask("Login", account(2));
+  const again = await client.request("Login", account(2));
   expect([again.Code, again.GamePlayer]).toEqual([0, undefined]);
-  await client.ask("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
+  await client.request("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
   expect(client.record.Token).toBe(Token);
-  expect(client.record.MsgWriteAll()).toEqual(held(2));
+  expect(client.record.MsgWriteAll()).toEqual(recordSnapshot(2));
 });
 
 it("sends changes in the record before the response, in the same socket message", async () => {
   const client = await enter(3);
-  await client.ask("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
-  expect(client.heard.at(-1)).toEqual(["SynData", "PropUpgrade"]);
+  await client.request("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
+  expect(client.receivedNames.at(-1)).toEqual(["SynData", "PropUpgrade"]);
   expect(client.record.AttackProp).toMatchObject({ Level: 3, Value: 18 });
-  expect(client.record.MsgWriteAll()).toEqual(held(3));
+  expect(client.record.MsgWriteAll()).toEqual(recordSnapshot(3));
 });
 
 it("credits a fight once, even if its check is repeated after a lost connection", async () => {
@@ -138,12 +140,12 @@ it("moves a player to another client, which logs in with a token", async () => {
   const token = first.record.Token;
   const second = await PlayerClient.connect(number);
   const kicked = first.nextMessage("TickOut");
-  expect(await second.ask("Reconnect", { PlayerId: 5, Token: "guessed" })).toMatchObject({ Code: 2 });
-  expect(await second.ask("Reconnect", { PlayerId: 5, Token: token })).toMatchObject({ Code: 0 });
+  expect(await second.request("Reconnect", { PlayerId: 5, Token: "guessed" })).toMatchObject({ Code: 2 });
+  expect(await second.request("Reconnect", { PlayerId: 5, Token: token })).toMatchObject({ Code: 0 });
   expect(await kicked).toEqual({ Reason: 1 });
   await vi.waitFor(() => expect(first.isOpen).toBe(false));
-  expect(second.record.MsgWriteAll()).toEqual(held(5));
-  expect(await second.ask("VipFlag")).toMatchObject({ Mark: 0 });
+  expect(second.record.MsgWriteAll()).toEqual(recordSnapshot(5));
+  expect(await second.request("VipFlag")).toMatchObject({ Mark: 0 });
 });
 
 it("ignores a client that was replaced by another one, whatever was still on the way", () => {
@@ -171,10 +173,12 @@ it.each([
 
 it("keeps progress after a restart, and deleted entries don't reappear in a returning client", async () => {
   const client = await enter(6);
-  await client.ask("Del_Mail", { MailId: 1 });
-  await client.ask("Synchronization_Guide", { ID: 10010, Data: '{"flag":1}' });
+  await client.request("Del_Mail", { MailId: 1 });
+  await client.request("Synchronization_Guide", { ID: 10010, Data: '{"flag":1}' });
   // Too long to be stored, so all of it is refused.
-  expect(await client.ask("Synchronization_Guide", { ID: 99999, Data: "x".repeat(50_000) })).toMatchObject({
+  expect(
+    await client.request("Synchronization_Guide", { ID: 99999, Data: "x".repeat(50_000) }),
+  ).toMatchObject({
     Code: expect.any(Number),
   });
   client.send("FightDataCheck", fightCheck(220101011));
@@ -187,7 +191,7 @@ it("keeps progress after a restart, and deleted entries don't reappear in a retu
   expect(again.record.GuideMgr).toMatchObject({ ID: 10010, Data: '{"flag":1}' });
   expect(again.record.timeManger.LastOfflineTime, "the logout time is saved").toBeGreaterThan(0);
   expect(again.record.MailMgr.Mails.keys()).toEqual([]);
-  expect(again.record.MsgWriteAll()).toEqual(held(6));
+  expect(again.record.MsgWriteAll()).toEqual(recordSnapshot(6));
 });
 
 it("refuses messages without a handler, and survives unreadable ones", async () => {
@@ -195,7 +199,7 @@ it("refuses messages without a handler, and survives unreadable ones", async () 
   const log = vi.spyOn(console, "warn").mockImplementation(() => {});
   const errors = vi.spyOn(console, "error").mockImplementation(() => {});
   const client = await enter(8);
-  expect(await client.ask("DungeonEnter", { Id: 1001 })).toMatchObject({ Code: 9999 });
+  expect(await client.request("DungeonEnter", { Id: 1001 })).toMatchObject({ Code: 9999 });
   client.send("ArenaRefreshList");
   expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: 9999, Err_ProtoId: 5901 });
   expect(log).toHaveBeenCalledTimes(2);
@@ -208,7 +212,7 @@ it("refuses messages without a handler, and survives unreadable ones", async () 
     client.send("FightDataCheck", [1, 220101011, 1, 0, 0, report]);
     expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
   }
-  expect(await client.ask("HeartBeat")).toHaveProperty("ServerTs");
+  expect(await client.request("HeartBeat")).toHaveProperty("ServerTs");
   // Many such messages don't fill the log.
   expect(log.mock.calls.filter(([kind]) => /cannot be decoded/.test(kind))).toHaveLength(1);
   expect(errors).not.toHaveBeenCalled();
@@ -219,35 +223,36 @@ it("refuses messages without a handler, and survives unreadable ones", async () 
 it("responds to many requests in order, and to other clients in between", async () => {
   const eager = await enter(9);
   const other = await enter(10);
-  const beats = () => eager.heard.flat().filter((name) => name === "HeartBeat").length;
+  const beats = () => eager.receivedNames.flat().filter((name) => name === "HeartBeat").length;
   const beat = writeFrame(5, 9, pack([1, 1]));
   eager.sendBytes(Buffer.concat(Array(2000).fill(beat)));
-  const last = eager.ask("VipFlag");
-  await other.ask("HeartBeat");
+  const last = eager.request("VipFlag");
+  await other.request("HeartBeat");
   expect(beats()).toBeLessThan(2000);
   await last;
   expect(beats()).toBe(2000);
 });
 
 /** Opens a copy of the files as they are on the disk now, as after a kill. */
-function afterKill(place: string) {
-  const left = mkdtempSync(join(folder, "left-"));
-  cpSync(place, left, { recursive: true });
-  return new Players(new Store(left));
+function afterKill(dataFolder: string) {
+  const oldFolder = mkdtempSync(join(folder, "left-"));
+  cpSync(dataFolder, oldFolder, { recursive: true });
+  return new Players(new Store(oldFolder));
 }
 
 it("saves changes before the client is notified, for both players if two are involved", async () => {
   const client = await enter(30);
   const other = await enter(31);
-  await client.ask("SetStringProp", { PropList: { nick: "kept" } } as never);
+  await client.request("SetStringProp", { PropList: { nick: "kept" } } as never);
   expect(client.record.StringPropMgr.nick).toBe("kept");
   const crossoverOpens = 220102051;
   Object.assign(service.players.get(30)?.record ?? {}, { MaxProgress: crossoverOpens });
-  await client.ask("Bind_Invite_Data", { BindPlayerUid: 31 });
-  const kept = afterKill(join(folder, "local"));
-  for (const id of [30, 31]) expect(kept.get(id)?.record.MsgWriteAll()).toMatchObject(held(id) as object);
-  expect(kept.get(30)?.serverState.invitedBy?.id).toBe(31);
-  expect(kept.listed("invited by 31").map(({ id }) => id)).toEqual([30]);
+  await client.request("Bind_Invite_Data", { BindPlayerUid: 31 });
+  const restored = afterKill(join(folder, "local"));
+  for (const id of [30, 31])
+    expect(restored.get(id)?.record.MsgWriteAll()).toMatchObject(recordSnapshot(id) as object);
+  expect(restored.get(30)?.serverState.invitedBy?.id).toBe(31);
+  expect(restored.listed("invited by 31").map(({ id }) => id)).toEqual([30]);
   for (const each of [client, other]) each.close();
 });
 
@@ -260,14 +265,14 @@ it("undoes all changes of a request that fails halfway, including those to other
   for (const id of [32, 33]) Object.assign(players.get(id)?.record.StringPropMgr ?? {}, { image_url: "" });
   service.deliver();
   const world = () => [
-    ...[32, 33].map((id) => [held(id), { ...players.get(id)?.serverState }]),
+    ...[32, 33].map((id) => [recordSnapshot(id), { ...players.get(id)?.serverState }]),
     [players.shared.collection("world").read("opened"), players.search(0, "robbed", 1)],
   ];
   const before = world();
-  let meanwhile: unknown[] = [];
+  let snapshotsDuring: unknown[] = [];
   // The client changes this value in advance, and the handler does the same.
   client.record.CurProgress = 7;
-  const usual = handlers.VipFlag;
+  const original = handlers.VipFlag;
   Object.assign(handlers, {
     VipFlag({ record, serverState }: Player) {
       record.CurProgress = 7;
@@ -276,21 +281,21 @@ it("undoes all changes of a request that fails halfway, including those to other
       serverState.orders = ["1"];
       Object.assign(players.get(33)?.record.StringPropMgr ?? {}, { nick: "robbed" });
       players.shared.collection("world").put("opened", 1);
-      meanwhile = world();
+      snapshotsDuring = world();
       throw new TypeError("no such row");
     },
   });
-  onTestFinished(() => void Object.assign(handlers, { VipFlag: usual }));
+  onTestFinished(() => void Object.assign(handlers, { VipFlag: original }));
   client.send("VipFlag");
   expect(await client.nextMessage("ErrorMsg")).toMatchObject({ Code: 3 });
-  for (const [place, one] of before.entries()) expect(meanwhile[place]).not.toEqual(one);
+  for (const [index, one] of before.entries()) expect(snapshotsDuring[index]).not.toEqual(one);
   expect(world()).toEqual(before);
   for (const [each, id] of [
     [client, 32],
     [other, 33],
   ] as const) {
-    expect(each.record.MsgWriteAll()).toEqual(held(id));
-    expect(afterKill(join(folder, "local")).get(id)?.record.MsgWriteAll()).toEqual(held(id));
+    expect(each.record.MsgWriteAll()).toEqual(recordSnapshot(id));
+    expect(afterKill(join(folder, "local")).get(id)?.record.MsgWriteAll()).toEqual(recordSnapshot(id));
     each.close();
   }
   log.mockRestore();
@@ -300,8 +305,8 @@ it("completes a new player, even if the first login failed halfway", async () =>
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const client = await PlayerClient.connect(number);
   vi.spyOn(tables.MailConfigData, "getOne").mockReturnValueOnce(undefined);
-  expect(await client.ask("Login", account(34))).toMatchObject({ Code: 3 });
-  expect(await client.ask("Login", account(34))).toMatchObject({ Code: 0 });
+  expect(await client.request("Login", account(34))).toMatchObject({ Code: 3 });
+  expect(await client.request("Login", account(34))).toMatchObject({ Code: 0 });
   expect(client.record.MailMgr.Mails.size).toBe(1);
   client.close();
   log.mockRestore();
@@ -314,14 +319,14 @@ it("completes a new player, even if the first login failed halfway", async () =>
 });
 
 it("reports a database that can't be read, but doesn't call one broken that it can't open", () => {
-  const broken = join(folder, "broken");
-  const file = join(broken, "players.db");
+  const brokenFolder = join(folder, "broken");
+  const file = join(brokenFolder, "players.db");
   const advice = /is damaged. Stop the game/;
   mkdirSync(file, { recursive: true });
-  expect(() => new Store(broken)).toThrow(/cannot be opened: EISDIR/);
+  expect(() => new Store(brokenFolder)).toThrow(/cannot be opened: EISDIR/);
   rmSync(file, { recursive: true });
 
-  const sound = new Store(broken);
+  const sound = new Store(brokenFolder);
   sound.putEntry(1, { list: "somewhere" });
   sound.commit();
   sound.close();
@@ -329,52 +334,54 @@ it("reports a database that can't be read, but doesn't call one broken that it c
   const bytes = readFileSync(file);
   bytes.write("nowhere..", bytes.lastIndexOf("somewhere"));
   writeFileSync(file, bytes);
-  const damaged = new Store(broken);
+  const damaged = new Store(brokenFolder);
   expect(() => damaged.removeEntry(1, "somewhere")).toThrow(advice);
   damaged.closeReadOnly();
 
   writeFileSync(file, "half a file, that is to say nothing at all".repeat(20));
-  expect(() => new Store(broken)).toThrow(advice);
+  expect(() => new Store(brokenFolder)).toThrow(advice);
   writeFileSync(file, "");
-  expect(() => new Store(broken), "an empty file is not replaced").toThrow(advice);
+  expect(() => new Store(brokenFolder), "an empty file is not replaced").toThrow(advice);
 });
 
 it("removes a database that couldn't be created, but keeps an existing one", () => {
-  const place = join(folder, "small disk");
+  const dataFolder = join(folder, "small disk");
   const open = () => {
     const exec = vi.spyOn(Database.prototype, "exec").mockImplementationOnce(() => {
       throw new Error("database or disk is full");
     });
-    expect(() => new Store(place)).toThrow(/disk is full/);
+    expect(() => new Store(dataFolder)).toThrow(/disk is full/);
     exec.mockRestore();
   };
   open();
-  expect(readdirSync(place)).toEqual([]);
-  const own = new Store(place);
-  own.put("test", "token", Buffer.from("kept"));
-  own.commit();
-  own.close();
+  expect(readdirSync(dataFolder)).toEqual([]);
+  const store = new Store(dataFolder);
+  store.put("test", "token", Buffer.from("kept"));
+  store.commit();
+  store.close();
   open();
-  expect(String(new Store(place).read("test", "token"))).toBe("kept");
+  expect(String(new Store(dataFolder).read("test", "token"))).toBe("kept");
 });
 
 it("copies players without damaging them or the last copy, and closes with everything in one file", () => {
-  const [place, copy, moved] = ["copied", "copy #1", "moved"].map((name) => join(folder, name));
-  const own = new Store(place);
-  const players = new Players(own);
+  const [dataFolder, copy, moved] = ["copied", "copy #1", "moved"].map((name) => join(folder, name));
+  const store = new Store(dataFolder);
+  const players = new Players(store);
   createPlayer(players, 1);
   players.commit();
   mkdirSync(copy);
   writeFileSync(join(copy, "players.db.4711-journal"), "what a killed copy left");
-  own.copyTo(copy);
-  const log = readFileSync(join(place, "players.db-wal"));
-  new Store(place).closeReadOnly();
-  expect(readFileSync(join(place, "players.db-wal")).equals(log), "the log must stay as it was").toBe(true);
-  expect(() => own.copyTo(place)).toThrow(/holds the original database/);
+  store.copyTo(copy);
+  const log = readFileSync(join(dataFolder, "players.db-wal"));
+  new Store(dataFolder).closeReadOnly();
+  expect(readFileSync(join(dataFolder, "players.db-wal")).equals(log), "the log must stay as it was").toBe(
+    true,
+  );
+  expect(() => store.copyTo(dataFolder)).toThrow(/holds the original database/);
 
-  own.close();
+  store.close();
   mkdirSync(moved);
-  cpSync(join(place, "players.db"), join(moved, "players.db"));
+  cpSync(join(dataFolder, "players.db"), join(moved, "players.db"));
   for (const each of [copy, moved]) expect(new Players(new Store(each)).get(1)?.id).toBe(1);
 
   // Pages in the middle are only read when they are needed.
@@ -389,12 +396,12 @@ it("copies players without damaging them or the last copy, and closes with every
 });
 
 it("can overwrite an older copy in which players have continued", () => {
-  const [place, backup] = ["copied", "backup"].map((name) => join(folder, name));
-  const own = new Store(place);
+  const [dataFolder, backup] = ["copied", "backup"].map((name) => join(folder, name));
+  const store = new Store(dataFolder);
   const keep = (token: string) => {
-    own.put("test", "token", Buffer.from(token));
-    own.commit();
-    own.copyTo(backup);
+    store.put("test", "token", Buffer.from(token));
+    store.commit();
+    store.copyTo(backup);
   };
   keep("old");
   const older = new Store(backup);
@@ -408,41 +415,41 @@ it("waits for the disk on request, including for earlier commits", async () => {
   const sync = vi.spyOn(fs, "fsyncSync");
   const open = vi.spyOn(fs.promises, "open");
   syncBuiltinESMExports();
-  const own = new Store(join(folder, "safe"));
-  own.put("test", "token", Buffer.from("new"));
-  own.commit();
+  const store = new Store(join(folder, "safe"));
+  store.put("test", "token", Buffer.from("new"));
+  store.commit();
   expect(sync).not.toHaveBeenCalled();
-  own.commit(true);
+  store.commit(true);
   expect(sync).toHaveBeenCalledOnce();
-  await Promise.all([own.flushToDisk(), own.flushToDisk()]);
-  expect(open, "one sync for both").toHaveBeenCalledExactlyOnceWith(`${own.file}-wal`, "r+");
+  await Promise.all([store.flushToDisk(), store.flushToDisk()]);
+  expect(open, "one sync for both").toHaveBeenCalledExactlyOnceWith(`${store.file}-wal`, "r+");
   for (const spy of [sync, open]) spy.mockRestore();
   syncBuiltinESMExports();
 });
 
 it("waits only once for another program that has locked the file, and again for the last save", () => {
-  const [own, other] = [1, 2].map(() => new Store(join(folder, "held")));
+  const [firstStore, secondStore] = [1, 2].map(() => new Store(join(folder, "held")));
   const write = (store: Store) => store.put("test", "token", Buffer.from("new"));
-  write(other);
-  expect(() => write(own)).toThrow("locked");
-  const players = new Players(own);
+  write(secondStore);
+  expect(() => write(firstStore)).toThrow("locked");
+  const players = new Players(firstStore);
   const timeOf = (attempt: () => void) => {
     const begin = performance.now();
     attempt();
     return performance.now() - begin;
   };
-  expect(timeOf(() => expect(() => write(own)).toThrow("locked"))).toBeLessThan(1000);
+  expect(timeOf(() => expect(() => write(firstStore)).toThrow("locked"))).toBeLessThan(1000);
   createPlayer(players, 1);
   expect(timeOf(() => expect(players.commit(true)).toBe(false))).toBeGreaterThan(1000);
-  other.commit();
-  write(own);
-  own.commit();
+  secondStore.commit();
+  write(firstStore);
+  firstStore.commit();
 });
 
 it("leaves no incomplete file if it can't save", () => {
-  const place = join(folder, "taken");
-  mkdirSync(place);
-  expect(() => writeFileAtomically(place, "players")).toThrow();
+  const dataFolder = join(folder, "taken");
+  mkdirSync(dataFolder);
+  expect(() => writeFileAtomically(dataFolder, "players")).toThrow();
   expect(readdirSync(folder).filter((name) => name.startsWith("taken"))).toEqual(["taken"]);
 });
 
@@ -450,13 +457,13 @@ it("leaves no incomplete file if it can't save", () => {
 function serverWithFullDisk(lost: "putSnapshot" | "commit") {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const time = fakeClock(Date.now());
-  const place = mkdtempSync(join(folder, "full-"));
-  const own = new Store(place);
-  const players = new Players(own);
+  const dataFolder = mkdtempSync(join(folder, "full-"));
+  const store = new Store(dataFolder);
+  const players = new Players(store);
   const one = createPlayer(players, 1);
-  const others = new Accounts(own);
+  const others = new Accounts(store);
   players.commit();
-  const write = vi.spyOn(own, lost).mockImplementation(() => {
+  const write = vi.spyOn(store, lost).mockImplementation(() => {
     throw new Error("the disk is full");
   });
   const makeRoom = () => {
@@ -467,11 +474,11 @@ function serverWithFullDisk(lost: "putSnapshot" | "commit") {
     time.restore();
     log.mockRestore();
   });
-  return { log, place, players, one, others, makeRoom };
+  return { log, dataFolder, players, one, others, makeRoom };
 }
 
 it("continues while nothing can be saved, and saves everything when there is space", () => {
-  const { log, place, players, one, makeRoom } = serverWithFullDisk("putSnapshot");
+  const { log, dataFolder, players, one, makeRoom } = serverWithFullDisk("putSnapshot");
   one.record.Token = "new";
   one.serverState.orders = ["1"];
   createPlayer(players, 2);
@@ -479,11 +486,11 @@ it("continues while nothing can be saved, and saves everything when there is spa
   // A request that fails in the meantime doesn't undo these changes.
   players.rollBackTurn();
   expect(log).toHaveBeenCalledOnce();
-  expect(afterKill(place).get(1)?.record.Token).toBe("");
+  expect(afterKill(dataFolder).get(1)?.record.Token).toBe("");
   makeRoom();
   expect(players.commit()).toBe(true);
-  const kept = afterKill(place);
-  expect([kept.get(1)?.record.Token, kept.get(1)?.serverState.orders, kept.get(2)?.id]).toEqual([
+  const restored = afterKill(dataFolder);
+  expect([restored.get(1)?.record.Token, restored.get(1)?.serverState.orders, restored.get(2)?.id]).toEqual([
     "new",
     ["1"],
     2,
@@ -491,7 +498,7 @@ it("continues while nothing can be saved, and saves everything when there is spa
 });
 
 it("saves players who log in while the disk is full, even if another sign-up fails in the meantime", () => {
-  const { place, players, one, others, makeRoom } = serverWithFullDisk("commit");
+  const { dataFolder, players, one, others, makeRoom } = serverWithFullDisk("commit");
   one.record.Token = "new";
   expect(players.commit()).toBe(false);
   const write = vi.spyOn(players.store, "putSnapshot");
@@ -502,16 +509,16 @@ it("saves players who log in while the disk is full, even if another sign-up fai
   makeRoom();
   players.markActive(one);
   expect(players.commit()).toBe(true);
-  expect(afterKill(place).get(1)?.record.Token).toBe("new");
+  expect(afterKill(dataFolder).get(1)?.record.Token).toBe("new");
 });
 
 it("doesn't confirm a purchase before it is saved, however often the store sends it", () => {
-  const { place, players, others, makeRoom } = serverWithFullDisk("commit");
+  const { dataFolder, players, others, makeRoom } = serverWithFullDisk("commit");
   const credit = creditPurchases(new GameService(others, players));
   const buy = () => credit({ userId: 1, product: "H5_P20551_ACT7_6", extraProduct: "", order: "7" });
-  for (let asked = 0; asked < 2; asked++) expect(buy).toThrow();
+  for (let attempt = 0; attempt < 2; attempt++) expect(buy).toThrow();
   makeRoom();
-  expect([buy(), afterKill(place).get(1)?.serverState.orders]).toEqual([true, ["7"]]);
+  expect([buy(), afterKill(dataFolder).get(1)?.serverState.orders]).toEqual([true, ["7"]]);
 });
 
 it("delivers a purchase once, even if the first attempt failed halfway", () => {
@@ -531,20 +538,23 @@ it("delivers a purchase once, even if the first attempt failed halfway", () => {
 it("starts the day for one player at a time, and handles messages in between", () => {
   vi.useFakeTimers({ toFake: ["setInterval", "setImmediate"] });
   const players = new Players(new Store());
-  const crowd = new GameService(accounts, players);
+  const crowdedService = new GameService(accounts, players);
   const records = [1, 2].map((id) => {
     const player = createPlayer(players, id);
-    crowd.enter(player, new Connection(crowd, Object.assign(new EventEmitter(), { send() {} }) as never));
+    crowdedService.enter(
+      player,
+      new Connection(crowdedService, Object.assign(new EventEmitter(), { send() {} }) as never),
+    );
     return player.record;
   });
-  const begun = () => records.filter(({ timeManger }) => timeManger.dailyTaskResetTime > 0).length;
-  const turns = [0, 1].map(() => {
+  const countStarted = () => records.filter(({ timeManger }) => timeManger.dailyTaskResetTime > 0).length;
+  const startedCounts = [0, 1].map(() => {
     vi.advanceTimersToNextTimer();
-    return begun();
+    return countStarted();
   });
-  expect(turns).toEqual([1, 2]);
+  expect(startedCounts).toEqual([1, 2]);
   vi.useRealTimers();
-  crowd.close();
+  crowdedService.close();
 });
 
 it("settles and rewards absent players when they return, however often the server restarts", async () => {
@@ -597,7 +607,7 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   const client = await enter(23);
   const { record } = service.players.get(23) as Player;
   // `DungeonMgr` is read whenever the player is settled, `WeekBattlePassMgr` when a week starts.
-  const broken = (["DungeonMgr", "WeekBattlePassMgr"] as const).map((part) =>
+  const brokenParts = (["DungeonMgr", "WeekBattlePassMgr"] as const).map((part) =>
     vi.spyOn(record, part, "get").mockImplementation(() => {
       throw new Error("broken");
     }),
@@ -605,14 +615,14 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   // In a new hour, the player is settled before the request is handled.
   const time = fakeClock(Date.now());
   time.advance(TIME_ONE_HOUR_MSEC);
-  const { Code } = await client.ask("See_Mail", { MailId: 1 });
+  const { Code } = await client.request("See_Mail", { MailId: 1 });
   time.restore();
   expect([Code, client.record.MailMgr.Mails.get(1)?.IsSee]).toEqual([0, 1]);
   expect(log).toHaveBeenCalled();
   // The following steps run nevertheless: the player has the strength that they paid for.
   give(record, [{ itemId: COIN, count: 100 }]);
   const { Value } = client.record.AttackProp;
-  await client.ask("PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
+  await client.request("PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(client.record.AttackProp.Value).toBeGreaterThan(Value);
   // The same applies if `WeekBattlePassMgr` throws during the login, when the week starts.
   await client.close();
@@ -621,7 +631,7 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   const again = await enter(23);
   expect(again.record.AttackProp.Value).toBeGreaterThan(client.record.AttackProp.Value);
   again.close();
-  for (const part of broken) part.mockRestore();
+  for (const part of brokenParts) part.mockRestore();
   expect(afterKill(join(folder, "local")).get(23)?.record.MailMgr.Mails.get(1)?.IsSee).toBe(1);
   log.mockRestore();
   client.close();
@@ -637,49 +647,49 @@ it("keeps no pushes for absent players", async () => {
 });
 
 it("needs little space for a long text that changes often, and keeps its last version", () => {
-  const place = join(folder, "long");
-  const own = new Store(place);
-  const players = new Players(own);
+  const dataFolder = join(folder, "long");
+  const store = new Store(dataFolder);
+  const players = new Players(store);
   const { record } = createPlayer(players, 1);
   for (let change = 1; change <= 50; change++) {
     record.GuideMgr.Data = String(change).padEnd(10_000);
     players.keepDelta(players.get(1) as Player, encodeSnapshot(takeDelta(record) ?? {}));
     players.commit();
   }
-  const { image, deltas } = own.record(1) ?? { image: [], deltas: [] };
+  const { image, deltas } = store.record(1) ?? { image: [], deltas: [] };
   expect([image, ...deltas].reduce((sum, { length }) => sum + length, 0)).toBeLessThan(100_000);
-  expect(afterKill(place).get(1)?.record.GuideMgr.Data).toBe("50".padEnd(10_000));
+  expect(afterKill(dataFolder).get(1)?.record.GuideMgr.Data).toBe("50".padEnd(10_000));
 });
 
 it("remembers when the server was opened, even if the disk was full and the clock was set back later", () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const time = fakeClock(Date.now());
-  const place = join(folder, "begun");
-  const own = new Store(place);
-  const players = new Players(own);
-  vi.spyOn(own, "commit").mockImplementationOnce(() => {
+  const dataFolder = join(folder, "begun");
+  const store = new Store(dataFolder);
+  const players = new Players(store);
+  vi.spyOn(store, "commit").mockImplementationOnce(() => {
     throw new Error("the disk is full");
   });
   expect(players.commit()).toBe(false);
   time.advance(10_000);
   time.shiftWallClock(-TIME_ONE_DAY_MSEC);
   expect(players.commit()).toBe(true);
-  expect(afterKill(place).opened).toBe(players.opened);
+  expect(afterKill(dataFolder).opened).toBe(players.opened);
   time.restore();
   log.mockRestore();
 });
 
 it("lets others play even if one record can't be read or written, and never replaces that record", () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const place = join(folder, "others");
-  const own = new Store(place);
-  const players = new Players(own);
+  const dataFolder = join(folder, "others");
+  const store = new Store(dataFolder);
+  const players = new Players(store);
   for (const id of [1, 2, 3, 4]) createPlayer(players, id);
   players.commit();
-  own.putSnapshot(1, Buffer.of(1, 2, 3));
-  own.commit();
+  store.putSnapshot(1, Buffer.of(1, 2, 3));
+  store.commit();
 
-  const again = new Players(own);
+  const again = new Players(store);
   const [broken, ...others] = [1, 2, 3, 4].map((id) => again.get(id));
   expect([broken, ...others.map((player) => player?.id)]).toEqual([undefined, 2, 3, 4]);
   expect(() => createPlayer(again, 1)).toThrow();
@@ -690,8 +700,8 @@ it("lets others play even if one record can't be read or written, and never repl
   // A value that lists can't contain.
   Object.assign(others[2]?.serverState ?? {}, { progress: { field: Number.NaN } });
   expect(again.commit()).toBe(true);
-  const kept = afterKill(place);
-  expect([2, 3, 4].map((id) => kept.get(id)?.record.Token)).toEqual(["", "new", "new"]);
-  expect(own.record(1)?.image).toEqual(Buffer.of(1, 2, 3));
+  const restored = afterKill(dataFolder);
+  expect([2, 3, 4].map((id) => restored.get(id)?.record.Token)).toEqual(["", "new", "new"]);
+  expect(store.record(1)?.image).toEqual(Buffer.of(1, 2, 3));
   log.mockRestore();
 });

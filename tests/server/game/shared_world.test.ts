@@ -19,9 +19,9 @@ import { Players } from "#server/game/players";
 import { startDayIfDue } from "#server/game/settle";
 import { WebServer } from "#server/http";
 import { Store } from "#server/store";
-import { fighter } from "../../battle/fighter";
+import { createFighter } from "../../battle/fighter";
 import { emptyWorld } from "../../support/empty_world";
-import { ask } from "./new_player";
+import { sendRequest } from "./new_player";
 import { PlayerClient } from "./player_client";
 
 declare module "#server/game/shared_store" {
@@ -41,12 +41,14 @@ describe("the world's inhabitants", () => {
   const people = playerDirectory(players);
 
   it("are the same after a restart, have unique names, and grow every day", () => {
-    const told = () =>
+    const inhabitantsAfterRestart = () =>
       playerDirectory(emptyWorld())
         .inhabitants()
         .map(({ id, name, power, guildId }) => ({ id, name, power, guildId }));
     const today = people.inhabitants();
-    expect(told()).toEqual(today.map(({ id, name, power, guildId }) => ({ id, name, power, guildId })));
+    expect(inhabitantsAfterRestart()).toEqual(
+      today.map(({ id, name, power, guildId }) => ({ id, name, power, guildId })),
+    );
     expect(new Set(today.map(({ name }) => name)).size).toBe(today.length);
     const before = today.map(({ power }) => power);
     const now = clock.now();
@@ -57,7 +59,7 @@ describe("the world's inhabitants", () => {
 
   it("are in the progress ranking, so that it is never empty", () => {
     const player = createPlayer(players, 77);
-    const { RankIndex, RankInfo } = ask(player, "Get_progress_rank");
+    const { RankIndex, RankInfo } = sendRequest(player, "Get_progress_rank");
     expect(RankIndex).toBeGreaterThan(300);
     expect(Object.keys(toSnapshot(RankInfo)).length).toBeGreaterThan(99);
   });
@@ -73,8 +75,8 @@ describe("the world's inhabitants", () => {
     const first = 220101011;
     const last = 221010101;
     for (let id = 1; id <= 210; id++) enter(id, last, 1e12);
-    const places = [enter(300, last, 1e11), enter(301, first, 1e13)].map((player) => {
-      const { RankIndex, RankInfo } = ask(player, "Get_progress_rank");
+    const ranks = [enter(300, last, 1e11), enter(301, first, 1e13)].map((player) => {
+      const { RankIndex, RankInfo } = sendRequest(player, "Get_progress_rank");
       const rows = Object.values(toSnapshot(RankInfo)).map((row) => {
         const entry = new GameEntity.ProgressRankInfo();
         entry.MsgReadFromBuffer(row as never);
@@ -83,7 +85,7 @@ describe("the world's inhabitants", () => {
       expect([rows.length, rows.includes(player.id)]).toEqual([200, false]);
       return RankIndex;
     });
-    expect(places, "ranks without and with inhabitants").toEqual([211, 312]);
+    expect(ranks, "ranks without and with inhabitants").toEqual([211, 312]);
   });
 
   it.each([90, 5000, 3e5])("surround a player with a power of %i", (power) => {
@@ -110,7 +112,7 @@ describe("the world's inhabitants", () => {
   });
 
   it("are found in the same way as players, and all have a card", () => {
-    const player = fighter(40);
+    const player = createFighter(40);
     const everybody = playerDirectory(player.players);
     expect([everybody.find(player.id)?.record, everybody.find(12345)]).toEqual([player.record, undefined]);
     const before = player.record.MsgWriteAll();
@@ -132,7 +134,7 @@ describe("the world's inhabitants", () => {
   });
 
   it("and new players have different names before they choose one", () => {
-    const { players } = fighter(1);
+    const { players } = createFighter(1);
     const names = [11, 12, 13].map((id) => createPlayer(players, id).record.StringPropMgr.nick);
     expect(new Set(names).size).toBe(3);
     expect(playerDirectory(players).find(11)?.name).toBe(names[0]);
@@ -183,10 +185,10 @@ describe("players who join or leave", () => {
 
   it("don't cause sudden changes of the other players' opponents, however strong they are", () => {
     const players = emptyWorld();
-    const own = enter(players, 1, 1e30);
-    const alone = live(3, players, [own]);
-    const together = live(20, players, [own, enter(players, 2, 1e45)]);
-    const days = [...alone, ...together, ...live(20, players, [own])];
+    const strongest = enter(players, 1, 1e30);
+    const stepsAlone = live(3, players, [strongest]);
+    const together = live(20, players, [strongest, enter(players, 2, 1e45)]);
+    const days = [...stepsAlone, ...together, ...live(20, players, [strongest])];
     const changes = days.slice(1).flatMap((strengths, day) =>
       // The strongest inhabitants follow the leading player.
       strengths.flatMap((power, index) => (days[day][index] < 1e30 ? power / days[day][index] : [])),
@@ -203,11 +205,11 @@ describe("players who join or leave", () => {
       [2, 1e15, 9000],
     ]) {
       const { record } = enter(players, id, 0);
-      record.MsgReadFromBuffer(fighter(strength).record.MsgWriteAll(), true);
+      record.MsgReadFromBuffer(createFighter(strength).record.MsgWriteAll(), true);
       record.PlayerUid = id;
       record.MineManager.Deep = depth;
-      for (const goods of [record.SkillManager.Skills, record.PartnerManager.Partners])
-        for (const key of goods.keys()) Object.assign(goods.get(key) ?? {}, { ID: Number(key) });
+      for (const item of [record.SkillManager.Skills, record.PartnerManager.Partners])
+        for (const key of item.keys()) Object.assign(item.get(key) ?? {}, { ID: Number(key) });
     }
     const people = playerDirectory(players);
     const depths = [1, 2].map((id) =>
@@ -236,7 +238,7 @@ it("shared data survives a restart, and notifications are sent immediately", asy
   const enter = async (UserId: number) => {
     const client = await PlayerClient.connect(number);
     const { authorCode } = accounts.login(UserId, "password") ?? {};
-    await client.ask("Login", { UserId, AuthorCode: authorCode });
+    await client.request("Login", { UserId, AuthorCode: authorCode });
     return client;
   };
   const ringer = await enter(1);
@@ -245,10 +247,10 @@ it("shared data survives a restart, and notifications are sent immediately", asy
   const { shared } = service.players;
   expect(shared.read("bell")).toBeUndefined();
   shared.edit("bell", () => ({ rung: 0 })).rung++;
-  const heard = listener.nextMessage("TickOut");
+  const tickOut = listener.nextMessage("TickOut");
   service.players.get(2)?.push("TickOut", { Reason: 9 });
-  await ringer.ask("HeartBeat");
-  expect(await heard).toMatchObject({ Reason: 9 });
+  await ringer.request("HeartBeat");
+  expect(await tickOut).toMatchObject({ Reason: 9 });
 
   service.close();
   port.server.closeAllConnections();

@@ -5,7 +5,7 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { advanceQuests } from "#server/game/quest_progress";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
-import { ask, createNewPlayer } from "./new_player";
+import { createNewPlayer, sendRequest } from "./new_player";
 
 const UNCLAIMED_MAIL = 6;
 const GEM = 11011001;
@@ -38,9 +38,9 @@ function buy(us_price: number, content: string[]) {
   for (const effect of purchaseEffects) effect(player, product);
 }
 
-const wait = (days: number) => {
+const advanceDays = (days: number) => {
   clock.advance(days * TIME_ONE_DAY_MSEC);
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
 };
 
 it.each([
@@ -69,26 +69,28 @@ it.each([
   ],
 ])("mails unclaimed rewards once: %s", (_what, days, reach, expected) => {
   reach();
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   expect(contents()).toEqual([]);
-  wait(days + 1);
+  advanceDays(days + 1);
   expect(contents()).toContainEqual(expected);
   const sent = contents().length;
-  wait(1);
+  advanceDays(1);
   expect(contents()).toHaveLength(sent);
 });
 
 it("starts each draw week with the first round", () => {
-  ask(player, "VipFlag");
+  sendRequest(player, "VipFlag");
   player.record.SummonWeekManager.ShowCount = 2;
-  wait(8);
+  advanceDays(8);
   expect(player.record.SummonWeekManager.ShowCount).toBe(0);
 });
 
 it("refuses claims for an event that is over", () => {
-  const claim = () => ask(player, "TaskGetReward", { TaskId: DRAW_QUEST }).Code;
+  const claim = () => sendRequest(player, "TaskGetReward", { TaskId: DRAW_QUEST }).Code;
   advanceQuests(player.record, "all_summon", 700);
   expect(claim()).toBe(0);
-  wait(31);
-  expect([claim(), ask(player, "TaskGetReward", { TaskId: DRAW_QUEST + 1 }).Code]).toEqual([9999, 9999]);
+  advanceDays(31);
+  expect([claim(), sendRequest(player, "TaskGetReward", { TaskId: DRAW_QUEST + 1 }).Code]).toEqual([
+    9999, 9999,
+  ]);
 });

@@ -50,7 +50,7 @@ it("assigns crops to their plots", () => {
 it("the wheel stops at the given sector, whatever its angle is", () => {
   const wheel = GameDataFarm.creatWheel(CALF);
   GameDataFarm.resetLastAngle = 0;
-  expect([2, 5].map((place) => GameDataFarm.getEndAngle(wheel[place].wheelId, CALF))).toEqual([2430, 2025]);
+  expect([2, 5].map((index) => GameDataFarm.getEndAngle(wheel[index].wheelId, CALF))).toEqual([2430, 2025]);
   expect(GameDataFarm.WheelObj).toMatchObject({ idx: 5, startAngle: 225 });
   vi.spyOn(console, "error").mockReturnValue();
   expect(GameDataFarm.getEndAngle(99, CALF)).toBeUndefined();
@@ -70,13 +70,13 @@ it("counts a player's spins of the day, and lists each player's best results onc
     [OTHER, [8]],
   ] as const) {
     const spins = new GameEntity.PlayerWateringRecord();
-    for (const [place, RewardId] of hits.entries()) {
+    for (const [index, RewardId] of hits.entries()) {
       const spin = Object.assign(new GameEntity.CropWateringRecord(), {
         PlayerUid,
         RewardId,
         WateringTime: now,
       });
-      spins.Details.add(place + 1, encodeSnapshot(spin.MsgWriteAll()));
+      spins.Details.add(index + 1, encodeSnapshot(spin.MsgWriteAll()));
     }
     crop.PlayerWateringRecords.add(PlayerUid, encodeSnapshot(spins.MsgWriteAll()));
   }
@@ -102,7 +102,7 @@ it("planting updates the right plot, and sends one request for two taps", async 
   );
   const planted = [GameDataFarm.planting(CARROTS, 2), GameDataFarm.planting(CARROTS, 2)];
   expect(hall.requests("DomainFarmCropPlant")).toHaveLength(1);
-  await hall.server.answer("DomainFarmCropPlant", { Code: 0, FarmData: imageOf(farmWith({ 2: CARROTS })) });
+  await hall.server.respond("DomainFarmCropPlant", { Code: 0, FarmData: imageOf(farmWith({ 2: CARROTS })) });
   expect((await Promise.all(planted)).map(Boolean)).toEqual([true, false]);
   expect([GameDataFarm.landPos, GameDataFarm.plantSeed, plots.length, special.length]).toEqual([
     2,
@@ -113,17 +113,17 @@ it("planting updates the right plot, and sends one request for two taps", async 
 
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const turned = GameDataFarm.watering(7, 101, 1, CALF);
-  await hall.server.answer("DomainFarmCropWatering", { Code: 2210 });
+  await hall.server.respond("DomainFarmCropWatering", { Code: 2210 });
   expect([await turned, tips.mock.calls]).toEqual([undefined, [["i18n_12472(50)"]]]);
 });
 
 it("queued claims are sent one by one", async () => {
   GameDataFarm.rewardQueue.push(GameDataFarm.requestStealRewards, GameDataFarm.requestHelpRewards);
   GameDataFarm.checkCanReward();
-  const asked = () => hall.server.requests().map(({ name }) => name);
-  expect(asked()).toEqual(["DomainFarmCropStealTake"]);
+  const requestNames = () => hall.server.requests().map(({ name }) => name);
+  expect(requestNames()).toEqual(["DomainFarmCropStealTake"]);
   GameDataFarm.checkCanReward();
-  expect(asked()).toEqual(["DomainFarmCropHelpEventTake"]);
+  expect(requestNames()).toEqual(["DomainFarmCropHelpEventTake"]);
   GameDataFarm.checkCanReward();
-  expect(asked()).toEqual([]);
+  expect(requestNames()).toEqual([]);
 });

@@ -38,11 +38,11 @@ import { farmOf, saveFarm } from "#server/game/farm/farm_land";
 import { personOf } from "#server/game/inhabitants/player_directory";
 import { createPlayer } from "#server/game/new_player";
 import { settle } from "#server/game/settle";
-import { ask } from "../../server/game/new_player";
+import { sendRequest } from "../../server/game/new_player";
 import { expireShopShelves } from "../../support/expire_shop_shelves";
 import { type OpenGame, openGame } from "../../support/open_game";
 import { playUnlockedGame, resetGame } from "../../support/real_services";
-import { at, textAt } from "../../support/seen";
+import { nodeAt, textAt } from "../../support/seen";
 
 const CARROTS = 11210001;
 const TOMATOES = 11210002;
@@ -69,19 +69,20 @@ beforeAll(async () => {
     land.initTerritoryMain();
     farm = node.getComponent("territory_farm_section") as unknown as TerritoryFarmSection;
   });
-  await game.until(() => farm?.plotHolders[0].children[0]);
+  await game.waitUntil(() => farm?.plotHolders[0].children[0]);
   // Wait, because the offers for this stage open first.
   await game.play(3);
 }, 60_000);
 
 beforeEach(() => resetGame(game));
 
-const tap = (from: { node: Node }, path: string) => game.press(at(from, path));
+const tap = (from: { node: Node }, path: string) => game.tapAndWait(nodeAt(from, path));
 const PLOT_PATH = "farm_plant/plant1/territory_farm_crops_land_item/root";
 /** Returns the given parts of the first plot that are visible. */
-const visibleParts = (...names: string[]) => names.filter((name) => at(farm, `${PLOT_PATH}/${name}`).active);
+const visibleParts = (...names: string[]) =>
+  names.filter((name) => nodeAt(farm, `${PLOT_PATH}/${name}`).active);
 const prompts = () =>
-  at(farm, `${PLOT_PATH}/territory_farm_crops_land_tip/bubble`)
+  nodeAt(farm, `${PLOT_PATH}/territory_farm_crops_land_tip/bubble`)
     .children.filter(({ active }) => active)
     .map(({ name }) => name);
 const details = () => game.findWindow<TerritoryFarmCropsDetailsWindow>("territory_farm_crops_details_window");
@@ -106,14 +107,14 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   expect([prompts(), visibleParts("wet", "crop")]).toEqual([["plant"], []]);
   await tap(farm, `${PLOT_PATH}/soil`);
   const bag = await game.findWindow<TerritoryFarmSeedBagWindow>("territory_farm_seed_bag_window");
-  const asked = vi.spyOn(GameDataFarm, "planting");
+  const planting = vi.spyOn(GameDataFarm, "planting");
   await tap(bag, "windowNode/btn_grow");
-  expect(asked).not.toHaveBeenCalled();
+  expect(planting).not.toHaveBeenCalled();
   const seeds = "windowNode/bottom_content/common_table_view/view/content/territory_farm_seed_cell/content";
   await tap(bag, `${seeds}/territory_farm_seed_item`);
-  game.tap(at(bag, "windowNode/btn_grow"));
+  game.tap(nodeAt(bag, "windowNode/btn_grow"));
   await tap(bag, "windowNode/btn_grow");
-  expect([asked.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROTS, 0]], false]);
+  expect([planting.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROTS, 0]], false]);
   expect(visibleParts("dan", "crop", "clock")).toEqual(["dan", "clock"]);
   await game.play(3);
   expect(visibleParts("dan", "crop", "wet")).toEqual(["crop", "wet"]);
@@ -123,7 +124,7 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   expect([prompts(), visibleParts("wet")]).toEqual([["water"], []]);
   await tap(farm, `${PLOT_PATH}/soil`);
   await tap(await details(), "windowNode/bottom/pest_and_water_btn");
-  expect([prompts(), at(farm, "farm_plant/farmer1:ske").active]).toEqual([[], true]);
+  expect([prompts(), nodeAt(farm, "farm_plant/farmer1:ske").active]).toEqual([[], true]);
   const errand = "state_layout/farm_view/cell1/farm_state";
   expect(textAt(farm, `${errand}/name:lab`)).toBe("Watering");
 
@@ -132,7 +133,7 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   const thanks = await game.findWindow<TerritoryFarmSuccessWindow>("territory_farm_success_window");
   expect(thanks.title.text).toBe("Thanks for your help!");
   await tap(thanks, "windowNode/btn_ok");
-  expect([prompts(), at(farm, errand).active]).toEqual([["harvest"], false]);
+  expect([prompts(), nodeAt(farm, errand).active]).toEqual([["harvest"], false]);
   await tap(farm, `${PLOT_PATH}/soil`);
   await tap(await details(), "windowNode/bottom/get_turn");
   expect([visibleParts("crop"), prompts()]).toEqual([[], ["plant"]]);
@@ -140,7 +141,7 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
 });
 
 /** Opens a crop's details, and returns the window with the names of its visible elements. */
-async function look(crop: Crop, isOther: boolean, logList: CropLog[] = []) {
+async function openCrop(crop: Crop, isOther: boolean, logList: CropLog[] = []) {
   const targetInfo = Object.assign(new GameEntity.GameDomainMember(), {
     PlayerUid: isOther ? 12 : play.player.id,
   });
@@ -154,14 +155,14 @@ async function look(crop: Crop, isOther: boolean, logList: CropLog[] = []) {
       landPos: 0,
     },
   );
-  const shown = { growth: window.growth, help: window.helpButton, share: window.shareButton };
-  const rest = {
+  const shownButtons = { growth: window.growth, help: window.helpButton, share: window.shareButton };
+  const otherButtons = {
     helper: window.helpMark,
     thief: window.stealMark,
     steal: window.stealButton,
     reap: window.reapButton,
   };
-  const names = Object.entries({ ...shown, ...rest }).filter(([, node]) => node.active);
+  const names = Object.entries({ ...shownButtons, ...otherButtons }).filter(([, node]) => node.active);
   return { window, sees: names.map(([name]) => name).join(" ") };
 }
 
@@ -190,7 +191,7 @@ it("a crop's details show the available actions", async () => {
     [cropOf(3700, { theft: thiefSince(61) }), true, "steal"],
   ];
   for (const [crop, isOther, sees] of cases) {
-    expect((await look(crop, isOther)).sees).toBe(sees);
+    expect((await openCrop(crop, isOther)).sees).toBe(sees);
     closeAllWindows();
   }
 });
@@ -198,7 +199,7 @@ it("a crop's details show the available actions", async () => {
 it("a ripe crop shows its owner what pests and thieves have left", async () => {
   const eaten = { event: { EventId: 4 }, theft: { StealCount: 1 } };
   const outputs = async (seconds: number, isOther: boolean) => {
-    const { window } = await look(cropOf(seconds, eaten), isOther);
+    const { window } = await openCrop(cropOf(seconds, eaten), isOther);
     const shown = window.outputs.children.filter(({ active }) => active);
     return shown.map((node) => textAt({ node }, "num"));
   };
@@ -210,7 +211,7 @@ it("a ripe crop shows its owner what pests and thieves have left", async () => {
 });
 
 it("a thief who has run out of time doesn't keep others from stealing", async () => {
-  const { window } = await look(cropOf(3700, { theft: thiefSince(61) }), true);
+  const { window } = await openCrop(cropOf(3700, { theft: thiefSince(61) }), true);
   await tap(window, "windowNode/bottom/steal");
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
   expect(lineup.cost.active, "stealing is free").toBe(false);
@@ -224,9 +225,9 @@ it("a player who can't steal is told why", async () => {
     [{ StealCount: 60 }, {}, "i18n_13521"],
     [{}, { StealCount: 2 }, "i18n_13520"],
   ];
-  for (const [own, theft, tip] of cases) {
-    Object.assign(StealCrop, { StealState: 0, StealCount: 0 }, own);
-    const { window } = await look(cropOf(3700, { theft }), true);
+  for (const [isOwnFarm, theft, tip] of cases) {
+    Object.assign(StealCrop, { StealState: 0, StealCount: 0 }, isOwnFarm);
+    const { window } = await openCrop(cropOf(3700, { theft }), true);
     await tap(window, "windowNode/bottom/steal");
     expect(tips).toHaveBeenLastCalledWith(tip);
     closeAllWindows();
@@ -235,16 +236,16 @@ it("a player who can't steal is told why", async () => {
 });
 
 it("a thief leaves when the theft ends, and a farmer when the work is done", async () => {
-  const own = farm as unknown as {
+  const farmData = farm as unknown as {
     land: { Self: unknown };
     initFarmLand(land: object, isOther: boolean): void;
   };
   const show = (crop: Crop) => {
-    const image = new GameEntity.GameDomainFarm();
-    image.Crops.add(crop.CropUid, crop);
-    own.initFarmLand({ ...own.land, FarmData: image.MsgWriteAll() }, false);
+    const snapshot = new GameEntity.GameDomainFarm();
+    snapshot.Crops.add(crop.CropUid, crop);
+    farmData.initFarmLand({ ...farmData.land, FarmData: snapshot.MsgWriteAll() }, false);
   };
-  const thief = at(farm, "farm_plant/thief_1");
+  const thief = nodeAt(farm, "farm_plant/thief_1");
   const start = thief.y;
   show(cropOf(3700, { theft: thiefSince(30) }));
   expect(thief.active).toBe(true);
@@ -254,7 +255,7 @@ it("a thief leaves when the theft ends, and a farmer when the work is done", asy
   show(cropOf(3700, { theft: thiefSince(61) }));
   expect(thief.active).toBe(false);
 
-  const farmer = at(farm, "farm_plant/farmer1:ske");
+  const farmer = nodeAt(farm, "farm_plant/farmer1:ske");
   const busy = (seconds: number) => {
     const OperateTime = clock.now() - (60 - seconds) * TIME_ONE_SEC;
     show(cropOf(1200, { event: { State: 1, OperateTime } }));
@@ -266,12 +267,12 @@ it("a thief leaves when the theft ends, and a farmer when the work is done", asy
   expect(farmer.active).toBe(true);
   await game.play(2.2);
   expect(farmer.active).toBe(false);
-  own.initFarmLand(own.land, false);
+  farmData.initFarmLand(farmData.land, false);
 });
 
 it("thefts and help are rewarded one by one, each once", async () => {
-  const asked: string[] = [];
-  vi.spyOn(GameDataFarm, "checkCanReward").mockImplementation(() => void asked.push("served"));
+  const requests: string[] = [];
+  vi.spyOn(GameDataFarm, "checkCanReward").mockImplementation(() => void requests.push("served"));
   const { FarmSteal, FarmEventTake } = DomainDataUpdateType;
   Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, [FarmEventTake, FarmSteal]);
   Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, [FarmSteal]);
@@ -279,11 +280,11 @@ it("thefts and help are rewarded one by one, each once", async () => {
     GameDataFarm.requestStealRewards,
     GameDataFarm.requestHelpRewards,
   ]);
-  GameDataFarm.rewardQueue.length = asked.length = 0;
+  GameDataFarm.rewardQueue.length = requests.length = 0;
   const param = { Rewards: { [TOMATO]: 1 }, isHelp: false };
   await game.openWindow("territory_farm_success_window", param);
   closeAllWindows();
-  expect(asked).toEqual(["served"]);
+  expect(requests).toEqual(["served"]);
 });
 
 it("a crop's log names players for their actions, but none for natural events", async () => {
@@ -296,11 +297,11 @@ it("a crop's log names players for their actions, but none for natural events", 
   const logList = events.map((event) =>
     Object.assign(new GameEntity.CropLog(), { OperatePlayerNick: "Ben", OperateTime: clock.now() }, event),
   );
-  const { window } = await look(cropOf(3600), false, logList);
-  const shown = window.list.node
+  const { window } = await openCrop(cropOf(3600), false, logList);
+  const shownCells = window.list.node
     .getComponentsInChildren(TerritoryFarmCropsDetailsItem)
     .map(({ what, who }) => [what.text, who.node.active]);
-  expect(shown).toEqual([
+  expect(shownCells).toEqual([
     ["Ripe", false],
     ["Nibbled by pests", false],
     ["Pests have come", false],
@@ -321,15 +322,15 @@ async function openWheel() {
 it("the wheel stops at the server's result, and the animal grows", async () => {
   core.Storage.setItem("LOCAL_TERRITORY_FARM_ANI", 0);
   const window = await openWheel();
-  game.tap(at(window.markers.children[0], "btn"));
+  game.tap(nodeAt(window.markers.children[0], "btn"));
   const tip = await game.findWindow<TerritoryFarmSeedTip>("territory_farm_seed_tip");
   expect(tip.nameLabel.text).toBe("Pickaxe");
   tip.close();
   await game.play(0.3);
-  const asked = vi.spyOn(GameDataFarm, "watering");
+  const watering = vi.spyOn(GameDataFarm, "watering");
   game.tap(window.spinButton);
   await tap(window, "windowNode/bg-005");
-  expect(asked).toHaveBeenCalledTimes(1);
+  expect(watering).toHaveBeenCalledTimes(1);
   await game.play(2);
   const sector = GameDataFarm.WheelObj;
   expect((window.wheel.disc.angle + (sector?.startAngle ?? 1)) % 360).toBeCloseTo(0);
@@ -348,10 +349,10 @@ it("the wheel stops at the server's result, and the animal grows", async () => {
   await tap(window, "windowNode/bg-005");
   await game.findWindow("territory_farm_reward_show_window");
   ViewFactory.closeWindow("territory_farm_reward_show_window");
-  asked.mockResolvedValue(undefined);
+  watering.mockResolvedValue(undefined);
   await tap(window, "windowNode/bg-005");
   await tap(window, "windowNode/bg-005");
-  expect(asked).toHaveBeenCalledTimes(4);
+  expect(watering).toHaveBeenCalledTimes(4);
 });
 
 it("gifts that other players win for an animal stay on the screen while they fly to its owner", async () => {
@@ -391,8 +392,8 @@ it("a spin whose response was lost is shown after the login", async () => {
   play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
-  play.services.reopen();
-  await game.until(() => Number(window.expLabel.text) > grown);
+  play.services.reconnect();
+  await game.waitUntil(() => Number(window.expLabel.text) > grown);
   // The message about it stays until the player has closed it.
   await tap(await game.findWindow<BaseWindow>("msg_box_window"), "window/sure:but");
 });
@@ -413,27 +414,27 @@ it("an animal grows in its owner's open window when others spin its wheel", asyn
   friend.record.MaxProgress = player.record.MaxProgress;
   getOrCreateStack(friend.record, GEM).Count = 9000;
   (await openWheel()).close();
-  const own = farmOf(services.players, personOf(player));
-  const animal = own.Crops.values().find(({ PlotId }) => PlotId === 100) as Crop;
+  const farm = farmOf(services.players, personOf(player));
+  const animal = farm.Crops.values().find(({ PlotId }) => PlotId === 100) as Crop;
   const [stage] = GameDataFarm.getWheelRewards(animal.CropId);
   animal.Exp = stage.cfg.experience - 1;
-  saveFarm(services.players, own);
+  saveFarm(services.players, farm);
   const window = await openWheel();
-  const isLocked = () => at(window.markers.children[0], "lock").active;
+  const isLocked = () => nodeAt(window.markers.children[0], "lock").active;
   expect(isLocked()).toBe(true);
   const crop = { TargetUid: player.id, TargetCropUid: animal.CropUid };
-  await play.change(() => ask(friend, "DomainFarmCropWatering", crop));
+  await play.change(() => sendRequest(friend, "DomainFarmCropWatering", crop));
   expect([Number(window.expLabel.text) > animal.Exp, isLocked()]).toEqual([true, false]);
 });
 
 it("the wheel closes at the next tap if its animal no longer exists", async () => {
   const window = await openWheel();
   const { players } = play.services;
-  const own = farmOf(players, personOf(play.player));
-  for (const uid of own.Crops.keys()) own.Crops.remove(uid);
-  saveFarm(players, own);
+  const farm = farmOf(players, personOf(play.player));
+  for (const uid of farm.Crops.keys()) farm.Crops.remove(uid);
+  saveFarm(players, farm);
   game.tap(window.spinButton);
-  await game.until(() => !window.isShow);
+  await game.waitUntil(() => !window.isShow);
 });
 
 it("the shop sells seeds and buys crops", async () => {
@@ -442,15 +443,15 @@ it("the shop sells seeds and buys crops", async () => {
   settle(play.player);
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   await game.play(0.5);
-  const shelf = "windowNode/list/view/content/territory_farm_shop_cell/content";
-  expect([at(shop, shelf).children.length, shop.timer.active]).toEqual([3, true]);
+  const shopPath = "windowNode/list/view/content/territory_farm_shop_cell/content";
+  expect([nodeAt(shop, shopPath).children.length, shop.timer.active]).toEqual([3, true]);
   const coins = Number(shop.coinLabel.text);
-  await tap(shop, `${shelf}/territory_farm_shop_item/buy`);
+  await tap(shop, `${shopPath}/territory_farm_shop_item/buy`);
   await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
   await game.findWindow("reward_show_window");
   ViewFactory.closeWindow("reward_show_window");
   expect(Number(shop.coinLabel.text)).toBeLessThan(coins);
-  expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 19/20");
+  expect(textAt(shop, `${shopPath}/territory_farm_shop_item/limit:lab`)).toBe("Limit 19/20");
 
   // The player buys one more on another device while this one is asleep.
   play.services.disconnect();
@@ -458,13 +459,13 @@ it("the shop sells seeds and buys crops", async () => {
     if (stock.CircleBuyCount) stock.CircleBuyCount++;
   play.services.signIn(play.player.id);
   await game.play(2);
-  expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`)).toBe("Limit 18/20");
+  expect(textAt(shop, `${shopPath}/territory_farm_shop_item/limit:lab`)).toBe("Limit 18/20");
 
   expireShopShelves(play.player, 5);
-  await tap(shop, `${shelf}/territory_farm_shop_item/buy`);
+  await tap(shop, `${shopPath}/territory_farm_shop_item/buy`);
   await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
   await game.play(0.5);
-  expect(textAt(shop, `${shelf}/territory_farm_shop_item/limit:lab`), "the new limit").toBe("Limit 20/20");
+  expect(textAt(shop, `${shopPath}/territory_farm_shop_item/limit:lab`), "the new limit").toBe("Limit 20/20");
 
   await tap(shop, "windowNode/toggleGroup/Toggle2");
   const sold =
@@ -485,7 +486,7 @@ it("the shop counts quick taps on its confirmation as one", async () => {
   const coins = Number(shop.coinLabel.text);
   const price = Number(textAt(shop, `${buy}/face/price/count:lab`));
   await tap(shop, buy);
-  const { worldBox } = at(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
+  const { worldBox } = nodeAt(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
   const x = worldBox.x + worldBox.width / 2;
   const y = worldBox.y + worldBox.height / 2;
   await game.play(0.2);
@@ -500,17 +501,17 @@ it("the shop counts quick taps on its confirmation as one", async () => {
 
 it("the shop requests its items again if the restock is late, but not immediately", async () => {
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
-  const asked = vi.spyOn(shop as unknown as { askForGoods(): void }, "askForGoods").mockReturnValue();
-  const late = { nextRefresh: clock.now() - TIME_ONE_SEC };
+  const askForGoods = vi.spyOn(shop as unknown as { askForGoods(): void }, "askForGoods").mockReturnValue();
+  const pastRefresh = { nextRefresh: clock.now() - TIME_ONE_SEC };
   await game.play(0.5);
-  Object.assign(shop, late);
+  Object.assign(shop, pastRefresh);
   await game.play(1.2);
-  expect(asked).toHaveBeenCalledTimes(1);
-  Object.assign(shop, late);
+  expect(askForGoods).toHaveBeenCalledTimes(1);
+  Object.assign(shop, pastRefresh);
   await game.play(4);
-  expect(asked).toHaveBeenCalledTimes(1);
+  expect(askForGoods).toHaveBeenCalledTimes(1);
   await game.play(3);
-  expect(asked).toHaveBeenCalledTimes(2);
+  expect(askForGoods).toHaveBeenCalledTimes(2);
 });
 
 it("the farm can be shared once a minute, whatever the subject is", async () => {
@@ -530,11 +531,11 @@ it("the farm can be shared once a minute, whatever the subject is", async () => 
   const event = await game.openWindow<TerritoryFarmEventShareWindow>("territory_farm_event_share_window", {
     curEvent: 1,
   });
-  const look = () => [event.channels[0].interactable, event.channelLabels[2].text];
-  expect(look()).toEqual([false, expect.stringMatching(/^Friends\n(5\d|60) seconds$/)]);
+  const readState = () => [event.channels[0].interactable, event.channelLabels[2].text];
+  expect(readState()).toEqual([false, expect.stringMatching(/^Friends\n(5\d|60) seconds$/)]);
   game.clock.advance(TIME_ONE_MIN_MSEC);
   await game.play(1.2);
-  expect(look()).toEqual([true, "Friends"]);
+  expect(readState()).toEqual([true, "Friends"]);
 });
 
 it("the log shows names as they were typed, with the right avatars", async () => {
@@ -543,7 +544,7 @@ it("the log shows names as they were typed, with the right avatars", async () =>
   farm.loadPrefab(path, farm.node, (node) => {
     cell = GF.addScriptComponent(node, "territory_farm_log_item_content") as TerritoryFarmLogItemContent;
   });
-  await game.until(() => cell);
+  await game.waitUntil(() => cell);
   const log = {
     CropId: TOMATO,
     EventId: 3,
@@ -587,7 +588,7 @@ it("a crop's details show its current state if another player was faster", async
   const window = await details();
   await game.play(1.2);
   expect([window.helpButton.active, window.helpMark.active]).toEqual([true, false]);
-  ask(friend, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
+  sendRequest(friend, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
   await tap(window, "windowNode/bottom/pest_and_water_btn");
   await game.play(1.2);
   expect([window.helpButton.active, window.helpMark.active]).toEqual([false, true]);
@@ -595,7 +596,7 @@ it("a crop's details show its current state if another player was faster", async
   // The crop ripens, and is harvested before the window is notified.
   game.clock.advance(TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
-  expect(ask(player, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }).Code).toBe(0);
+  expect(sendRequest(player, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }).Code).toBe(0);
   await tap(window, "windowNode/bottom/get_turn");
   await game.play(0.5);
   expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
@@ -614,16 +615,16 @@ it("a harvest whose response was lost can't be requested again", async () => {
   play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
-  play.services.reopen();
+  play.services.reconnect();
   await game.play(1);
   expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
 });
 
 it("a new day resets the daily counters, even if the camp stays open", async () => {
   const { player, services } = play;
-  const own = farmOf(services.players, personOf(player));
-  own.HelpCrop.HelpCount = 10;
-  saveFarm(services.players, own);
+  const farm = farmOf(services.players, personOf(player));
+  farm.HelpCrop.HelpCount = 10;
+  saveFarm(services.players, farm);
   Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
   await game.play(0.5);
   const helps = () => GameDataFarm.selfFarmInfo?.HelpCrop.HelpCount;

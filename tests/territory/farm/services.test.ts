@@ -17,8 +17,8 @@ import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { settle } from "#server/game/settle";
 import { assignLiege } from "#server/game/territory/territory_bonds";
-import { fighter } from "../../battle/fighter";
-import { ask } from "../../server/game/new_player";
+import { createFighter } from "../../battle/fighter";
+import { sendRequest } from "../../server/game/new_player";
 
 const ALL_UNLOCKED_STAGE = 220301011;
 /** ID of an inhabitant. */
@@ -36,24 +36,24 @@ const PUMPKIN = 11220005;
 let now: number;
 let player: Player;
 
-function farmOf(image: SentSnapshot) {
+function farmOf(snapshot: SentSnapshot) {
   const farm = new GameEntity.GameDomainFarm();
-  farm.MsgReadFromBuffer(image);
+  farm.MsgReadFromBuffer(snapshot);
   return farm;
 }
 
-const ownFarm = (who = player) => farmOf(ask(who, "DomainQueryMain").FarmData);
+const ownFarm = (who = player) => farmOf(sendRequest(who, "DomainQueryMain").FarmData);
 const farmAt = (PlayerUid: number, who = player) =>
-  farmOf(ask(who, "DomainQueryOther", { PlayerUid }).FarmData);
-const held = (item: number, { record } = player) => record.BagManager.get(item)?.Count ?? 0;
+  farmOf(sendRequest(who, "DomainQueryOther", { PlayerUid }).FarmData);
+const itemCount = (item: number, { record } = player) => record.BagManager.get(item)?.Count ?? 0;
 const plant = (CropSeedId: number, PlotId: number, who = player) =>
-  ask(who, "DomainFarmCropPlant", { CropSeedId, PlotId });
+  sendRequest(who, "DomainFarmCropPlant", { CropSeedId, PlotId });
 const diary = (who = player) =>
   ownFarm(who)
     .LogMgr.values()
     .map(({ LogType }) => LogType);
-const take = (CropUid: number, TarPlayerId: number, who = player) =>
-  ask(who, "DomainFarmCropTake", { CropUid, TarPlayerId });
+const takeCrop = (CropUid: number, TarPlayerId: number, who = player) =>
+  sendRequest(who, "DomainFarmCropTake", { CropUid, TarPlayerId });
 
 function equip({ record }: Player) {
   Object.assign(record, { MaxProgress: ALL_UNLOCKED_STAGE });
@@ -63,7 +63,7 @@ function equip({ record }: Player) {
 
 function secondPlayer(strength: number) {
   const twin = player.players.create(8);
-  twin.record.MsgReadFromBuffer(fighter(strength, 8).record.MsgWriteAll(), true);
+  twin.record.MsgReadFromBuffer(createFighter(strength, 8).record.MsgWriteAll(), true);
   equip(twin);
   settle(twin);
   return twin;
@@ -73,7 +73,7 @@ beforeEach(() => {
   vi.restoreAllMocks();
   now = timeOf("2026-12-30 10:05:00");
   vi.spyOn(clock, "now").mockImplementation(() => now);
-  player = fighter(3000);
+  player = createFighter(3000);
   equip(player);
   settle(player);
 });
@@ -81,30 +81,33 @@ beforeEach(() => {
 it("a crop is planted, cared for and harvested", () => {
   expect([plant(EGG, 0).Code, plant(CARROTS, 100).Code, plant(11210003, 0).Code]).toEqual([3, 3, 500]);
   const [crop] = farmOf(plant(TOMATOES, 2).FarmData).Crops.values();
-  expect([crop.PlotId, held(TOMATOES), plant(CARROTS, 2).Code]).toEqual([2, 9999, 2004]);
+  expect([crop.PlotId, itemCount(TOMATOES), plant(CARROTS, 2).Code]).toEqual([2, 9999, 2004]);
   const care = () =>
-    ask(player, "DomainFarmCropDealEvent", { CropUid: crop.CropUid, TarPlayerId: player.id });
-  expect([care().Code, take(crop.CropUid, player.id).Code]).toEqual([2004, 2004]);
+    sendRequest(player, "DomainFarmCropDealEvent", { CropUid: crop.CropUid, TarPlayerId: player.id });
+  expect([care().Code, takeCrop(crop.CropUid, player.id).Code]).toEqual([2004, 2004]);
 
   now += 18 * TIME_ONE_MIN_MSEC;
-  expect(ask(player, "DomainCheckUpdate").Data).toBe(6);
+  expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(6);
   expect([care().Code, care().Code, ownFarm().HelpCrop.HelpState]).toEqual([0, 2004, 1]);
   now += TIME_ONE_MIN_MSEC;
-  expect([ownFarm().HelpCrop.HelpState, ask(player, "DomainCheckUpdate").Data]).toEqual([2, 7]);
-  expect(ask(player, "DomainFarmCropHelpEventTake").Rewards).toEqual({ [EXPERIENCE]: 3, [HARVEST_COIN]: 4 });
-  expect(ask(player, "DomainFarmCropHelpEventTake").Code).toBe(9999);
+  expect([ownFarm().HelpCrop.HelpState, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([2, 7]);
+  expect(sendRequest(player, "DomainFarmCropHelpEventTake").Rewards).toEqual({
+    [EXPERIENCE]: 3,
+    [HARVEST_COIN]: 4,
+  });
+  expect(sendRequest(player, "DomainFarmCropHelpEventTake").Code).toBe(9999);
 
   now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
   player.takePushes();
   settle(player);
-  expect([player.takePushes().length, ask(player, "DomainCheckUpdate").Data]).toEqual([1, 8]);
-  const { Rewards, FarmData } = take(crop.CropUid, player.id);
+  expect([player.takePushes().length, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([1, 8]);
+  const { Rewards, FarmData } = takeCrop(crop.CropUid, player.id);
   expect(Rewards).toEqual({ [TOMATO]: 6, [EXPERIENCE]: 15 });
   expect([farmOf(FarmData).Crops.size, diary()[0], diary().at(-1)]).toEqual([0, 1, 2]);
-  expect(ask(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 2 }).Rewards).toEqual({
+  expect(sendRequest(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 2 }).Rewards).toEqual({
     [HARVEST_COIN]: 14,
   });
-  expect(ask(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 200 }).Code).toBe(501);
+  expect(sendRequest(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 200 }).Code).toBe(501);
 });
 
 it("players help each other, steal, and drive thieves away", () => {
@@ -113,41 +116,43 @@ it("players help each other, steal, and drive thieves away", () => {
   const { CropUid } = crop;
   assignLiege(player.players, personOf(other), LIEGE);
   now += 18 * TIME_ONE_MIN_MSEC;
-  ask(other, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
+  sendRequest(other, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
   now += TIME_ONE_MIN_MSEC;
   expect([diary().at(-1), diary(other).at(-1)]).toEqual([4, 3]);
   const lieges = [player, other].map((who) => ownFarm(who).LogMgr.values().at(-1)?.MasterPlayerId);
   expect(lieges, "the helper's liege").toEqual([LIEGE, LIEGE]);
-  const thanked = toSnapshot(ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs);
+  const thanked = toSnapshot(sendRequest(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs);
   expect([
     Object.values(thanked).length,
-    ask(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs.length,
+    sendRequest(player, "DomainFarmCropThank", { LogId: 0 }).CropLogs.length,
   ]).toEqual([1, 1]);
 
   now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
-  expect(take(CropUid, player.id, createPlayer(player.players, 9)).Code, "thief without a farm").toBe(500);
-  const theft = take(CropUid, player.id, other);
+  expect(takeCrop(CropUid, player.id, createPlayer(player.players, 9)).Code, "thief without a farm").toBe(
+    500,
+  );
+  const theft = takeCrop(CropUid, player.id, other);
   expect([theft.Code, theft.Rewards, ownFarm(other).StealCrop.StealState]).toEqual([0, undefined, 1]);
   expect(farmAt(player.id, other).Crops.get(CropUid)?.BeStealCropInfo.StealPlayerId).toBe(other.id);
   now += TIME_ONE_MIN_MSEC;
   expect([diary().at(-1), diary(other).at(-1)]).toEqual([6, 5]);
-  expect(ask(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
+  expect(sendRequest(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
 
   // The second time, the owner harvests before the thief has finished.
-  take(CropUid, player.id, other);
-  expect(take(CropUid, player.id).Rewards[TOMATO]).toBeGreaterThan(3);
+  takeCrop(CropUid, player.id, other);
+  expect(takeCrop(CropUid, player.id).Rewards[TOMATO]).toBeGreaterThan(3);
   expect([ownFarm(other).StealCrop.StealState, diary(other).at(-1)]).toEqual([0, 8]);
-  expect(ask(other, "DomainFarmCropStealTake").Code).toBe(9999);
+  expect(sendRequest(other, "DomainFarmCropStealTake").Code).toBe(9999);
 });
 
 it("a helper returns even if the time runs out during another change on the farm", () => {
   const [{ CropUid }] = farmOf(plant(TOMATOES, 0).FarmData).Crops.values();
   now += 18 * TIME_ONE_MIN_MSEC;
-  ask(player, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
+  sendRequest(player, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
   const farm = farmLand(player.players, personOf(player));
   now += TIME_ONE_MIN_MSEC;
   saveFarm(player.players, farm);
-  expect(ask(player, "DomainFarmCropHelpEventTake").Code).toBe(0);
+  expect(sendRequest(player, "DomainFarmCropHelpEventTake").Code).toBe(0);
 });
 
 it("thieves leave two thirds of a crop, however often they come", () => {
@@ -155,14 +160,14 @@ it("thieves leave two thirds of a crop, however often they come", () => {
   for (const item of [PUMPKINS, EXPERIENCE]) player.record.BagManager.add(item, newStack(item, 10_000));
   const [{ CropUid, PlatTime }] = farmOf(plant(PUMPKINS, 0).FarmData).Crops.values();
   now = PlatTime + 8 * TIME_ONE_HOUR_MSEC;
-  const steal = () => take(CropUid, player.id, other).Code;
+  const steal = () => takeCrop(CropUid, player.id, other).Code;
   for (let theft = 0; theft < 3; theft++) {
     expect([steal(), steal()]).toEqual([0, 2017]);
     now += TIME_ONE_MIN_MSEC;
-    expect([steal(), ask(other, "DomainFarmCropStealTake").Code]).toEqual([1451, 0]);
+    expect([steal(), sendRequest(other, "DomainFarmCropStealTake").Code]).toEqual([1451, 0]);
   }
   // The crop had four pumpkins.
-  expect([steal(), take(CropUid, player.id).Rewards[PUMPKIN]]).toEqual([2004, 3]);
+  expect([steal(), takeCrop(CropUid, player.id).Rewards[PUMPKIN]]).toEqual([2004, 3]);
 });
 
 it("a theft across the daily reset takes as long as before, and succeeds", () => {
@@ -174,7 +179,7 @@ it("a theft across the daily reset takes as long as before, and succeeds", () =>
   farm.StealCrop.StealCount = 10;
   farm.HelpCrop.HelpCount = 10;
   saveFarm(player.players, farm);
-  expect(take(CropUid, player.id, other).Code).toBe(0);
+  expect(takeCrop(CropUid, player.id, other).Code).toBe(0);
   now = day - 1000;
   plant(CARROTS, 1, other);
   const states = [1, 7.9, 8].map((minutes) => {
@@ -183,11 +188,11 @@ it("a theft across the daily reset takes as long as before, and succeeds", () =>
   });
   expect([states, ownFarm(other).StealCrop.StealCount]).toEqual([[1, 1, 2], 1]);
   expect(ownFarm(other).HelpCrop.HelpCount, "the daily count is reset").toBe(0);
-  expect(ask(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
+  expect(sendRequest(other, "DomainFarmCropStealTake").Rewards).toEqual({ [TOMATO]: 1 });
 });
 
 it("inhabitants' farms change over time, and players can act on them", () => {
-  const own = player.id;
+  const ownId = player.id;
   const neighbors = Array.from({ length: 40 }, (_, index) => 900_000_001 + index);
   const farms = neighbors.map((id) => farmAt(id));
   const crops = farms.flatMap(({ PlayerId, Crops }) => Crops.values().map((crop) => ({ PlayerId, crop })));
@@ -197,51 +202,53 @@ it("inhabitants' farms change over time, and players can act on them", () => {
   const [{ PlayerId: TarPlayerId, crop }] = watched;
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 1e30;
   settle(player);
-  const fight = ask(player, "DomainFarmCropHelpSteal", { CropUid: crop.CropUid, TarPlayerId });
+  const fight = sendRequest(player, "DomainFarmCropHelpSteal", { CropUid: crop.CropUid, TarPlayerId });
   expect([fight.Code, fight.FightInfo.length > 100, Object.keys(fight.Rewards).length]).toEqual([0, true, 2]);
   expect([farmAt(TarPlayerId).Crops.get(crop.CropUid)?.BeStealCropInfo.StealState, diary()]).toEqual([
     0,
     [12],
   ]);
   const record = { CropUid: crop.CropUid, TarPlayerId };
-  expect(ask(player, "DomainFarmCropRecord", record)).toHaveProperty("Crop");
-  expect(ask(player, "DomainFarmCropRecord", { CropUid: 1, TarPlayerId: own })).toEqual({ Code: 0 });
+  expect(sendRequest(player, "DomainFarmCropRecord", record)).toHaveProperty("Crop");
+  expect(sendRequest(player, "DomainFarmCropRecord", { CropUid: 1, TarPlayerId: ownId })).toEqual({
+    Code: 0,
+  });
 });
 
 it("an animal grows with every spin of its wheel", () => {
   seedRandom(5);
   const [animal] = farmOf(plant(EGG, 100).FarmData).Crops.values();
   const { CropUid } = animal;
-  const turn = (who = player) =>
-    ask(who, "DomainFarmCropWatering", { TargetUid: 7, TargetCropUid: CropUid, RelationShipType: 2 });
-  const stage = (Stage: number) => ask(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
+  const spinWheel = (who = player) =>
+    sendRequest(who, "DomainFarmCropWatering", { TargetUid: 7, TargetCropUid: CropUid, RelationShipType: 2 });
+  const stage = (Stage: number) => sendRequest(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
   expect(stage(2).Code, "the animal has not reached stage 2").toBe(3);
-  const first = turn();
-  expect([held(GEM), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
-  for (let left = 14; left > 0; left--) expect(turn().Code).toBe(0);
-  expect(turn().Code).toBe(2004);
+  const first = spinWheel();
+  expect([itemCount(GEM), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
+  for (let remaining = 14; remaining > 0; remaining--) expect(spinWheel().Code).toBe(0);
+  expect(spinWheel().Code).toBe(2004);
   const exp = () => ownFarm().Crops.get(CropUid)?.Exp ?? 0;
   expect(exp()).toBeGreaterThan(15_000);
   const friend = secondPlayer(100);
   player.takePushes();
-  expect([turn(friend).Code, player.takePushes().length], "the owner is notified").toEqual([0, 1]);
-  const turnsLeft = () => [1, 2, 3, 4].map(() => turn(friend).Code);
+  expect([spinWheel(friend).Code, player.takePushes().length], "the owner is notified").toEqual([0, 1]);
+  const turnsLeft = () => [1, 2, 3, 4].map(() => spinWheel(friend).Code);
   expect(turnsLeft(), "limit for players who are not friends").toEqual([0, 0, 2004, 2004]);
   friend.players.shared.collection("chatMembers").put(friend.id, { ...newMember(), friends: [player.id] });
   expect(turnsLeft()).toEqual([0, 0, 0, 2004]);
   expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([0, 1051, 3]);
-  expect(ask(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);
+  expect(sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);
   // Pretend that the player's other animals have used up all spins of the day.
   player.record.DomainMgr.DayCropWateringCount = 1000;
   // Continue on the next days.
   for (let day = 0; day < 4; day++) {
     now += TIME_ONE_DAY_MSEC;
-    for (let left = 15; left > 0; left--) turn();
+    for (let remaining = 15; remaining > 0; remaining--) spinWheel();
   }
   expect(exp()).toBeGreaterThanOrEqual(53_000);
-  const experience = held(EXPERIENCE);
-  const harvest = () => ask(player, "DomainFarmCropHarvest", { CropUid }).Code;
+  const experience = itemCount(EXPERIENCE);
+  const harvest = () => sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code;
   expect([harvest(), harvest()]).toEqual([0, 9999]);
-  expect([held(EXPERIENCE), ownFarm().Crops.size]).toEqual([experience + 60, 0]);
+  expect([itemCount(EXPERIENCE), ownFarm().Crops.size]).toEqual([experience + 60, 0]);
   seedRandom();
 });

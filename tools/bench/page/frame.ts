@@ -24,17 +24,17 @@ const FRAME_COUNT = 20;
 /** Frames until every image has been painted. */
 const WARM_UP_FRAMES = 120;
 
-const placeOf = (group: number, piece: number) => ({
-  x: (group % 10) * 70 - 330 + (piece % 4) * 16,
-  y: Math.floor(group / 10) * 120 - 560 + Math.floor(piece / 4) * 30,
+const positionOf = (group: number, index: number) => ({
+  x: (group % 10) * 70 - 330 + (index % 4) * 16,
+  y: Math.floor(group / 10) * 120 - 560 + Math.floor(index / 4) * 30,
 });
 
-interface Placed {
+interface MovableObject {
   x: number;
 }
 
-interface Painted {
-  moving: readonly Placed[];
+interface TestScene {
+  moving: readonly MovableObject[];
   draw(): void;
 }
 
@@ -45,9 +45,9 @@ function addCanvas() {
   return box.appendChild(document.createElement("canvas"));
 }
 
-const seldom = <T>(all: readonly T[]) => all.filter((_, i) => i % MOVING_ODDS === 0);
+const everyNth = <T>(all: readonly T[]) => all.filter((_, i) => i % MOVING_ODDS === 0);
 
-async function ours(): Promise<Painted> {
+async function buildWithEngine(): Promise<TestScene> {
   const canvas = addCanvas();
   await Promise.all([startRenderer(canvas, { run: false }), openResources(new WebFiles("resources/"))]);
   const screen = new Node("screen");
@@ -55,9 +55,9 @@ async function ours(): Promise<Painted> {
   const style = textStyle({ size: SIZE, color: "#ffffff", outline: "#4a2718", outlineWidth: 4 });
   for (let group = 0; group < GROUP_COUNT; group++) {
     const parent = new Node("group");
-    const add = (piece: number) => {
+    const add = (index: number) => {
       const node = new Node("piece");
-      const { x, y } = placeOf(group, piece);
+      const { x, y } = positionOf(group, index);
       node.setPosition(x, -y);
       parent.addChild(node);
       all.push(node);
@@ -73,11 +73,11 @@ async function ours(): Promise<Painted> {
     screen.addChild(parent);
   }
   game.run(screen);
-  return { moving: seldom(all), draw: () => game.step(1 / 60) };
+  return { moving: everyNth(all), draw: () => game.step(1 / 60) };
 }
 
 /** Builds the same content from the drawing library's own parts. */
-async function buildWithLibrary(): Promise<Painted> {
+async function buildWithLibrary(): Promise<TestScene> {
   const canvas = addCanvas();
   const renderer = new WebGLRenderer();
   await renderer.init({ canvas, width: innerWidth, height: innerHeight, antialias: true });
@@ -96,8 +96,8 @@ async function buildWithLibrary(): Promise<Painted> {
   const style = { fontSize: SIZE, fill: "#ffffff", stroke: { color: "#4a2718", width: 4 } };
   for (let group = 0; group < GROUP_COUNT; group++) {
     const parent = new Container();
-    const add = (piece: number, view: Container) => {
-      view.position.copyFrom(placeOf(group, piece));
+    const add = (index: number, view: Container) => {
+      view.position.copyFrom(positionOf(group, index));
       parent.addChild(view);
       all.push(view);
     };
@@ -110,29 +110,29 @@ async function buildWithLibrary(): Promise<Painted> {
     });
     screen.addChild(parent);
   }
-  return { moving: seldom(all), draw: () => renderer.render(screen) };
+  return { moving: everyNth(all), draw: () => renderer.render(screen) };
 }
 
 const nextFrame = () => new Promise(requestAnimationFrame);
 
 /** Returns the milliseconds of the page's own work. The graphics process does its part between the frames. */
-async function workOf({ moving, draw }: Painted, moves: boolean) {
-  let work = 0;
+async function measureWork({ moving, draw }: TestScene, moves: boolean) {
+  let milliseconds = 0;
   for (let frame = 0; frame < FRAME_COUNT; frame++) {
     const start = performance.now();
     if (moves) for (const one of moving) one.x += frame % 2 ? 1 : -1;
     draw();
-    work += performance.now() - start;
+    milliseconds += performance.now() - start;
     await nextFrame();
   }
-  return work;
+  return milliseconds;
 }
 
-const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
+const median = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1];
 
 /** Returns the ratio between the game's work and that of the bare library: with moving nodes, and without. */
 export async function compareFrames() {
-  const game = await ours();
+  const game = await buildWithEngine();
   const library = await buildWithLibrary();
   for (let i = 0; i < WARM_UP_FRAMES; i++) {
     game.draw();
@@ -142,8 +142,8 @@ export async function compareFrames() {
   const ratios = async (moves: boolean) => {
     const found: number[] = [];
     for (let round = 0; round < ROUND_COUNT; round++)
-      found.push((await workOf(game, moves)) / (await workOf(library, moves)));
-    return middle(found);
+      found.push((await measureWork(game, moves)) / (await measureWork(library, moves)));
+    return median(found);
   };
   return { moving: await ratios(true), still: await ratios(false) };
 }

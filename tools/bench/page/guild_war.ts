@@ -22,7 +22,7 @@ const FIRST_ID = 900_000_000;
 /** Duration of a march in milliseconds: longer than any real one. */
 const MARCH_MS = 300_000;
 
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+const sleep = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 /** Opens a map full of armies, and moves the view over it forever. */
 export async function watchWar() {
@@ -31,16 +31,16 @@ export async function watchWar() {
   GuideManager.skipGudie();
   ClientMessageHandle.sendTcp(ClientProtocols.ClientGM, ["war", "preview"]);
   // Wait until the game has noticed that the clock has changed.
-  while (!GameDataGVG.isWarEvening()) await pause(TIME_ONE_SEC);
+  while (!GameDataGVG.isWarEvening()) await sleep(TIME_ONE_SEC);
   await new Promise<void>((resolve) => void GameDataGVG.fetchEnterData(resolve));
   openWindow("gvg_window");
-  while (!GVGUtil.map) await pause(TIME_ONE_SEC);
+  while (!GVGUtil.map) await sleep(TIME_ONE_SEC);
   sendArmies(GameDataGVG.getGvgMainData() as GVGMain);
   setInterval(travel, TIME_ONE_SEC);
 }
 
 function sendArmies({ GVGPlayer }: GVGMain) {
-  const cityOf = (turn: number) => FIRST_CITY + (turn % CITY_COUNT);
+  const cityOf = (step: number) => FIRST_CITY + (step % CITY_COUNT);
   const guilds = [...new Set(GVGPlayer.values().map(({ GuildId }) => GuildId))];
   const ids = Array.from({ length: ARMY_COUNT }, (_, i) => `${FIRST_ID + i}`);
   for (const [i, id] of ids.entries()) {
@@ -59,11 +59,11 @@ function sendArmies({ GVGPlayer }: GVGMain) {
   Notifier.trigger(GameEventType.GVG_PLAYER_DATA_UPDATE, ids);
 }
 
-let turn = 0;
+let step = 0;
 
 function travel() {
-  turn++;
-  if (turn % 5 === 0) return GVGUtil.map?.setCamScale(turn % 2 ? 2 : 1);
-  const place = gvg_city_data.getCity(1 + ((turn * 7) % (CITY_COUNT + FIRST_CITY)))?.getCityTileData();
-  if (place) GVGUtil.map?.lookAt(place);
+  step++;
+  if (step % 5 === 0) return GVGUtil.map?.setCamScale(step % 2 ? 2 : 1);
+  const tile = gvg_city_data.getCity(1 + ((step * 7) % (CITY_COUNT + FIRST_CITY)))?.getCityTileData();
+  if (tile) GVGUtil.map?.lookAt(tile);
 }

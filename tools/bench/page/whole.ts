@@ -18,20 +18,20 @@ interface Frame {
   /** Names of all visible nodes. */
   names: Set<string>;
   /** Images and figures in the visible area that haven't been painted yet. */
-  lacking: Painter[];
+  missingImages: Painter[];
   /** Whether a part is invisible until it is complete. */
-  waits: boolean;
+  isIncomplete: boolean;
 }
 
-interface Watched {
+interface MeasuredPage {
   game: typeof game;
   frames: Frame[];
-  tapped: number;
+  tappedAt: number;
 }
 
 /** Runs in the page. From now on, records what each drawn frame shows. */
 export function watch() {
-  const page = globalThis as unknown as Watched;
+  const page = globalThis as unknown as MeasuredPage;
   const context = WebGL2RenderingContext.prototype;
   const { drawElements } = context;
   let isDrawn = false;
@@ -40,22 +40,22 @@ export function watch() {
     drawElements.apply(this, args);
   };
   page.frames = [];
-  page.tapped = performance.now();
+  page.tappedAt = performance.now();
   addEventListener("pointerdown", () => {
     page.frames = [];
-    page.tapped = performance.now();
+    page.tappedAt = performance.now();
   });
   /**
    * Whether a painter shows anything. Figures always do, but a sprite without a size, such as an empty bar,
    * doesn't.
    */
-  const isSeen = ({ visual: { kind } }: Painter, size: number) =>
+  const showsImage = ({ visual: { kind } }: Painter, size: number) =>
     kind === "skeleton" || (kind === "sprite" && size > 0);
-  const look = (node: Node, frame: Frame) => {
+  const visit = (node: Node, frame: Frame) => {
     const view = node._picture as View | undefined;
     if (!view || !node.activeInHierarchy || node.opacity === 0) return;
     if (!view.visible) {
-      frame.waits = true;
+      frame.isIncomplete = true;
       return;
     }
     const { x, y, width, height } = node.worldBox;
@@ -65,15 +65,20 @@ export function watch() {
       Math.abs(x + width / 2) < screen.width / 2 && Math.abs(y + height / 2) < screen.height / 2;
     if (isInside)
       for (const painter of view.painters)
-        if (painter.awake && isSeen(painter, width * height) && !painter.painting?.texture)
-          frame.lacking.push(painter);
-    for (const child of node.children) look(child, frame);
+        if (painter.awake && showsImage(painter, width * height) && !painter.painting?.texture)
+          frame.missingImages.push(painter);
+    for (const child of node.children) visit(child, frame);
   };
   page.game.onFrameEnd(() => {
     if (!isDrawn) return;
     isDrawn = false;
-    const frame: Frame = { time: performance.now(), names: new Set(), lacking: [], waits: false };
-    look(page.game.scene, frame);
+    const frame: Frame = {
+      time: performance.now(),
+      names: new Set(),
+      missingImages: [],
+      isIncomplete: false,
+    };
+    visit(page.game.scene, frame);
     page.frames.push(frame);
   });
 }
@@ -82,32 +87,32 @@ export function watch() {
  * Runs in the page. Returns how many frames lacked images that came later, which ones, and when the screen
  * was complete.
  */
-export function judge(screen: string) {
-  const { frames, tapped } = globalThis as unknown as Watched;
-  const shown = frames.filter(({ names }) => names.has(screen));
-  const late = shown.map(({ lacking }) =>
-    lacking.flatMap(({ painting }) => (painting?.texture ? painting.key : [])),
+export function measureLoading(screen: string) {
+  const { frames, tappedAt } = globalThis as unknown as MeasuredPage;
+  const screenFrames = frames.filter(({ names }) => names.has(screen));
+  const lateImages = screenFrames.map(({ missingImages }) =>
+    missingImages.flatMap(({ painting }) => (painting?.texture ? painting.key : [])),
   );
-  const last = shown.findLastIndex(({ waits }, i) => waits || late[i].length > 0);
-  const whole = shown[last + 1]?.time ?? Number.POSITIVE_INFINITY;
+  const last = screenFrames.findLastIndex(({ isIncomplete }, i) => isIncomplete || lateImages[i].length > 0);
+  const completeAt = screenFrames[last + 1]?.time ?? Number.POSITIVE_INFINITY;
   return {
-    frames: late.filter(({ length }) => length > 0).length,
-    pictures: [...new Set(late.flat())],
-    seconds: (whole - tapped) / 1000,
+    frames: lateImages.filter(({ length }) => length > 0).length,
+    pictures: [...new Set(lateImages.flat())],
+    seconds: (completeAt - tappedAt) / 1000,
   };
 }
 
 /** Runs in the page. Closes the windows over the hall, and returns whether there were any. */
 export function closeWindows() {
-  const { game } = globalThis as unknown as Watched;
+  const { game } = globalThis as unknown as MeasuredPage;
   let closed = false;
-  const look = (node: Node) => {
+  const visit = (node: Node) => {
     const { getMainComp } = node as Node & { getMainComp?(): { close(): void } | undefined };
     if (getMainComp && node.activeInHierarchy) {
       getMainComp.call(node)?.close();
       closed = true;
-    } else for (const child of [...node.children]) look(child);
+    } else for (const child of [...node.children]) visit(child);
   };
-  look(game.scene);
+  visit(game.scene);
   return closed;
 }

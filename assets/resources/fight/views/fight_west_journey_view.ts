@@ -12,7 +12,7 @@ const BOARD = DESIGN_SIZE.height - FIGHT_HEIGHT;
 const WIDTH = 688;
 
 /** Shows the level, its round, the time limit and the number of opponents. */
-const sign = (title: string) =>
+const signboard = (title: string) =>
   plate("sign", { top: 10, pinned: true, width: 440, height: 92 }, [
     node("name", { y: 19, width: 410, height: 34, components: [rowLayout(12)] }, [
       label("title", title, outlined(24, palette.brightYellow)),
@@ -47,10 +47,10 @@ const section = (name: string, top: number, height: number, children: NodeData[]
 const cards = (name: string, top: number, text: string, color: "green" | "yellow") =>
   section(name, top, CARD.height + 36, [
     label("text", text, texts.strong, { top: 0, width: 300, height: 32 }),
-    ...[0, 1, 2].map((place) => ({
+    ...[0, 1, 2].map((index) => ({
       ...card(color),
-      name: `card${place + 1}`,
-      x: (place - 1) * (CARD.width + 8),
+      name: `card${index + 1}`,
+      x: (index - 1) * (CARD.width + 8),
       y: -18,
     })),
   ]);
@@ -69,7 +69,7 @@ const outcome = (name: string, text: string, color: RibbonColor) =>
 /** Screen for a fight in rounds. The fight is visible in its upper part. */
 export const roundFightView = (name: string, title: string, bonus: NodeData[] = []) =>
   node(name, { ...DESIGN_SIZE, components: [fillScreen()] }, [
-    sign(title),
+    signboard(title),
     bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }, [
       cards("main", 24, "i18n_5", "green"),
       cards("aid", 216, "i18n_405", "yellow"),

@@ -8,7 +8,7 @@ import pvpBar from "#prefab/fight/pvp_bar";
 import playerItem, { ROW } from "#prefab/hall/worldboss/worldboss_rank_list_item";
 
 const FIGHT_HEIGHT = 478;
-const BOARD = DESIGN_SIZE.height - FIGHT_HEIGHT;
+const BOARD_HEIGHT = DESIGN_SIZE.height - FIGHT_HEIGHT;
 
 /** Distance from the panel's upper edge to the players who are next to this one in the ranking. */
 const RACE_TOP = 24;
@@ -19,12 +19,12 @@ const TEAM_TOP = RACE_TOP + 3 * (ROW.height + 6) + 10;
  * Converts a distance from the panel's upper edge to a percentage, so that everything is further apart on
  * taller screens.
  */
-const share = (top: number) => `${(100 * top) / BOARD}%`;
+const share = (top: number) => `${(100 * top) / BOARD_HEIGHT}%`;
 
 const runner = (_: unknown, i: number) => ({
   ...playerItem(),
   name: `runner${i + 1}`,
-  y: BOARD / 2 - RACE_TOP - ROW.height / 2 - i * (ROW.height + 6),
+  y: BOARD_HEIGHT / 2 - RACE_TOP - ROW.height / 2 - i * (ROW.height + 6),
   components: [part("Align", { top: share(RACE_TOP + i * (ROW.height + 6)) })],
 });
 
@@ -56,7 +56,7 @@ export default () =>
       node(
         "team",
         {
-          y: BOARD / 2 - TEAM_TOP - 144,
+          y: BOARD_HEIGHT / 2 - TEAM_TOP - 144,
           width: ROW.width,
           height: 288,
           components: [part("Align", { top: share(TEAM_TOP) })],

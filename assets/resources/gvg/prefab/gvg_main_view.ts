@@ -28,9 +28,9 @@ const counters = [
   ["images/item/item_11011001", "0"],
   [`${UI}gvg_energy_icon`, "100%"],
   ["images/item/item_11023001", "0"],
-].map(([icon, text], place) =>
-  pill(`node_item_${place}`, icon, text, {
-    y: 52 - place * 52,
+].map(([icon, text], index) =>
+  pill(`node_item_${index}`, icon, text, {
+    y: 52 - index * 52,
     width: 158,
     height: 44,
     components: [pressable(0.95)],
@@ -46,9 +46,9 @@ const tool = (name: string, icon: string, text: string, color: ButtonColor) =>
   ]);
 
 const column = (name: string, options: NodeOptions & { alignY?: string }, children: NodeData[]) => {
-  const { alignY = "bottom", components = [], ...place } = options;
+  const { alignY = "bottom", components = [], ...nodeOptions } = options;
   const layout = part("Layout", { type: "column", spacing: 8, alignY, alignX: "left" });
-  return node(name, { ...place, components: [layout, ...components] }, children);
+  return node(name, { ...nodeOptions, components: [layout, ...components] }, children);
 };
 
 /** A button that shows or hides the part below it. */
@@ -86,8 +86,8 @@ const miniMap = card(
   ],
 );
 
-const marchRow = (place: number) =>
-  node(`row${place}`, { ...ROW, components: [pressable(0.97)] }, [
+const marchRow = (index: number) =>
+  node(`row${index}`, { ...ROW, components: [pressable(0.97)] }, [
     sprite("banner:spr", `${MAP}banner_blue`, { left: 8, width: 32, height: 44 }),
     label("name:lab", "", outlined(20), { left: 44, y: 11, width: 118 }),
     label("city:lab", "", outlined(18), { left: 44, y: -12, width: 118 }),

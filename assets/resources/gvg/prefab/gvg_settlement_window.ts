@@ -11,11 +11,11 @@ const HEIGHT = 980;
 const INNER_WIDTH = WIDTH - 56;
 const GUILD = { width: INNER_WIDTH, height: 92 };
 
-const guild = (place: number) =>
-  node(`guild${place}`, { ...GUILD, top: 150 + (place - 1) * (GUILD.height + 8) }, [
+const guild = (index: number) =>
+  node(`guild${index}`, { ...GUILD, top: 150 + (index - 1) * (GUILD.height + 8) }, [
     row("back", GUILD),
     inner("own", { ...GUILD, tone: "sky", active: false }),
-    sprite("medal", `images/icon/rank_${place}`, { left: 14, width: 64, height: 64 }),
+    sprite("medal", `images/icon/rank_${index}`, { left: 14, width: 64, height: 64 }),
     sprite("icon:spr", "images/hall/guild/icon1", { left: 92, width: 70, height: 70 }),
     label("name:lab", "", "strong", { left: 176, width: 230, height: 36 }),
     ...iconWithNumber("score:lab", "medal", texts.heading, { x: 126, width: 164, size: 42 }),

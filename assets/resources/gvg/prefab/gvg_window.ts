@@ -2,7 +2,7 @@ import { Prefab, ref } from "#engine/prefab";
 import { DESIGN_SIZE, node, part, sprite } from "#kit/build";
 import { fill, fillScreen } from "#kit/windows";
 import mainView from "./gvg_main_view";
-import { army, sign } from "./map/gvg_army";
+import { army, nameTag } from "./map/gvg_army";
 import city from "./map/gvg_city";
 
 /** The player's avatar, which bobs above their place on the map. */
@@ -34,7 +34,7 @@ export default () =>
           part("gvg_map_comp", {
             cityPrefab: new Prefab(city()),
             armyPrefab: new Prefab(army),
-            signPrefab: new Prefab(sign),
+            signPrefab: new Prefab(nameTag),
           }),
         ],
       },

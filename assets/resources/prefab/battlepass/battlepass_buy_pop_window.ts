@@ -16,8 +16,8 @@ const GAINS = [
   { icon: "task", text: "i18n_187" },
 ];
 
-const gain = ({ icon, text }: (typeof GAINS)[number], place: number) =>
-  node(`gain${place + 1}`, { top: 10 + place * 52, width: INNER_WIDTH - 20, height: 50 }, [
+const gain = ({ icon, text }: (typeof GAINS)[number], index: number) =>
+  node(`gain${index + 1}`, { top: 10 + index * 52, width: INNER_WIDTH - 20, height: 50 }, [
     sprite("icon", `images/icon/${icon}`, { left: 6, width: 46, height: 46 }),
     label("text:lab", text, "text", { left: 64, width: INNER_WIDTH - 96, height: 36 }),
   ]);

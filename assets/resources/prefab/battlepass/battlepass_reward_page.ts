@@ -17,7 +17,7 @@ const HEADER_HEIGHT = 44;
 function tracks(count: number) {
   const width = (PAGE.width - 16 - LEVEL_WIDTH - count * GAP) / count;
   const left = -PAGE.width / 2 + LEVEL_WIDTH + GAP + 8;
-  return { width, places: Array.from({ length: count }, (_, i) => left + width / 2 + i * (width + GAP)) };
+  return { width, centers: Array.from({ length: count }, (_, i) => left + width / 2 + i * (width + GAP)) };
 }
 
 /** The bars of all levels form a single one that runs through the list. */
@@ -45,7 +45,7 @@ const levelBar = nineSlice(
 );
 
 function levelPanel(count: number) {
-  const { width, places } = tracks(count);
+  const { width, centers } = tracks(count);
   const values = { pfb_reward: new Prefab(rewardSlot(width)) };
   return new Prefab(
     node(
@@ -56,7 +56,7 @@ function levelPanel(count: number) {
         sprite("lv_bg", "images/kit/round_blue", { left: 14, width: 68, height: 68 }, [
           label("name:lab", "", outlined(28), { y: 3, width: 56, height: 38 }),
         ]),
-        ...places.map((x, track) => node(`reward${track}`, { x })),
+        ...centers.map((x, track) => node(`reward${track}`, { x })),
       ],
     ),
   );
@@ -104,10 +104,10 @@ const TITLES = ["i18n_179", "i18n_180", "i18n_8000166"];
 
 /** The name of each track, above it. */
 function titles(count: number) {
-  const { width, places } = tracks(count);
+  const { width, centers } = tracks(count);
   const title = (x: number, track: number) =>
     label(`track${track}`, TITLES[track], "strong", { x, width, height: 34 });
-  return node(`tracks${count}`, { width: PAGE.width, height: HEADER_HEIGHT }, places.map(title));
+  return node(`tracks${count}`, { width: PAGE.width, height: HEADER_HEIGHT }, centers.map(title));
 }
 
 export default () =>

@@ -31,7 +31,9 @@ const toggles = tabs("toggleContainer", TITLES, {
   y: ART.height / 2 - BOARD_TOP + 36,
   tabWidth: TAB_WIDTH,
   names: ["toggle_0", "toggle_1"],
-  signs: () => [badge("redpoint", { x: TAB_WIDTH / 2 - 18, y: 26, width: 34, height: 34, active: false })],
+  tabExtras: () => [
+    badge("redpoint", { x: TAB_WIDTH / 2 - 18, y: 26, width: 34, height: 34, active: false }),
+  ],
   components: [part("tab_container", { names_page_script: PAGES, node_content: ref("^content_node") })],
 });
 

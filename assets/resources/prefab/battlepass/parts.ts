@@ -35,10 +35,10 @@ const rebate = (x: number, y: number) =>
 export const passButton = (
   name: string,
   options: NodeOptions & { width: number; height: number },
-  words: { name: string; text: string; size: number; y?: number }[],
+  texts: { name: string; text: string; size: number; y?: number }[],
 ): NodeData =>
   nineSlice(name, "images/kit/button_orange", { ...options, components: [payable()] }, [
-    ...words.map(({ name, text, size, y = 4 }) =>
+    ...texts.map(({ name, text, size, y = 4 }) =>
       label(name, text, outlined(size), { y, width: options.width - 40, height: size * 1.3 }),
     ),
     rebate(options.width / 2 - 60, options.height / 2 + 8),

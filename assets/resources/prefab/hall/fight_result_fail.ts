@@ -7,8 +7,8 @@ const WIDTH = 580;
 const HEIGHT = 760;
 const ROW_HEIGHT = 104;
 
-const advice = (place: number) =>
-  row(`item${place + 1}`, { width: WIDTH, height: ROW_HEIGHT }, [
+const advice = (index: number) =>
+  row(`item${index + 1}`, { width: WIDTH, height: ROW_HEIGHT }, [
     sprite("icon", "", { left: 20, width: 72, height: 72 }),
     label("text:lab", "", "strong", { left: 112, width: 290, height: 76 }),
     goButton("go:but", { right: 18, width: 140, height: 74 }),

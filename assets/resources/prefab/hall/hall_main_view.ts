@@ -77,7 +77,7 @@ const offerButtons = (name: string, side: "left" | "right", children: NodeData[]
     children,
   );
 
-const ways = [
+const entranceNodes = [
   offerButtons("left", "left", [
     entrance("welfare_shop", `${ICON}gift`, "i18n_1202", { color: "yellow" }),
     { ...battlepassEntrance(), name: "battlepass", width: OFFER_WIDTH },
@@ -134,8 +134,8 @@ const blessings = [
   ["gold", "coin_addition"],
   ["attack", "attack"],
   ["cooldown", "skill_cd"],
-].map(([name, picture], place) =>
-  sprite(name, `images/hall/upgrade/${picture}`, { x: -53, y: 24 - 30 * place, width: 30, height: 30 }),
+].map(([name, picture], index) =>
+  sprite(name, `images/hall/upgrade/${picture}`, { x: -53, y: 24 - 30 * index, width: 30, height: 30 }),
 );
 
 /** The rewards in the sky over the fight. */
@@ -314,7 +314,7 @@ export default () =>
     bottom,
     task,
     { ...flyBox(), x: -282, components: [part("Align", { top: CHEST_TOP })] },
-    ...ways,
+    ...entranceNodes,
     top,
     node("platform_root", {}, [
       { ...recorder(), active: false },

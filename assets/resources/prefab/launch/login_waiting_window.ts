@@ -8,9 +8,9 @@ const WIDTH = 600;
 const HEIGHT = 600;
 
 /** Gloops in the queue. The first one is almost through the door. */
-const line = ["sir_rollo", "dollop", "wobbles"].map((gloop, place) =>
+const line = ["sir_rollo", "dollop", "wobbles"].map((gloop, index) =>
   skeleton(gloop, `animation/gloop/${gloop}`, {
-    x: 156 - place * 168,
+    x: 156 - index * 168,
     y: -80,
     scale: 0.92,
     animation: "stand",

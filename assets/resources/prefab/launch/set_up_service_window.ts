@@ -15,14 +15,14 @@ const helper = skeleton("helper", "animation/gloop/nana_broth", {
   animation: "stand",
 });
 
-const words = (text: string) =>
+const textLine = (text: string) =>
   label("text:lab", text, "text", { top: 22, width: PART.width - 60, height: 76 });
 
 export default () =>
   popUp("set_up_service_window", "i18n_590", { width: WIDTH, height: HEIGHT, behind: [helper] }, [
     inner("contact", { top: 78, ...PART, tone: "sky" }, [
-      words("i18n_591"),
+      textLine("i18n_591"),
       button("copy:but", "blue", "i18n_592", { bottom: 18, icon: "images/icon/copy" }),
     ]),
-    inner("store", { bottom: 30, ...PART }, [words("i18n_12488"), goButton("go:but", { bottom: 18 })]),
+    inner("store", { bottom: 30, ...PART }, [textLine("i18n_12488"), goButton("go:but", { bottom: 18 })]),
   ]);

@@ -9,8 +9,8 @@ const CELL = { width: 632, height: 304 };
 const HOLES = { width: 456, height: 156 };
 const HOLE_HEIGHT = 50;
 
-const hole = (place: number) =>
-  node(`hole${place + 1}`, { top: place * (HOLE_HEIGHT + 3), width: HOLES.width, height: HOLE_HEIGHT }, [
+const hole = (index: number) =>
+  node(`hole${index + 1}`, { top: index * (HOLE_HEIGHT + 3), width: HOLES.width, height: HOLE_HEIGHT }, [
     sprite("lock", "images/icon/unlock", { left: 0, width: 42, height: 42, components: [pressable()] }),
     sprite("quality", "", { left: 54, width: 28, height: 28 }),
     label("gift:lab", "", "quiet", { left: 90, width: 166, height: 34 }),

@@ -23,7 +23,9 @@ const tabRow = tabs("tabs", ["i18n_599", "i18n_600", "i18n_601", "i18n_602"], {
   top: 232,
   tabWidth: TAB_WIDTH,
   titleHeight: 46,
-  signs: () => [badge("redpoint", { x: TAB_WIDTH / 2 - 16, y: 26, width: 34, height: 34, active: false })],
+  tabExtras: () => [
+    badge("redpoint", { x: TAB_WIDTH / 2 - 16, y: 26, width: 34, height: 34, active: false }),
+  ],
 });
 
 function list(name: string, cell: string, height: number, title = 0): NodeData {

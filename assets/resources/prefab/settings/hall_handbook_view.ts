@@ -16,7 +16,7 @@ const pages = [
 ] as const;
 
 /** Icons on a tab, for when there is something new behind it or it is locked. */
-const signs = () => [
+const badges = () => [
   badge("redpoint", { x: TAB_WIDTH / 2 - 16, y: 26, width: 34, height: 34, active: false }),
   sprite("lock", "images/icon/lock", { x: TAB_WIDTH / 2 - 18, y: 20, width: 40, height: 40, active: false }),
 ];
@@ -24,7 +24,7 @@ const signs = () => [
 const row = tabs("tabs", ["i18n_63", "i18n_29", "i18n_351", "i18n_10214", "i18n_31110004"], {
   top: 0,
   tabWidth: TAB_WIDTH,
-  signs,
+  tabExtras: badges,
   components: [part("tab_container", { names_page_script: pages, node_content: ref("^content") })],
 });
 

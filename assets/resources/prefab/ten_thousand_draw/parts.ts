@@ -4,8 +4,8 @@ import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 export const PAGE = { width: 664, height: 760 };
 
 /** The time when something ends, with a text before it. */
-export const endTimeLabel = (place: NodeOptions) =>
-  nineSlice("time", "images/kit/pill", { ...place, width: 400, height: 46 }, [
+export const endTimeLabel = (options: NodeOptions) =>
+  nineSlice("time", "images/kit/pill", { ...options, width: 400, height: 46 }, [
     sprite("clock", "images/icon/clock", { left: -2, width: 46, height: 46 }),
     label("tip:lab", "", "brightSmall", { left: 52, width: 196, height: 36 }),
     label("time:lab", "", "brightSmall", { right: 16, width: 130, height: 36, align: "right" }),

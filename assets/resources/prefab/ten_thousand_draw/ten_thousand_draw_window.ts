@@ -21,7 +21,9 @@ const row = tabs(
     y: HEIGHT / 2 + 26,
     tabWidth: TAB_WIDTH,
     names: pages.map(({ name }) => name),
-    signs: () => [badge("redpoint", { x: TAB_WIDTH / 2 - 20, y: 26, width: 36, height: 36, active: false })],
+    tabExtras: () => [
+      badge("redpoint", { x: TAB_WIDTH / 2 - 20, y: 26, width: 36, height: 36, active: false }),
+    ],
     components: [
       part("Layout", { type: "row", alignX: "center" }),
       part("tab_container", {

@@ -109,14 +109,14 @@ function raiseWing(player: FightingPlayer | undefined, wingId: number, level: nu
   if (!player || !field || field._fight_id !== MainFieldType || !level || level <= 1) return;
   const gloopId = Number(player.WingsManager.WingToGloop.get(wingId)) || 0;
   const unit = [...field._corp_units[CorpType.Self - 1].values()].find(
-    (own) => own.isPlayer() && !own.isAssistor() && own._unit_sid === gloopId,
+    (gloop) => gloop.isPlayer() && !gloop.isAssistor() && gloop._unit_sid === gloopId,
   );
   const before = FightUtility.getWingSkills(100 * wingId + level - 1);
   const now = FightUtility.getWingSkills(100 * wingId + level);
   if (!unit || !before?.length || !now?.length) return;
   for (const skillId of before) {
-    const known = now.includes(skillId) ? undefined : unit.findSkill(skillId);
-    if (known) unit.removeSkill(known._skill_index);
+    const skill = now.includes(skillId) ? undefined : unit.findSkill(skillId);
+    if (skill) unit.removeSkill(skill._skill_index);
   }
   // Skip skills that the unit already has, because the same change may have equipped the wing.
   for (const skillId of now)
@@ -199,8 +199,8 @@ export const DataChange = {
   },
 
   unregister_prop_value_func(name: string, change: PropFunction) {
-    const left = propFunctions.get(name)?.filter((other) => other !== change);
-    if (left) propFunctions.set(name, left);
+    const remaining = propFunctions.get(name)?.filter((other) => other !== change);
+    if (remaining) propFunctions.set(name, remaining);
   },
 
   registerFightPropAllCallBacks() {

@@ -68,8 +68,8 @@ const withVassal =
   };
 
 function setProfile(clientId: unknown, profile: Readonly<Record<string, unknown>>) {
-  const given = Object.entries(profile).filter(([, value]) => value !== undefined);
-  send(clientIdOf(clientId), "SetStringProp", [Object.fromEntries(given)]);
+  const changes = Object.entries(profile).filter(([, value]) => value !== undefined);
+  send(clientIdOf(clientId), "SetStringProp", [Object.fromEntries(changes)]);
 }
 
 /** Commands that send a request, and need more than a list of values for it. */
@@ -140,7 +140,7 @@ Object.assign(ClientCommand._console_cmds, {
   domain_release: withVassal("DomainRelease"),
   random_nick: ([, clientId]) => setProfile(clientId, { nick: randomNick(), image_url: randomPortrait() }),
   /** Send the arguments as they are, because the server interprets them. */
-  gm: ([, ...words]) => send(OWN_CLIENT, "ClientGM", words),
+  gm: ([, ...args]) => send(OWN_CLIENT, "ClientGM", args),
   register_handler: () => DataChange.registerFightPropAllCallBacks(),
   reconnect,
   runai: runRobot,

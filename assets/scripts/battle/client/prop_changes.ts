@@ -38,12 +38,12 @@ function partnersOf(unit: battle.FightUnit) {
  */
 function raiseHealth({ unit, before, now, value }: Change) {
   unit._props.HpProp = value;
-  const most = getModifiedFightProp(unit, "HpProp");
+  const maxHp = getModifiedFightProp(unit, "HpProp");
   const { Hp } = unit._props;
   // Uses the ratio of the stored values because the unit's bonuses grow with them. A loss leaves 1 health,
   // because a living unit without health couldn't be hit.
-  if (now > 0) unit.setHP(Math.max(Hp + (most * (now - before)) / now, Math.min(Hp, 1)));
-  unit._fight_field.recordUpgrade(unit, "HpProp", most);
+  if (now > 0) unit.setHP(Math.max(Hp + (maxHp * (now - before)) / now, Math.min(Hp, 1)));
+  unit._fight_field.recordUpgrade(unit, "HpProp", maxHp);
 }
 
 function raiseAttack({ unit, before, now, value }: Change) {
@@ -114,7 +114,7 @@ function changeFor(name: string, { to, partners, apply }: Rule): PropFunction {
   return (holder, before, now) => {
     const player = playerOf(holder);
     for (const field of Object.values(player?._fight_fields ?? {})) {
-      const unit = [...field._units.values()].find((own) => own._props.PlayerUid === player?.PlayerUid);
+      const unit = [...field._units.values()].find((gloop) => gloop._props.PlayerUid === player?.PlayerUid);
       if (!unit || !player) continue;
       const value = unit.calcFightPropValueByLocal(name, player, unit._unit_sid);
       apply?.({ unit, player, before, now, value });

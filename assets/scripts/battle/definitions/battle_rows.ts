@@ -94,7 +94,10 @@ export interface NPCAttributeConfig extends TableRow<"NpcAttributeData"> {
 export interface FieldStateConfig extends TableRow<"FieldStateConfigData"> {
   /** Kind of fight. */
   Type: number;
-  /** The stage is for levels from HighLevel to LowLevel: despite the names, HighLevel is the lower number. */
+  /**
+   * On the main line, the chapter; `LowLevel` is the level in it. Elsewhere, the first level that the stage is
+   * for; `LowLevel` is the last.
+   */
   HighLevel: number;
   /** Time limit in milliseconds; 0 or less: none. The fight is lost when the time runs out. */
   LastTime: number;

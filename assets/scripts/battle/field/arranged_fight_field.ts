@@ -35,17 +35,17 @@ export class ArrangedFightField extends ReportFightField {
     this.sides[corp - 1] = side;
     this.waiting[corp - 1] = others;
     this._substitute_unit_hp_map[corp - 1] = side.fighters.map((id) => [id, this.healthBefore(side, id)]);
-    const unit = this.bringIn(corp, side.player, first, position);
+    const unit = this.addFighter(corp, side.player, first, position);
     for (const helper of side.helpers)
-      this.bringIn(corp, side.player, helper, position, EUnitResponsibility.EUnit_Assist);
+      this.addFighter(corp, side.player, helper, position, EUnitResponsibility.EUnit_Assist);
     return unit;
   }
 
   override recordHPChange(unit: battle.FightUnit, hp: number) {
     super.recordHPChange(unit, hp);
     const left = this._substitute_unit_hp_map[unit._corp_id - 1];
-    const own = unit.isPlayer() && left?.find(([gloopId]) => gloopId === unit._unit_sid);
-    if (own) own[1] = (100 * hp) / unit._props.HpProp;
+    const remainingHp = unit.isPlayer() && left?.find(([gloopId]) => gloopId === unit._unit_sid);
+    if (remainingHp) remainingHp[1] = (100 * hp) / unit._props.HpProp;
   }
 
   protected override judgeFallen(unit: battle.FightUnit): number {
@@ -68,7 +68,7 @@ export class ArrangedFightField extends ReportFightField {
   private sendNext(corp: number, fallen: battle.FightUnit) {
     const side = this.sides[corp - 1];
     const gloopId = this.waiting[corp - 1]?.shift();
-    const unit = side && gloopId && this.bringIn(corp, side.player, gloopId, fallen._cur_pos);
+    const unit = side && gloopId && this.addFighter(corp, side.player, gloopId, fallen._cur_pos);
     if (!unit) return false;
     unit.startUnit(true);
     unit.learnDmgHandlerSkill();
@@ -76,7 +76,7 @@ export class ArrangedFightField extends ReportFightField {
     return true;
   }
 
-  private bringIn(
+  private addFighter(
     corp: number,
     player: GamePlayer,
     gloopId: number,

@@ -36,7 +36,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
   }
 
   handleChangeWing(_playerUid: number, gloopId: number, oldGroup: number, newGroup: number) {
-    const unit = this.ownGloops().find((own) => own._unit_sid === gloopId);
+    const unit = this.ownGloops().find((gloop) => gloop._unit_sid === gloopId);
     if (!unit?._player) return;
     const { Wings, WingToSeniorWing } = unit._player.WingsManager;
     if (oldGroup > 0) {
@@ -54,7 +54,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   /** Replaces a gloop's senior wing. `oldId` and `newId` are the same when the wing itself was upgraded. */
   handleSeniorChangeWing(_playerUid: number, wingGroup: number, oldId: number, newId: number) {
-    const unit = this.ownGloops().find((own) => wearsWing(own, wingGroup));
+    const unit = this.ownGloops().find((gloop) => wearsWing(gloop, wingGroup));
     if (!unit) return;
     if (oldId > 0) {
       forgetSeniorWing(unit, oldId);
@@ -83,8 +83,8 @@ export abstract class FieldLiveChanges extends FieldUnits {
   }
 
   private ownGloops() {
-    const own = this._corp_units[AppConst.CorpType.Self - 1];
-    return [...own.values()].filter((unit) => unit.isPlayer() && !unit.isAssistor());
+    const ownUnits = this._corp_units[AppConst.CorpType.Self - 1];
+    return [...ownUnits.values()].filter((unit) => unit.isPlayer() && !unit.isAssistor());
   }
 
   private showWing(unit: battle.FightUnit, group: number, seniorWingId: number) {
@@ -101,9 +101,9 @@ function wearsWing(unit: battle.FightUnit, wingGroup: number) {
 }
 
 function forget(unit: battle.FightUnit, skillId: number) {
-  const known = unit.findSkill(skillId);
-  if (known) unit.removeSkill(known._skill_index);
-  return !!known;
+  const skill = unit.findSkill(skillId);
+  if (skill) unit.removeSkill(skill._skill_index);
+  return !!skill;
 }
 
 /** Removes the skill at any level, because after an upgrade the record already has the new level. */

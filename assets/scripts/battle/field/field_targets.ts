@@ -26,15 +26,15 @@ export abstract class FieldTargets extends FieldRecord {
     attacker: battle.FightUnit,
     found: Map<number, battle.FightUnit>,
   ) {
-    const own = attacker._corp_id - 1;
-    const side = this._corp_units[aggression > 0 ? 1 - own : own];
+    const ownSide = attacker._corp_id - 1;
+    const side = this._corp_units[aggression > 0 ? 1 - ownSide : ownSide];
     if (!side) return;
-    let left = limit;
+    let targetsLeft = limit;
     for (const [id, unit] of side) {
-      if (left === 0) return;
+      if (targetsLeft === 0) return;
       if (!isTarget(unit) || Math.abs(unit._cur_pos - position) > range) continue;
       found.set(id, unit);
-      left--;
+      targetsLeft--;
     }
   }
 
@@ -63,9 +63,9 @@ function sortByDistance(units: battle.FightUnit[], position: number) {
   for (let next = 1; next < units.length; next++) {
     const unit = units[next];
     const distance = Math.abs(unit._cur_pos - position);
-    let place = next;
-    for (; place > 0 && Math.abs(units[place - 1]._cur_pos - position) > distance; place--)
-      units[place] = units[place - 1];
-    units[place] = unit;
+    let index = next;
+    for (; index > 0 && Math.abs(units[index - 1]._cur_pos - position) > distance; index--)
+      units[index] = units[index - 1];
+    units[index] = unit;
   }
 }

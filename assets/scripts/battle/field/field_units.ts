@@ -132,11 +132,11 @@ export abstract class FieldUnits extends FieldTargets {
   removeFieldSkill(corp: number, skillId: number) {
     const skills = this._corp_skills[corp - 1];
     if (!skills) return;
-    const place = skills.indexOf(skillId);
-    if (place >= 0) skills.splice(place, 1);
+    const index = skills.indexOf(skillId);
+    if (index >= 0) skills.splice(index, 1);
     for (const unit of this.skilledUnits(corp)) {
-      const known = unit.findSkill(skillId);
-      if (known) unit.removeSkill(known._skill_index);
+      const skill = unit.findSkill(skillId);
+      if (skill) unit.removeSkill(skill._skill_index);
     }
   }
 

@@ -163,9 +163,10 @@ export class FightField extends FieldLiveChanges {
 
   /** Gives the player's fallen gloops 1 health after the fight. */
   protected reviveFallen() {
-    const own = new Set(this._corp_units[CorpType.Self - 1].values());
-    if (this._fight_controller?._unit) own.add(this._fight_controller._unit);
-    for (const unit of own) if (unit.isPlayer() && !unit.isAssistor() && unit._props.Hp <= 0) unit.setHP(1);
+    const ownUnits = new Set(this._corp_units[CorpType.Self - 1].values());
+    if (this._fight_controller?._unit) ownUnits.add(this._fight_controller._unit);
+    for (const unit of ownUnits)
+      if (unit.isPlayer() && !unit.isAssistor() && unit._props.Hp <= 0) unit.setHP(1);
   }
 
   private endFight(winner: number) {

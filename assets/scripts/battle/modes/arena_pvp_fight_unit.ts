@@ -40,15 +40,15 @@ export class ArenaPvpFightUnit extends FightUnit {
     this._partner_base_attack = attack;
     props.AttackValue = attack || MIN_ATTACK;
     props.HpProp = this.calcPvpProp("HpProp", player, areas);
-    this.takeRest(player, areas);
+    this.applyRecovery(player, areas);
     props.Hp ||= getModifiedFightProp(this, "HpProp");
   }
 
-  protected takeRest(player: battle.GamePlayer, areas: AreaOverrides) {
+  protected applyRecovery(player: battle.GamePlayer, areas: AreaOverrides) {
     const worth = (name: string) => this.calcFightPropValue(name, player, areas);
     const recovery = ConfigLoad.ArenaCommonData.getOne(1)?.RecoverRate ?? DEFAULT_RECOVERY;
     this._props.RecoverProp = this.calcPvpProp("RecoverProp", player, areas) * recovery;
-    this.takePlainProps(worth);
+    this.copyPlayerProps(worth);
     // These gloops don't move.
     this._props.MoveSpeed = 0;
     this.takeRegisteredProps(worth);

@@ -16,9 +16,9 @@ export class GuildGvgFightUnit extends ArenaPvpFightUnit {
     props.AttackValue = attack;
     this._partner_base_attack = attack;
     props.HpProp = this.calcPvpProp("HpProp", player, areas) * energy;
-    this.takeRest(player, areas);
-    const left = war.GVGBattleArray.values().find(({ ID }) => ID === gloopId)?.Hp ?? 100;
-    props.Hp = (left / 100) * getModifiedFightProp(this, "HpProp");
+    this.applyRecovery(player, areas);
+    const hpPercent = war.GVGBattleArray.values().find(({ ID }) => ID === gloopId)?.Hp ?? 100;
+    props.Hp = (hpPercent / 100) * getModifiedFightProp(this, "HpProp");
   }
 
   override setHP(value: number) {

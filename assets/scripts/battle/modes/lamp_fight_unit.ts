@@ -10,7 +10,7 @@ const BOSS_FIGHTS: readonly number[] = [AppConst.WorldBossType, AppConst.GuildBo
  * bar per level, and the field's level is the number of bars that it has lost.
  */
 export class LampFightUnit extends FightUnit {
-  private taken = 0;
+  private damageTaken = 0;
 
   override initFightProp(numbers: Readonly<Record<string, number>>) {
     super.initFightProp(numbers);
@@ -25,7 +25,7 @@ export class LampFightUnit extends FightUnit {
     type?: EDamageType,
   ) {
     const lost = super.handleDamage(sourceId, amount, context, type);
-    this.taken += Math.max(0, lost);
+    this.damageTaken += Math.max(0, lost);
     return lost;
   }
 
@@ -35,7 +35,7 @@ export class LampFightUnit extends FightUnit {
   }
 
   override getDamagedHp() {
-    return this.taken;
+    return this.damageTaken;
   }
 
   private hasBars() {

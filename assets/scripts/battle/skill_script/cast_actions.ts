@@ -55,12 +55,12 @@ class DoSkillAction extends SkillAction {
     // Without a target, the attack never starts. It still uses up its ID, because the server counts in the
     // same way.
     if (!target) return 0;
-    const own = attack._skill_context;
-    own.reset(field, caster._unit_id, EContextType.EContextType_Skill, skill.ID, target._unit_id);
-    attack._trigger_context.clone(own);
+    const attackContext = attack._skill_context;
+    attackContext.reset(field, caster._unit_id, EContextType.EContextType_Skill, skill.ID, target._unit_id);
+    attack._trigger_context.clone(attackContext);
     const values = this.values.map((value) => value.getValue(caster, context, params));
-    if (initSkillTarget(skill, caster, own))
-      attack.skipToAttack(unitSkill, caster._unit_id, own._dest_unit_id, values, target._cur_pos);
+    if (initSkillTarget(skill, caster, attackContext))
+      attack.skipToAttack(unitSkill, caster._unit_id, attackContext._dest_unit_id, values, target._cur_pos);
     return 0;
   }
 }

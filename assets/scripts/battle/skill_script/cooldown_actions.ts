@@ -39,22 +39,22 @@ class ClearCDAction extends SkillAction {
 }
 
 /** Returns the seconds by which a cooldown changes; undefined if the skill isn't cooling down. */
-function changeOf(unit: FightUnit, skillId: number, share: number, seconds: number) {
+function changeOf(unit: FightUnit, skillId: number, factor: number, seconds: number) {
   const skill = ConfigLoad.SkillData.getDataById(skillId);
   const end = unit._skill_cooldowns.get(skillId);
   if (!skill || end === undefined || end < unit._fight_field.getFiedTime()) return undefined;
-  return (skill.CoolDown * share) / 1000 + seconds;
+  return (skill.CoolDown * factor) / 1000 + seconds;
 }
 
 class ChangeCDAction extends SkillAction {
   private id!: NumberParam;
-  private share!: NumberParam;
+  private factor!: NumberParam;
   private seconds!: NumberParam;
   private withAssistors!: NumberParam;
 
   override initAction(parser: StringParser) {
     this.id = readNumber(parser);
-    this.share = readNumber(parser);
+    this.factor = readNumber(parser);
     this.seconds = readNumber(parser);
     this.withAssistors = readNumber(parser);
     return true;
@@ -63,12 +63,12 @@ class ChangeCDAction extends SkillAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     if (!unit) return 0;
     const skillId = this.id.getValue(unit, context, params);
-    const share = this.share.getValue(unit, context, params);
+    const factor = this.factor.getValue(unit, context, params);
     const seconds = this.seconds.getValue(unit, context, params);
     const isForAll = this.withAssistors.getValue(unit, context, params) === WITH_ASSISTORS;
     for (const receiver of isForAll ? FightUtility.getBattlePlayerAndAssistors(unit) : [unit]) {
       const ownId = receiver === unit ? skillId : receiver._self_skill_id;
-      const change = changeOf(receiver, ownId, share, seconds);
+      const change = changeOf(receiver, ownId, factor, seconds);
       if (change !== undefined) receiver.changeSkillCooldown(ownId, change);
     }
     return 0;
@@ -77,12 +77,12 @@ class ChangeCDAction extends SkillAction {
 
 class RandomChangeCDAction extends SkillAction {
   private count!: NumberParam;
-  private share!: NumberParam;
+  private factor!: NumberParam;
   private seconds!: NumberParam;
 
   override initAction(parser: StringParser) {
     this.count = readNumber(parser);
-    this.share = readNumber(parser);
+    this.factor = readNumber(parser);
     this.seconds = readNumber(parser);
     return true;
   }
@@ -90,7 +90,7 @@ class RandomChangeCDAction extends SkillAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     if (!unit) return 0;
     const count = this.count.getValue(unit, context, params);
-    const share = this.share.getValue(unit, context, params);
+    const factor = this.factor.getValue(unit, context, params);
     const seconds = this.seconds.getValue(unit, context, params);
     if (count <= 0) return 0;
     const receivers = FightUtility.getBattlePlayerAndAssistors(unit);
@@ -100,7 +100,7 @@ class RandomChangeCDAction extends SkillAction {
     }
     for (const receiver of receivers) {
       const { _self_skill_id: ownId, _unit_sid, _corp_id, _unit_id } = receiver;
-      const change = changeOf(receiver, ownId, share, seconds);
+      const change = changeOf(receiver, ownId, factor, seconds);
       if (change === undefined) continue;
       FightLog.d("RandomChangeCD_unit_sid:", _unit_sid, _corp_id, _unit_id, change);
       receiver.changeSkillCooldown(ownId, change);

@@ -122,8 +122,8 @@ class RawDmg extends SkillAction {
       unit.checkControlFlag(EControlFlag.EControlFlag_NotFightUnit) ||
       unit.checkControlFlag(EControlFlag.EControlFlag_NotDamage);
     if (!(damage > 0) || isOut) return 0;
-    const rest = unit.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
-    return unit.handleDamage(FIELD_ID, rest, context, EDamageType.EDamageType_Field);
+    const damageLeft = unit.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
+    return unit.handleDamage(FIELD_ID, damageLeft, context, EDamageType.EDamageType_Field);
   }
 }
 

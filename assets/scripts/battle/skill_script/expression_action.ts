@@ -120,9 +120,9 @@ class ExpressionAction extends SkillAction {
       return true;
     }
     if (operator === "-" && !afterOperand) {
-      const sign = new NumberParam();
-      sign._value = -1;
-      this._numbers.push(sign);
+      const factor = new NumberParam();
+      factor._value = -1;
+      this._numbers.push(factor);
       waiting.push("*");
       return true;
     }

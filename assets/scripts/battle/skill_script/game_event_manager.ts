@@ -67,12 +67,12 @@ export class BattleHandler {
 
   _receive(event: GameEvent) {
     if (!this.open) return;
-    const own = this._event;
+    const ownEvent = this._event;
     this._event = event;
     try {
       this.action?.(this.owner, this);
     } finally {
-      this._event = own;
+      this._event = ownEvent;
     }
   }
 
@@ -164,9 +164,9 @@ export class GameEventManager {
 
   _addTimer(timer: BattleHandler) {
     timer._order = this.timersMade++;
-    const place = this.findPlace(timer._due);
-    if (place === this.timers.length) this.timers.push(timer);
-    else this.timers.splice(place, 0, timer);
+    const index = this.findInsertIndex(timer._due);
+    if (index === this.timers.length) this.timers.push(timer);
+    else this.timers.splice(index, 0, timer);
   }
 
   _addListener(handler: EventHandler) {
@@ -185,8 +185,8 @@ export class GameEventManager {
 
   private removeListener(handler: EventHandler) {
     const key = handler._event.getEventKey();
-    const left = this._event_handlers.get(key)?.filter((other) => other !== handler);
-    if (left?.length) this._event_handlers.set(key, left);
+    const remaining = this._event_handlers.get(key)?.filter((other) => other !== handler);
+    if (remaining?.length) this._event_handlers.set(key, remaining);
     else this._event_handlers.delete(key);
     this.listeners[handler._event._event_type]--;
     this.onUnregister?.(handler);
@@ -205,7 +205,7 @@ export class GameEventManager {
   }
 
   /** Returns the index after all timers with the same due time, because they were created earlier. */
-  private findPlace(due: number) {
+  private findInsertIndex(due: number) {
     let low = 0;
     let high = this.timers.length;
     while (low < high) {

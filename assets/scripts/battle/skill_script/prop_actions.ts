@@ -36,7 +36,7 @@ class SkillEffect extends SkillAction {
     this.change(unit, context, params, -1);
   }
 
-  private change(unit: ActingUnit, context: SkillActionContext, params: RunParams, sign: 1 | -1) {
+  private change(unit: ActingUnit, context: SkillActionContext, params: RunParams, direction: 1 | -1) {
     const target = this.getContextUnit(unit, context);
     if (!target) return 0;
     const group = this.group.getValue(unit, context, params);
@@ -45,7 +45,7 @@ class SkillEffect extends SkillAction {
     const values = target._props.SkillValueManager;
     const entry = values.get(group === ALL_SKILLS ? -this.kind - 1 : 10 * group + this.kind);
     // Skip an undo if nothing was added.
-    if (entry || sign > 0) target.setSkillEffect(group, this.kind, sign * per, sign * abs);
+    if (entry || direction > 0) target.setSkillEffect(group, this.kind, direction * per, direction * abs);
     return 0;
   }
 }
@@ -105,17 +105,17 @@ class ChangeMaxHpAction extends SkillAction {
     this.change(unit, context, params, -1);
   }
 
-  private change(unit: ActingUnit, context: SkillActionContext, params: RunParams, sign: 1 | -1) {
+  private change(unit: ActingUnit, context: SkillActionContext, params: RunParams, direction: 1 | -1) {
     const target = this.getContextUnit(unit, context);
     if (!target) return 0;
     const per = this.per.getValue(unit, context, params);
     const abs = this.abs.getValue(unit, context, params);
     const { Hp } = target._props;
-    const before = sign > 0 ? target._props.HpProp : getModifiedFightProp(target, "HpProp");
-    target.setSkillEffect(ALL_SKILLS, SkillEffectName.HpProp, sign * per, sign * abs);
+    const before = direction > 0 ? target._props.HpProp : getModifiedFightProp(target, "HpProp");
+    target.setSkillEffect(ALL_SKILLS, SkillEffectName.HpProp, direction * per, direction * abs);
     const after = getModifiedFightProp(target, "HpProp");
     if (before > 0) target.setHP((Hp * after) / before);
-    const label = sign > 0 ? "【ChangeMaxHp_do】per:" : "【ChangeMaxHp_undo】per:";
+    const label = direction > 0 ? "【ChangeMaxHp_do】per:" : "【ChangeMaxHp_undo】per:";
     FightLog.d(label, per, abs, before, after, Hp, target._props.Hp);
     return 0;
   }

@@ -58,9 +58,9 @@ class GetGroupSkillID extends Query {
 
 /** Returns the ID of the skill that an owned book teaches at its level. */
 function bookSkill(player: GamePlayer, itemId: number) {
-  const owned = player.SkillManager?.Skills.get(itemId);
-  const row = owned && ConfigLoad.SkillConfigData.getOne(itemId);
-  return owned && row ? 1000 * row.GroupID + owned.Level : 0;
+  const skill = player.SkillManager?.Skills.get(itemId);
+  const row = skill && ConfigLoad.SkillConfigData.getOne(itemId);
+  return skill && row ? 1000 * row.GroupID + skill.Level : 0;
 }
 
 class GetBagItemSkillIDAction extends Query {

@@ -63,8 +63,8 @@ function parseHasState(parser: StringParser): SkillCondition | null {
     checkSkillCondition(unit, context, params) {
       const holder = context.getContextUnit(unit, who);
       if (!holder) return false;
-      const held = countStates(holder, stateId.getValue(unit, context, params));
-      return held >= count.getValue(unit, context, params);
+      const stateCount = countStates(holder, stateId.getValue(unit, context, params));
+      return stateCount >= count.getValue(unit, context, params);
     },
   };
 }

@@ -146,16 +146,16 @@ class RandomRemoveStateByDispelTypeAction extends SkillAction {
     if (!target) return 0;
     const type = this.type.getValue(unit, context, params);
     const most = this.most?.getValue(unit, context, params) || MAX_REMOVED;
-    const left = target._unit_states.filter((state) => state.getStateData()?.RemoveStateTypes === type);
-    if (left.length === 0) return 0;
-    if (most >= left.length) {
+    const removable = target._unit_states.filter((state) => state.getStateData()?.RemoveStateTypes === type);
+    if (removable.length === 0) return 0;
+    if (most >= removable.length) {
       target.removeSkillStateByDispelType(type, most, context);
       return 1;
     }
     const drawn: number[] = [];
     for (let i = 0; i < most; i++) {
-      const index = target._fight_field._rand.RandRange(0, left.length - 1);
-      drawn.push(left.splice(index, 1)[0]._skill_state_id);
+      const index = target._fight_field._rand.RandRange(0, removable.length - 1);
+      drawn.push(removable.splice(index, 1)[0]._skill_state_id);
     }
     for (const id of drawn) target.removeSkillState(id, context);
     return 1;

@@ -99,8 +99,8 @@ export const DamageCalc = {
     const isTold = raisesEvents && isActive(skill) && skill.Aggression > 1;
     if (isTold) hit.raiseEvents(EEventType.EEventType_Damage, EEventType.EEventType_Damaged);
     if (reflected > 0) {
-      const rest = shielded(hit, attacker, undefined, reflected);
-      record._damage_back = attacker.handleDamage(target._unit_id, rest, context);
+      const damageLeft = shielded(hit, attacker, undefined, reflected);
+      record._damage_back = attacker.handleDamage(target._unit_id, damageLeft, context);
       if (isTold) {
         doSkillEventRaise(skill, target, attacker, EEventType.EEventType_Back, context, true);
         doSkillEventRaise(skill, attacker, target, EEventType.EEventType_Backed, context, true);
@@ -213,24 +213,27 @@ function multiplyByTarget(hit: Hit) {
 
 function addBonuses(hit: Hit) {
   const { attacker, target } = hit;
-  const own = attacker._props;
+  const attackerProps = attacker._props;
   const other = target._props;
   const elements =
-    own.FireDmgProp +
-    own.IceDmgProp +
-    own.PoisonDmgProp +
-    own.BloodDmgProp +
-    own.LightDmgProp +
-    own.ShadowDmgProp;
+    attackerProps.FireDmgProp +
+    attackerProps.IceDmgProp +
+    attackerProps.PoisonDmgProp +
+    attackerProps.BloodDmgProp +
+    attackerProps.LightDmgProp +
+    attackerProps.ShadowDmgProp;
   const isDuel = attacker.isPlayer() && target.isPlayer();
   hit.bonus =
     elements +
     hit.ofTarget("IncreasedDmgProp") -
     hit.ofTarget("DecreasedDmgProp") +
     (isDuel
-      ? own.IncreasedDmgPVPProp - other.DecreasedDmgPVPProp
-      : own.IncreasedDmgPVEProp - other.DecreasedDmgPVEProp);
-  hit.final = Math.max(MIN_FINAL_FACTOR, 1 + own.FinalIncreasedDmgProp - other.FinalDecreasedDmgProp);
+      ? attackerProps.IncreasedDmgPVPProp - other.DecreasedDmgPVPProp
+      : attackerProps.IncreasedDmgPVEProp - other.DecreasedDmgPVEProp);
+  hit.final = Math.max(
+    MIN_FINAL_FACTOR,
+    1 + attackerProps.FinalIncreasedDmgProp - other.FinalDecreasedDmgProp,
+  );
 }
 
 /** Returns the effective attack value, and the factor including the skill's own damage. */
@@ -263,12 +266,18 @@ function fullDamage(hit: Hit, attack: number, factor: number, params: battle.Run
 /** Returns the damage that the unit's shields let through. */
 function shielded(hit: Hit, unit: battle.FightUnit, attacker: battle.FightUnit | undefined, damage: number) {
   if (unit.checkControlFlag(EControlFlag.EControlFlag_NotDamage)) return damage;
-  const rest = unit.doDamageHandler(hit.context, EDamageType.EDamageType_Any, damage);
-  if (attacker && rest < damage) {
+  const damageLeft = unit.doDamageHandler(hit.context, EDamageType.EDamageType_Any, damage);
+  if (attacker && damageLeft < damage) {
     const field = unit._fight_field;
-    FightStatisticsHelper.recordDamage(field, attacker._unit_id, unit._unit_id, hit.context, damage - rest);
+    FightStatisticsHelper.recordDamage(
+      field,
+      attacker._unit_id,
+      unit._unit_id,
+      hit.context,
+      damage - damageLeft,
+    );
   }
-  return rest;
+  return damageLeft;
 }
 
 function stealLife(hit: Hit, damage: number) {

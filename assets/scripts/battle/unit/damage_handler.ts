@@ -69,29 +69,29 @@ export class ToHPDamageHandler extends MeasuredHandler {
     damage: number,
   ): ShieldResult {
     const room = this.room;
-    const taken = Math.min(damage, room);
-    this._absorb_val += taken;
-    change(this._unit._props.DmgHandle, type, -taken);
+    const absorbed = Math.min(damage, room);
+    this._absorb_val += absorbed;
+    change(this._unit._props.DmgHandle, type, -absorbed);
     if (damage > room) return [GOES_ON, damage - room];
     return [damage === room ? USED_UP : HOLDS, 0];
   }
 
   override HandleClose() {
     change(this._unit._props.DmgHandleMax, this._dmg_type, -this._absorb_max);
-    this.tell(EEventType.EEventType_RemoveDmgHandler);
-    this.tell(EEventType.EEventType_RemoveDmgHandler3);
+    this.raiseEvent(EEventType.EEventType_RemoveDmgHandler);
+    this.raiseEvent(EEventType.EEventType_RemoveDmgHandler3);
     this._unit.removeSkillState(this._context_id, null);
   }
 
   override Destroy() {
     change(this._unit._props.DmgHandleMax, this._dmg_type, -this._absorb_max);
     change(this._unit._props.DmgHandle, this._dmg_type, -this.room);
-    this.tell(EEventType.EEventType_RemoveDmgHandler);
-    this.tell(EEventType.EEventType_RemoveDmgHandler3);
-    this.tell(EEventType.EEventType_RemoveDmgHandler2);
+    this.raiseEvent(EEventType.EEventType_RemoveDmgHandler);
+    this.raiseEvent(EEventType.EEventType_RemoveDmgHandler3);
+    this.raiseEvent(EEventType.EEventType_RemoveDmgHandler2);
   }
 
-  private tell(type: EEventType) {
+  private raiseEvent(type: EEventType) {
     const state = this._unit.getSkillState(this._context_id)?._state_sid ?? 0;
     const isGeneral = type === EEventType.EEventType_RemoveDmgHandler3;
     const event = new GameEvent(type, this._unit._unit_id, isGeneral ? -1 : state);

@@ -124,7 +124,7 @@ export class FightUnit extends FightUnitPartners {
     const worth = (name: string) => this.calcFightPropValue(name, player, areas);
     const props = this._props;
     props.AttackValue = worth("AttackProp") || MIN_ATTACK;
-    this.takePlainProps(worth);
+    this.copyPlayerProps(worth);
     props.MoveSpeed = worth("MoveSpeedProp");
     props.HpProp = worth("HpProp");
     props.SkillCD = worth("SkillCDProp");
@@ -134,7 +134,7 @@ export class FightUnit extends FightUnitPartners {
   }
 
   /** Sets the props that all kinds of gloops take from the player's record unchanged. */
-  protected takePlainProps(worth: (name: string) => number) {
+  protected copyPlayerProps(worth: (name: string) => number) {
     Object.assign(this._props, {
       AttackSpeed: worth("AttackSpeedProp"),
       CritDmgProp: worth("CritDmgProp"),
@@ -172,8 +172,12 @@ export class FightUnit extends FightUnitPartners {
     const areas = propAreas(player, name);
     let value = prop.BaseVal;
     for (let area = 0; area < MultiAreaSize; area++) {
-      const own = overrides[area];
-      value = applyArea(name, value, own ? own[bonusName(name)] || 0 : Number(areas?.get(area)) || 0);
+      const areaOverrides = overrides[area];
+      value = applyArea(
+        name,
+        value,
+        areaOverrides ? areaOverrides[bonusName(name)] || 0 : Number(areas?.get(area)) || 0,
+      );
     }
     return value + (prop.Delta || 0);
   }
@@ -251,10 +255,10 @@ export class FightUnit extends FightUnitPartners {
   setSkillEffect(group: number, effect: SkillEffectName, per: number, abs: number, oldPer = 0, oldAbs = 0) {
     const key = group === -1 ? -effect - 1 : 10 * group + effect;
     const values = this._props.SkillValueManager;
-    const known = values.get(key);
-    if (known) {
-      known.Per += per - oldPer;
-      known.Abs += abs - oldAbs;
+    const existing = values.get(key);
+    if (existing) {
+      existing.Per += per - oldPer;
+      existing.Abs += abs - oldAbs;
       return;
     }
     const value = new SkillValue();

@@ -152,11 +152,11 @@ export class FightUnitHp {
   autotomy(this: Unit, amount: number, minimum: number, context: battle.SkillActionContext) {
     if (this.isDead() || !(amount > 0)) return;
     const hp = this._props.Hp;
-    const left = amount >= hp ? minimum : hp - amount;
-    this.setHP(left);
+    const hpLeft = amount >= hp ? minimum : hp - amount;
+    this.setHP(hpLeft);
     const hit = new DamageInfo();
-    hit._damage_sum = hp - left;
-    hit._rdamage_sum = hp - left;
+    hit._damage_sum = hp - hpLeft;
+    hit._rdamage_sum = hp - hpLeft;
     hit._target_id = this._unit_id;
     hit._damage_result = ESkillResult.ESkillResult_AUTOTOMY;
     this._fight_field.recordAttackDamage(context._attack_id, this._unit_id, context._context_id, hit);
@@ -222,7 +222,7 @@ export class FightUnitHp {
     if (last) last._next = handler;
     else this._damage_handler = handler;
     if (!isShield) return;
-    if (isFirst) tellWhetherShielded(this, true);
+    if (isFirst) reportShieldShown(this, true);
     reportShield(this, this._unit_id, type, maximum);
   }
 
@@ -242,8 +242,8 @@ export class FightUnitHp {
     // Always continue with the first shield: when one is used up, others of the same state may be removed
     // with it.
     for (let handler = this._damage_handler; handler && left > 0; handler = this._damage_handler) {
-      const [status, rest] = handler.HandleDamage(context, type, left);
-      left = rest;
+      const [status, damageLeft] = handler.HandleDamage(context, type, left);
+      left = damageLeft;
       if (status !== 1) {
         unlink(this, handler);
         handler.HandleClose();
@@ -330,15 +330,15 @@ function hasShield(unit: Unit) {
   return false;
 }
 
-function unlink(unit: Unit, gone: battle.DamageHandler) {
-  if (unit._damage_handler === gone) unit._damage_handler = gone._next;
+function unlink(unit: Unit, ended: battle.DamageHandler) {
+  if (unit._damage_handler === ended) unit._damage_handler = ended._next;
   for (let handler = unit._damage_handler; handler; handler = handler._next)
-    if (handler._next === gone) handler._next = gone._next;
-  const wasShield = gone.DamageHandlerType === EDamageHandler.EDamageHandler_ToHP;
-  if (wasShield && !hasShield(unit)) tellWhetherShielded(unit, false);
+    if (handler._next === ended) handler._next = ended._next;
+  const wasShield = ended.DamageHandlerType === EDamageHandler.EDamageHandler_ToHP;
+  if (wasShield && !hasShield(unit)) reportShieldShown(unit, false);
 }
 
-function tellWhetherShielded(unit: Unit, isShown: boolean) {
+function reportShieldShown(unit: Unit, isShown: boolean) {
   unit._fight_field.recordShowDmgHandler(unit, isShown);
   notifyView("ShowDmgHandler", unit._unit_id, isShown, unit._fight_field);
 }

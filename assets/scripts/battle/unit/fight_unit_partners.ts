@@ -34,14 +34,14 @@ export class FightUnitPartners extends FightUnitWalk {
       const index = Number(key) - 1;
       if (PARTNER_OFFSETS[index] !== undefined) createPartner(this, index, Number(slots.get(key)) || 0);
     }
-    tellChange(this);
+    raisePartnerChange(this);
   }
 
   addOnePartnerUnit(this: Unit, index: number, partnerId: number): Unit | undefined {
     const partner = createPartner(this, index, partnerId);
     if (!partner) return undefined;
     partner._cur_pos = this._cur_pos + (PARTNER_OFFSETS[index] ?? 0) * this._move_dir;
-    tellChange(this);
+    raisePartnerChange(this);
     return partner;
   }
 
@@ -50,17 +50,17 @@ export class FightUnitPartners extends FightUnitWalk {
     if (!partner) return undefined;
     partner._unit_controller = null;
     this._fight_field.removeFightUnit(partner);
-    tellChange(this);
+    raisePartnerChange(this);
     return partner;
   }
 
   /** Updates the attack of partners whose level has risen. */
   raisePartners(this: Unit) {
     for (const partner of this._unit_controller?._partner_list ?? []) {
-      const share = partner && attackShare(this._player, partner._partner_id);
-      if (!share) continue;
-      partner._props.AttackValue *= share / partner._partner_share;
-      partner._partner_share = share;
+      const partnerShare = partner && attackShare(this._player, partner._partner_id);
+      if (!partnerShare) continue;
+      partner._props.AttackValue *= partnerShare / partner._partner_share;
+      partner._partner_share = partnerShare;
     }
   }
 
@@ -94,8 +94,8 @@ export class FightUnitPartners extends FightUnitWalk {
 
   removePartnerSkill(this: Unit, skillId: number) {
     if (this.isPartner()) return;
-    const place = this._parnter_skill_list.indexOf(skillId);
-    if (place >= 0) this._parnter_skill_list.splice(place, 1);
+    const index = this._parnter_skill_list.indexOf(skillId);
+    if (index >= 0) this._parnter_skill_list.splice(index, 1);
     for (const partner of this._unit_controller?._partner_list ?? []) {
       const skill = partner?.findSkill(skillId);
       if (skill) partner?.removeSkill(skill._skill_index);
@@ -131,14 +131,14 @@ function attackShare(player: GamePlayer | null, partnerId: number) {
 
 function createPartner(owner: Unit, index: number, partnerId: number): Unit | undefined {
   const player = owner._player;
-  const owned = partnerId ? player?.PartnerManager.Partners.get(partnerId) : undefined;
-  const data = owned && ConfigLoad.PartnerData.getOne(partnerId);
+  const ownedPartner = partnerId ? player?.PartnerManager.Partners.get(partnerId) : undefined;
+  const data = ownedPartner && ConfigLoad.PartnerData.getOne(partnerId);
   const body = data && ConfigLoad.UnitData.getDataById(data.UnitID);
-  if (!player || !owned || !data || !body) return undefined;
-  const share = attackShare(player, partnerId);
+  if (!player || !ownedPartner || !data || !body) return undefined;
+  const partnerShare = attackShare(player, partnerId);
   const worth = (name: string) => playerProp(player, name)?.Value ?? 0;
   const props: Record<string, number> = {
-    attack: share * (owner._partner_base_attack ?? worth("AttackProp")),
+    attack: partnerShare * (owner._partner_base_attack ?? worth("AttackProp")),
     as: data.PetAttackSpeed,
     crit: worth("CritProp"),
     critDmg: worth("CritDmgProp"),
@@ -149,7 +149,7 @@ function createPartner(owner: Unit, index: number, partnerId: number): Unit | un
   const field = owner._fight_field;
   const partner = field.createFightUnitPartner(setup, owner, data.UnitID, owner._corp_id, index);
   if (!partner) return undefined;
-  partner._partner_share = share;
+  partner._partner_share = partnerShare;
   for (const skillId of [...body._skills, ...owner._parnter_skill_list]) {
     const row = ConfigLoad.SkillData.getDataById(skillId);
     if (row) partner.learnSkill(-1, new UnitSkill(skillId, 1, row.GroupID), row.BeginCD);
@@ -157,7 +157,7 @@ function createPartner(owner: Unit, index: number, partnerId: number): Unit | un
   return partner;
 }
 
-function tellChange(owner: Unit) {
+function raisePartnerChange(owner: Unit) {
   const change = new GameEvent(EEventType.EEventType_ParnterChange, owner._unit_id, 0);
   owner._fight_field._event_manager.raiseEvent(change);
 }

@@ -54,11 +54,11 @@ export class FightUnitSkills extends FightUnitStates {
     beginCooldown: number,
     keepOut = false,
   ): number {
-    const place = slot === -1 ? this._unit_skill.findIndex((other) => !other || other.isEmpty()) : slot;
-    if (place < 0 || place >= MAX_SKILLS) return -1;
-    skill._skill_index = place;
-    if (this._unit_skill[place]) this.removeSkill(place);
-    this._unit_skill[place] = skill;
+    const index = slot === -1 ? this._unit_skill.findIndex((other) => !other || other.isEmpty()) : slot;
+    if (index < 0 || index >= MAX_SKILLS) return -1;
+    skill._skill_index = index;
+    if (this._unit_skill[index]) this.removeSkill(index);
+    this._unit_skill[index] = skill;
     const row = skill.getSkillData();
     if (!row) return 0;
     if (row._cast_type === ECastType.ECastType_Normal) {
@@ -67,7 +67,7 @@ export class FightUnitSkills extends FightUnitStates {
     }
     if (row._cast_type === ECastType.ECastType_Passive) {
       if (!keepOut) this._state_skills.push(skill);
-      if (canRun(this) && !runPassive(this, skill, row)) this._unit_skill[place] = null;
+      if (canRun(this) && !runPassive(this, skill, row)) this._unit_skill[index] = null;
     }
     return 0;
   }
@@ -289,9 +289,9 @@ function listFor(unit: Unit, { Aggression, _target_type }: SkillDataConfig) {
 }
 
 function take(list: battle.UnitSkill[], skill: battle.UnitSkill) {
-  const place = list.indexOf(skill);
-  if (place >= 0) list.splice(place, 1);
-  return place >= 0;
+  const index = list.indexOf(skill);
+  if (index >= 0) list.splice(index, 1);
+  return index >= 0;
 }
 
 function contextOf(unit: Unit, skill: battle.UnitSkill) {

@@ -111,8 +111,8 @@ export class FightUnitStates extends FightUnitHp {
     const overlap = stack(this, row, context, params);
     if (overlap === 0) return undefined;
 
-    const given = seconds * 1000;
-    const duration = this.modifyTime(given <= -1 ? -1 : given || row.DurationTime, row._state_type);
+    const durationMs = seconds * 1000;
+    const duration = this.modifyTime(durationMs <= -1 ? -1 : durationMs || row.DurationTime, row._state_type);
     const field = this._fight_field;
     const state = new SkillState();
     state._owner = this;
@@ -140,7 +140,7 @@ export class FightUnitStates extends FightUnitHp {
         stateHandleClose,
       );
     FightLog.d("add_buff:", stateId, state._skill_state_id, this._unit_id, this._unit_sid, this._corp_id);
-    tellAdded(this, row, state);
+    raiseStateAdded(this, row, state);
     return state;
   }
 
@@ -153,10 +153,10 @@ export class FightUnitStates extends FightUnitHp {
     state.undoEffect();
     FightLog.d("remove_buff:", row.ID, id, this._unit_id, this._unit_sid, this._corp_id);
     if (!noRecord) this._fight_field.recordAttackState(this._unit_id, 0, state);
-    const place = this._unit_states.indexOf(state);
-    if (place >= 0) this._unit_states.splice(place, 1);
-    const gone = new GameEvent(EEventType.EEventType_RemoveState2, this._unit_id, row.ID);
-    this._fight_field._event_manager.raiseEvent(gone);
+    const index = this._unit_states.indexOf(state);
+    if (index >= 0) this._unit_states.splice(index, 1);
+    const removeEvent = new GameEvent(EEventType.EEventType_RemoveState2, this._unit_id, row.ID);
+    this._fight_field._event_manager.raiseEvent(removeEvent);
   }
 
   removeSkillStateByGroup(
@@ -180,31 +180,31 @@ export class FightUnitStates extends FightUnitHp {
   removeSkillStateBySid(
     this: Unit,
     stateId: number,
-    most: number,
+    maxCount: number,
     context: battle.SkillActionContext | null,
     noRecord?: number,
   ) {
-    removeAll(this, (state) => state._state_sid === stateId, context, noRecord, most);
+    removeAll(this, (state) => state._state_sid === stateId, context, noRecord, maxCount);
   }
 
   removeSkillStateByType(
     this: Unit,
     types: number,
-    most: number,
+    maxCount: number,
     context: battle.SkillActionContext | null,
     noRecord?: number,
   ) {
-    removeAll(this, (_state, row) => (row._state_type & types) !== 0, context, noRecord, most);
+    removeAll(this, (_state, row) => (row._state_type & types) !== 0, context, noRecord, maxCount);
   }
 
   removeSkillStateByDispelType(
     this: Unit,
     dispelType: number,
-    most: number,
+    maxCount: number,
     context: battle.SkillActionContext | null,
     noRecord?: number,
   ) {
-    removeAll(this, (_state, row) => row.RemoveStateTypes === dispelType, context, noRecord, most);
+    removeAll(this, (_state, row) => row.RemoveStateTypes === dispelType, context, noRecord, maxCount);
   }
 
   getSkillState(id: number) {
@@ -245,11 +245,11 @@ export class FightUnitStates extends FightUnitHp {
 }
 
 // Whether a flag is set. Flag sets are sent as 64 bits, which the record may hold as a bigint.
-const hasBit = (bits: number | bigint, place: number) => (Number(bits || 0) & (1 << place)) !== 0;
+const hasBit = (bits: number | bigint, index: number) => (Number(bits || 0) & (1 << index)) !== 0;
 
-function withBit(bits: number | bigint, place: number, on: boolean) {
+function withBit(bits: number | bigint, index: number, on: boolean) {
   const before = Number(bits || 0);
-  return on ? before | (1 << place) : before & ~(1 << place);
+  return on ? before | (1 << index) : before & ~(1 << index);
 }
 
 function canTake(unit: Unit, row: StateDataConfig) {
@@ -286,7 +286,7 @@ function stack(
   return 1;
 }
 
-function tellAdded(unit: Unit, { _state_type }: StateDataConfig, state: battle.SkillState) {
+function raiseStateAdded(unit: Unit, { _state_type }: StateDataConfig, state: battle.SkillState) {
   const { _event_manager } = unit._fight_field;
   const { EEventType_AddState2, EEventType_AddState3 } = EEventType;
   _event_manager.raiseEvent(new GameEvent(EEventType_AddState2, unit._unit_id, _state_type));
@@ -303,12 +303,12 @@ function removeAll(
   isMeant: (state: battle.SkillState, row: StateDataConfig) => boolean,
   context: battle.SkillActionContext | null,
   noRecord?: number,
-  most = Number.POSITIVE_INFINITY,
+  maxCount = Number.POSITIVE_INFINITY,
 ) {
   const meant = unit._unit_states.filter((state) => {
     const row = state.getStateData();
     return row !== undefined && isMeant(state, row);
   });
-  for (const state of meant.slice(0, Math.max(0, most)))
+  for (const state of meant.slice(0, Math.max(0, maxCount)))
     unit.removeSkillState(state._skill_state_id, context, noRecord);
 }

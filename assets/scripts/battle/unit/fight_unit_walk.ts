@@ -125,19 +125,19 @@ export class FightUnitWalk extends FightUnitSkills {
     if (!(distance > 0)) return;
     const isSide1 = this._corp_id === OWN_SIDE;
     const push = isSide1 ? -1 : 1;
-    let way = distance;
+    let remaining = distance;
     if (mode !== 2) {
       const half = fieldSize(this) / 2;
       const born = stageOf(this)?.BornPos ?? 0;
       const limit = mode === 0 ? (isSide1 ? born : half - born) : isSide1 ? 0 : half;
-      way = Math.min(distance, push * (limit - this._cur_pos));
-      if (way <= 0) return;
+      remaining = Math.min(distance, push * (limit - this._cur_pos));
+      if (remaining <= 0) return;
     }
-    this._cur_pos += push * way;
+    this._cur_pos += push * remaining;
     const { _unit_id, _fight_field } = this;
-    const shortened = (time * way) / distance;
-    _fight_field.recordBeatBack(this, contextId, push * way, shortened);
-    notifyView("BeatBack", _unit_id, contextId, push * way, shortened, _fight_field);
+    const shortened = (time * remaining) / distance;
+    _fight_field.recordBeatBack(this, contextId, push * remaining, shortened);
+    notifyView("BeatBack", _unit_id, contextId, push * remaining, shortened, _fight_field);
   }
 
   getUnitData(this: Unit) {
@@ -156,8 +156,8 @@ export function reportWalk(unit: Unit, direction: number) {
   const partners = unit.isPlayer() && !unit.isPartner() ? (unit._unit_controller?._partner_list ?? []) : [];
   for (const walker of [unit, ...partners]) {
     if (!walker) continue;
-    const place = [walker._cur_pos, unit._end_pos, walker._props.MoveSpeed] as const;
+    const before = [walker._cur_pos, unit._end_pos, walker._props.MoveSpeed] as const;
     field.recordFightUnitMove(walker, direction, unit._end_pos);
-    notifyView("fightUnitMove", field._fight_id, walker._unit_id, direction, time, ...place, field);
+    notifyView("fightUnitMove", field._fight_id, walker._unit_id, direction, time, ...before, field);
   }
 }

@@ -7,13 +7,13 @@ import { FightUtility } from "./fight_utility";
 function skillColumns(row: GloopRow, pvp: boolean) {
   if (!pvp)
     return {
-      own: row.selfSkill,
+      ownSkill: row.selfSkill,
       breakGroup: row.selfbreakSkillID,
       passives: row.selfpassiveSkillID,
       extras: row.selfextraSkillID,
     };
   return {
-    own: row.selfSkillPVP,
+    ownSkill: row.selfSkillPVP,
     breakGroup: row.selfbreakSkillIDPVP,
     passives: row.selfpassiveSkillIDPVP,
     extras: row.selfextraSkillIDPVP,
@@ -27,17 +27,17 @@ function ownedGloop(gloopId: number, player: GamePlayer | null) {
 }
 
 /** Returns the gloop's own skill, which changes with its stars. */
-function skillAtStar(row: GloopRow, star: number, own: number, breakGroup: number) {
+function skillAtStar(row: GloopRow, star: number, ownSkill: number, breakGroup: number) {
   const level = breakGroup ? ConfigLoad.GloopPromoteConfigData.getSkillLevel(row.quality, star) : 0;
-  return level ? breakGroup * 1000 + level : own || 0;
+  return level ? breakGroup * 1000 + level : ownSkill || 0;
 }
 
 /** Returns the skills that a gloop brings into a fight. */
 export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = false): number[] {
-  const owned = ownedGloop(gloopId, player);
-  if (!owned) return [];
-  const { row, gloop } = owned;
-  const { own, breakGroup, passives, extras } = skillColumns(row, pvp);
+  const ownedRow = ownedGloop(gloopId, player);
+  if (!ownedRow) return [];
+  const { row, gloop } = ownedRow;
+  const { ownSkill, breakGroup, passives, extras } = skillColumns(row, pvp);
   const init = row.selfInitSkill ? [row.selfInitSkill] : [];
   const unlocked = (levels: readonly number[] = []) =>
     (row.selfpassiveSkillUnlockLevel ?? []).flatMap((level, i) => {
@@ -45,7 +45,7 @@ export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = 
       return group > 0 ? [group * 1000 + (levels[i] || 1)] : [];
     });
   if (gloop.Level < row.selfSkillUnlockLevel) return [...init, ...unlocked()];
-  const active = skillAtStar(row, gloop.Star, own, breakGroup);
+  const active = skillAtStar(row, gloop.Star, ownSkill, breakGroup);
   if (!breakGroup) return [active, ...init, ...unlocked()];
   const { GloopPromoteConfigData } = ConfigLoad;
   return [
@@ -58,10 +58,10 @@ export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = 
 
 /** Returns the ID of the gloop's own skill; 0 until the gloop has learned it. */
 export function getGloopSelfSkillId(gloopId: number, player: GamePlayer | null, pvp = false): number {
-  const owned = ownedGloop(gloopId, player);
-  if (!owned || owned.gloop.Level < owned.row.selfSkillUnlockLevel) return 0;
-  const { own, breakGroup } = skillColumns(owned.row, pvp);
-  return skillAtStar(owned.row, owned.gloop.Star, own, breakGroup);
+  const ownedRow = ownedGloop(gloopId, player);
+  if (!ownedRow || ownedRow.gloop.Level < ownedRow.row.selfSkillUnlockLevel) return 0;
+  const { ownSkill, breakGroup } = skillColumns(ownedRow.row, pvp);
+  return skillAtStar(ownedRow.row, ownedRow.gloop.Star, ownSkill, breakGroup);
 }
 
 /** Returns the skills of the gloop's wings; undefined without wings. */

@@ -6,9 +6,9 @@ import { SkillEffectName } from "#scripts/battle/definitions/skill_enum";
 /** Returns the sum of what the unit's skills add to a value, for the given skill group and for all skills. */
 export function skillEffect(unit: FightUnit, group: number | undefined, effect: SkillEffectName) {
   const values = unit._props.SkillValueManager;
-  const own = group === undefined ? undefined : values.get(10 * group + effect);
+  const ownValue = group === undefined ? undefined : values.get(10 * group + effect);
   const all = values.get(-effect - 1);
-  return { per: (own?.Per || 0) + (all?.Per || 0), abs: (own?.Abs || 0) + (all?.Abs || 0) };
+  return { per: (ownValue?.Per || 0) + (all?.Per || 0), abs: (ownValue?.Abs || 0) + (all?.Abs || 0) };
 }
 
 const effectOf = SkillEffectName as unknown as Readonly<Record<string, SkillEffectName | undefined>>;

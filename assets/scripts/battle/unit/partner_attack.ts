@@ -7,9 +7,9 @@ export function calculatePartnerAllAttack(player: battle.GamePlayer | null): num
   if (!partners) return 0;
   let sum = 0;
   for (const id of partners.BattleRecord.values() as Iterable<number>) {
-    const owned = id ? partners.Partners.get(id) : undefined;
-    const row = owned && ConfigLoad.PartnerData.getOne(id);
-    if (owned && row) sum += (owned.Level - 1) * row.PetAttackA + row.PetAttackB;
+    const partner = id ? partners.Partners.get(id) : undefined;
+    const row = partner && ConfigLoad.PartnerData.getOne(id);
+    if (partner && row) sum += (partner.Level - 1) * row.PetAttackA + row.PetAttackB;
   }
   return sum;
 }

@@ -39,10 +39,10 @@ export class SkillEventMarker {
   unregEvent(event: GameEvent, skillId?: number) {
     const marks = this.marksFor(event);
     const key = event.getEventKey();
-    const gone = marks.findIndex(
+    const index = marks.findIndex(
       (mark) => mark._event.getEventKey() === key && (skillId === undefined || mark._skill_sid === skillId),
     );
-    if (gone >= 0) this._mark_events[event._event_type] = marks.toSpliced(gone, 1);
+    if (index >= 0) this._mark_events[event._event_type] = marks.toSpliced(index, 1);
   }
 
   /** Passes the event on to the field's event manager. Returns the buffer for the event's numbers. */

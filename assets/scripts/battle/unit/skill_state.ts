@@ -71,17 +71,17 @@ export class SkillState {
   }
 }
 
-const isThere = (state: battle.SkillState) =>
+const exists = (state: battle.SkillState) =>
   state._owner._unit_states.some((other) => other._skill_state_id === state._skill_state_id);
 
 /** Runs a round, then waits for the next one or for the end, whichever comes first. */
 export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
   const row = state.getStateData();
-  if (!row || !isThere(state)) return;
+  if (!row || !exists(state)) return;
   for (const action of row._round_actions)
     action.doSkillAction(state._owner, state._skill_context, state._params);
   // Check again, because the round may have ended its own state.
-  if (isThere(state)) awaitRound(state, timer?._due);
+  if (exists(state)) awaitRound(state, timer?._due);
 }
 
 /**

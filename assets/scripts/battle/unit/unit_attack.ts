@@ -70,13 +70,13 @@ export class UnitAttack {
     this._fight_field = field;
     this._attack_count = 0;
     this._attack_state = ATTACKSTATE_NONE;
-    const own = this._skill_context;
-    own.close();
-    if (context) own.clone(context);
+    const ownContext = this._skill_context;
+    ownContext.close();
+    if (context) ownContext.clone(context);
     this._src_unit_id = context?._src_unit_id ?? 0;
     this._dest_unit_id = context?._dest_unit_id ?? 0;
-    own._field = field;
-    own._attack_id = this._attack_id;
+    ownContext._field = field;
+    ownContext._attack_id = this._attack_id;
     this._end_time = 0;
     this._parent_id = 0;
     this._dmg_targets = [];
@@ -281,9 +281,9 @@ export class UnitAttack {
     const full = caster.setSkillCooldown(skill.ID, extra);
     if (full <= 0) return;
     const field = this._fight_field;
-    const rest = full - extra;
-    field.recordSkillCoolDown(caster, skill.ID, rest, extra);
-    notifyView("SkillCooldown", caster._unit_id, skill.ID, rest, extra, field);
+    const remaining = full - extra;
+    field.recordSkillCoolDown(caster, skill.ID, remaining, extra);
+    notifyView("SkillCooldown", caster._unit_id, skill.ID, remaining, extra, field);
   }
 
   private armTimer(due: number) {
@@ -382,14 +382,14 @@ export class UnitAttack {
         found,
       );
     this._skill_context._target_count = found.size;
-    let left = skill.TargetMax > 0 ? skill.TargetMax : Number.POSITIVE_INFINITY;
+    let targetsLeft = skill.TargetMax > 0 ? skill.TargetMax : Number.POSITIVE_INFINITY;
     for (const target of [...found.values()].sort((a, b) => a._unit_id - b._unit_id)) {
-      if (left <= 0) break;
+      if (targetsLeft <= 0) break;
       if (skill.Aggression > 0 && !field.isEnemy(caster, target)) continue;
       if (skill.Aggression < 0 && !field.isFriend(caster, target)) continue;
       if (!this.hit(skill, caster, target)) continue;
       hits.push(new DamageInfo(this._skill_context._damage_context));
-      left--;
+      targetsLeft--;
     }
     return true;
   }

@@ -138,11 +138,11 @@ export class BingoMainView extends CelebrationViewBase {
     // Clear the numbers and lines of the previous board, which may have been completed and replaced.
     for (const [i, line] of this.lines.entries()) line.active &&= BingoData.isLineLight(i + 1);
     for (const cell of this.figures.keys()) if (!numbers.includes(cell + 1)) this.showCell(cell);
-    for (const [turn, number] of numbers.entries())
+    for (const [index, number] of numbers.entries())
       this.scheduleOnce(() => {
         this.showCell(number - 1);
         this.figures[number - 1].jump();
-      }, turn * INTERVAL_SECONDS);
+      }, index * INTERVAL_SECONDS);
     const called = numbers.length * INTERVAL_SECONDS;
     if (full.length > 0) this.scheduleOnce(() => this.showFullLines(full), called);
     this.scheduleOnce(
@@ -159,12 +159,12 @@ export class BingoMainView extends CelebrationViewBase {
       stroke.scaleX = 0;
       tween(stroke).to(0.3, { scaleX: 1 }, { easing: "quadOut" }).start();
     }
-    for (const [turn, burst] of this.bursts.entries()) {
+    for (const [index, burst] of this.bursts.entries()) {
       tweens.stopTarget(burst);
       burst.scale = 0.4;
       burst.opacity = 0;
       tween(burst)
-        .delay(turn * 0.12)
+        .delay(index * 0.12)
         .show()
         .to(0.15, { scale: 1, opacity: 180 }, { easing: "quadOut" })
         .to(0.35, { scale: 1.2, opacity: 0 })

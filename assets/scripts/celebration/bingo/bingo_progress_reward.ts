@@ -50,7 +50,7 @@ export class BingoProgressReward extends BingoRewardBase {
 
   private async claim(choice?: number) {
     if (!BingoData.inOpenTime()) return GF.showTip("i18n_763");
-    const answer = await BingoData.requestGetReward(this.target, choice);
-    if (answer && !answer.Code && answer.Rewards) showCelebrationRewards(answer.Rewards);
+    const response = await BingoData.requestGetReward(this.target, choice);
+    if (response && !response.Code && response.Rewards) showCelebrationRewards(response.Rewards);
   }
 }

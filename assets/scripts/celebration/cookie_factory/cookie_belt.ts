@@ -20,14 +20,17 @@ export class CookieBelt extends Component {
   override update(seconds: number) {
     const { children } = this.node;
     this.time += seconds / RIDE_SECONDS;
-    for (const [place, cookie] of children.entries())
-      this.carry(cookie, (this.time + place / children.length) % 1);
+    for (const [index, cookie] of children.entries())
+      this.carry(cookie, (this.time + index / children.length) % 1);
   }
 
-  private carry(cookie: Node, way: number) {
-    const leap = Math.max(0, (way - JUMP_AT) / (1 - JUMP_AT));
-    cookie.scale = Math.min(1, way / FULL_SIZE_AT) * (1 - 0.4 * leap);
-    cookie.setPosition(way * this.length, LEAP_HEIGHT * 4 * leap * (1 - leap) - LEAP_HEIGHT * 0.4 * leap);
+  private carry(cookie: Node, distance: number) {
+    const leap = Math.max(0, (distance - JUMP_AT) / (1 - JUMP_AT));
+    cookie.scale = Math.min(1, distance / FULL_SIZE_AT) * (1 - 0.4 * leap);
+    cookie.setPosition(
+      distance * this.length,
+      LEAP_HEIGHT * 4 * leap * (1 - leap) - LEAP_HEIGHT * 0.4 * leap,
+    );
     cookie.angle = -360 * leap;
   }
 }

@@ -83,12 +83,12 @@ export class CookieFactoryDataClass extends ActivityData {
 
   async exchange(goodsId: number, ExcahngeCount: number) {
     const fields = { ShopId: this.exchangeStoreId, GoodsId: goodsId, ExcahngeCount };
-    const answer = await sendRequestOnce("ShopExchange", fields);
-    if (!answer) return;
-    if (answer.Code === EVENT_OVER_CODE) return GF.showTip("i18n_763");
-    if (answer.Code) return Notifier.trigger(GameEventType.COOKIEFACTORY_EXCHANGE_LIST);
-    openWindow("reward_show_window", { rewards: answer.ExchangeAwards });
-    if (answer.GoodsData) this.setGoodsData(answer.GoodsData);
+    const response = await sendRequestOnce("ShopExchange", fields);
+    if (!response) return;
+    if (response.Code === EVENT_OVER_CODE) return GF.showTip("i18n_763");
+    if (response.Code) return Notifier.trigger(GameEventType.COOKIEFACTORY_EXCHANGE_LIST);
+    openWindow("reward_show_window", { rewards: response.ExchangeAwards });
+    if (response.GoodsData) this.setGoodsData(response.GoodsData);
     Notifier.trigger(GameEventType.COOKIEFACTORY_EXCHANGE_LIST, goodsId);
   }
 

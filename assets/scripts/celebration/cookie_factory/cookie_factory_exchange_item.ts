@@ -62,11 +62,11 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
   }
 
   private showState() {
-    const most = ConfigLoad.ExchangeGoodsConfigData.getOne(this.goodsId)?.limitCount ?? 0;
-    const left = CookieFactoryData.getExchangeCount(this.goodsId);
-    this.limit.text = limitText(left, most);
-    this.button.node.active = left > 0;
-    this.soldOut.active = left <= 0;
+    const maxCount = ConfigLoad.ExchangeGoodsConfigData.getOne(this.goodsId)?.limitCount ?? 0;
+    const remaining = CookieFactoryData.getExchangeCount(this.goodsId);
+    this.limit.text = limitText(remaining, maxCount);
+    this.button.node.active = remaining > 0;
+    this.soldOut.active = remaining <= 0;
     this.price.text = this.cost;
     this.price.color = this.canPay ? palette.white : palette.brightRed;
   }

@@ -40,13 +40,13 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
   @ncg("window.sure:but.face.cost.cost:lab") cost: Label;
   private goodsId = 0;
   private count = 1;
-  private most = 1;
+  private maxCount = 1;
   private cell: RewardBase | undefined = undefined;
 
   override onShow({ goodsId }: { goodsId: number }) {
     this.goodsId = goodsId;
     const affordable = Math.floor(GameDataPlayer.getItemCount(Const.ITEMS.Cookie) / priceOf(goodsId));
-    this.most = Math.max(
+    this.maxCount = Math.max(
       1,
       Math.min(affordable, CookieFactoryData.getExchangeCount(goodsId), MAX_PER_PURCHASE),
     );
@@ -64,7 +64,7 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
     this.choose(1);
   }
 
-  @ccg(STEPS.map((step, place) => ({ node: `window.step${place + 1}`, customEventData: step })))
+  @ccg(STEPS.map((step, index) => ({ node: `window.step${index + 1}`, customEventData: step })))
   onClickStep(_touch: unknown, step: number) {
     this.choose(this.count + step);
   }
@@ -81,11 +81,11 @@ export class CookieFactoryExchangeTipsWindow extends PopUp {
   }
 
   private choose(count: number) {
-    this.count = Math.max(1, Math.min(this.most, count));
+    this.count = Math.max(1, Math.min(this.maxCount, count));
     this.countLabel.text = this.count;
     this.cost.text = this.count * priceOf(this.goodsId);
-    for (const [place, step] of this.steps.entries())
-      GF.setNodeGray(step, STEPS[place] < 0 ? this.count <= 1 : this.count >= this.most, true);
+    for (const [index, step] of this.steps.entries())
+      GF.setNodeGray(step, STEPS[index] < 0 ? this.count <= 1 : this.count >= this.maxCount, true);
     const { content } = this;
     if (content) this.cell?.init({ data: { item: content.itemId, count: content.count * this.count } });
   }

@@ -28,8 +28,8 @@ export class CookieFactoryExchangeView extends CookieFactoryPage {
   }
 
   async getShowData() {
-    const isThere = await CookieFactoryData.requestGoods();
-    if (isThere && this.isAlive) this.initList();
+    const exists = await CookieFactoryData.requestGoods();
+    if (exists && this.isAlive) this.initList();
   }
 
   private initList() {

@@ -40,9 +40,9 @@ export abstract class CookieFactoryPage extends BaseView {
     if (end > 0) this.time.init(end, this.showTime);
   }
 
-  private showTime = (left: number) => {
-    this.timeText.text = TimeUtils.getFormatTime(Math.max(0, left));
-    if (left > 0) return;
+  private showTime = (secondsLeft: number) => {
+    this.timeText.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
+    if (secondsLeft > 0) return;
     this.time.node.active = false;
     this.scheduleOnce(this.showNextRun, NEXT_RUN_DELAY_SECONDS);
   };

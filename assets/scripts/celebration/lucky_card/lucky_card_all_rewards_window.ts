@@ -43,8 +43,8 @@ export class LuckyCardAllRewardsWindow extends PopUp {
     this.list.clearCellList();
     this.list.createCellListByData(LuckyCardData.getConfigRewardsByType(this.cardType));
     const types = LuckyCardData.getCardTypeList();
-    for (const [place, { node }] of this.tabs.toggles.entries()) {
-      const type = types[place];
+    for (const [index, { node }] of this.tabs.toggles.entries()) {
+      const type = types[index];
       node.active = type !== undefined;
       const name = type && LuckyCardData.getProductInfo(type)?.displayName;
       if (name) for (const label of node.getComponentsInChildren(Label)) label.text = name;

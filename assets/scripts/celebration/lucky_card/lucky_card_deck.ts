@@ -23,7 +23,7 @@ export class LuckyCardDeck extends BaseComponent {
   @ncg("silver") silver: Node;
   @ncg("more") more: Node;
   /** Positions of the selected card, the next one and the previous one. */
-  @ncg({ list: "more.[chosen,next,last]" }) places: Node[];
+  @ncg({ list: "more.[chosen,next,last]" }) stacks: Node[];
   @ncg({ list: "more.marks.mark[1-4]" }) marks: Node[];
   private top: Node | undefined = undefined;
 
@@ -45,16 +45,16 @@ export class LuckyCardDeck extends BaseComponent {
   }
 
   private showPageMoreCards(selected: number) {
-    this.top = this.places[0];
-    for (const [place, step] of [0, 1, -1].entries()) {
+    this.top = this.stacks[0];
+    for (const [index, step] of [0, 1, -1].entries()) {
       const type = wrapCardType(selected + step);
-      const card = this.places[place];
+      const card = this.stacks[index];
       GF.setTexture(card.getComponent(Sprite), `images/hall/celebration/lucky_card/card_type_${type}`);
       showBadge(card, type);
     }
-    for (const [place, mark] of this.marks.entries()) {
+    for (const [index, mark] of this.marks.entries()) {
       const light = mark.getChildByName("light");
-      if (light) light.active = place + 1 === selected;
+      if (light) light.active = index + 1 === selected;
     }
   }
 

@@ -49,7 +49,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
   @ncg({ path: "board.buy", type: "Node" }) buyButton: Node;
   @ncg("board.buy.face.label:lab") price: Label;
   @ncg({ path: "board.get", type: "Node" }) getButton: Node;
-  @ncg("board.get.face.label:lab") getLabel: Label;
+  @ncg("board.get.face.label:lab") claimLabel: Label;
   @ncg("board.get.face.red") getBadge: Node;
   private selected: number = LuckyCardType.Gold;
 
@@ -67,12 +67,12 @@ export class LuckyCardMainView extends CelebrationViewBase {
     return LuckyCardData.getCanReceiveCount(this.selected);
   }
 
-  private get taken() {
+  private get claimedCount() {
     return LuckyCardData.getReceiveCount(this.selected);
   }
 
   private get isBought() {
-    return this.claimableCount + this.taken > 0;
+    return this.claimableCount + this.claimedCount > 0;
   }
 
   // Display
@@ -88,17 +88,17 @@ export class LuckyCardMainView extends CelebrationViewBase {
   }
 
   private showContent() {
-    const { selected, claimableCount, taken, isBought } = this;
+    const { selected, claimableCount, claimedCount, isBought } = this;
     const days = LuckyCardData.getConfigRewardsByType(selected);
     this.title.text = LuckyCardData.getProductInfo(selected)?.displayName ?? "";
     this.claims.text = claimableCount;
-    this.received.text = `${taken}/${days.length}`;
+    this.received.text = `${claimedCount}/${days.length}`;
     this.showDays(days.length);
     this.buyHint.active = !isBought;
     this.claimedHint.active = isBought && claimableCount <= 0;
     this.showSpecial();
     if (!isBought) return this.showRewards(this.preview(days));
-    const today = Math.max(0, Math.min(taken + claimableCount - 1, days.length - 1));
+    const today = Math.max(0, Math.min(claimedCount + claimableCount - 1, days.length - 1));
     const state = claimableCount > 0 ? ClaimState.Normal : ClaimState.Received;
     this.showRewards(sumOf(LuckyCardData.transformRewards(days[today]?.content ?? "")), state);
   }
@@ -106,9 +106,10 @@ export class LuckyCardMainView extends CelebrationViewBase {
   private showDays(count: number) {
     for (const [day, mark] of this.days.entries()) {
       mark.active = day < count;
-      const isTaken = day < this.taken;
+      const isTaken = day < this.claimedCount;
       (mark.getChildByName("taken") as Node).active = isTaken;
-      (mark.getChildByName("waiting") as Node).active = !isTaken && day < this.taken + this.claimableCount;
+      (mark.getChildByName("waiting") as Node).active =
+        !isTaken && day < this.claimedCount + this.claimableCount;
     }
   }
 
@@ -145,7 +146,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     this.price.text = product ? ShopData.getProductShowPrice(product) : "";
     this.buyButton.active = !isBought;
     this.getButton.active = isBought;
-    this.getLabel.text = claimableCount > 1 ? "i18n_286" : "i18n_201";
+    this.claimLabel.text = claimableCount > 1 ? "i18n_286" : "i18n_201";
     this.getBadge.active = claimableCount > 0;
     GF.setNodeGray(this.getButton, claimableCount <= 0, true);
   }

@@ -28,8 +28,8 @@ export class PartyCake extends BaseComponent {
   private shown = "";
   private motion: Tween | undefined = undefined;
 
-  /** Shows the cake. `share` is the progress of the next piece. A finished cake has no next piece. */
-  show({ cakeImage }: CakeLevel, next: CakeLevel | undefined, share: number) {
+  /** Shows the cake. `fraction` is the progress of the next piece. A finished cake has no next piece. */
+  show({ cakeImage }: CakeLevel, next: CakeLevel | undefined, fraction: number) {
     const isGrown = this.shown !== "" && this.shown !== cakeImage;
     this.shown = cakeImage;
     const settle = () => {
@@ -37,7 +37,7 @@ export class PartyCake extends BaseComponent {
       this.next.node.active = next !== undefined;
       if (next) this.next.play(`loop${next.cakeImage}`, { loop: true });
     };
-    const y = PIECE_BOTTOM_Y + (PIECE_TOP_Y - PIECE_BOTTOM_Y) * (1 - Math.max(0, Math.min(1, share)));
+    const y = PIECE_BOTTOM_Y + (PIECE_TOP_Y - PIECE_BOTTOM_Y) * (1 - Math.max(0, Math.min(1, fraction)));
     this.motion?.stop();
     if (!isGrown) {
       settle();

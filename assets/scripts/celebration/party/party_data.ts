@@ -64,11 +64,11 @@ export class PartyDataClass extends CelebrationData {
   }
 
   override initData() {
-    const tell = (event: typeof FrameEvent.PARTY_SCORE) => () => Notifier.trigger(event);
-    register_handler("GameBirthdayPartyManager", "FreeTime", tell(FrameEvent.PARTY_DAILY_RED_POINT));
-    register_handler("GameBirthdayPartyManager", "RewardLevel", tell(FrameEvent.PARTY_LEVEL_RED_POINT));
-    register_handler("GameBirthdayPartyManager", "ServerLevel", tell(FrameEvent.PARTY_SERVER_LEVEL));
-    register_handler("GameBirthdayPartyManager", "ServerRewardLevel", tell(FrameEvent.PARTY_SERVER_LEVEL));
+    const notify = (event: typeof FrameEvent.PARTY_SCORE) => () => Notifier.trigger(event);
+    register_handler("GameBirthdayPartyManager", "FreeTime", notify(FrameEvent.PARTY_DAILY_RED_POINT));
+    register_handler("GameBirthdayPartyManager", "RewardLevel", notify(FrameEvent.PARTY_LEVEL_RED_POINT));
+    register_handler("GameBirthdayPartyManager", "ServerLevel", notify(FrameEvent.PARTY_SERVER_LEVEL));
+    register_handler("GameBirthdayPartyManager", "ServerRewardLevel", notify(FrameEvent.PARTY_SERVER_LEVEL));
     register_handler("GameBirthdayPartyManager", "Score", () => {
       this.updateLevel();
       Notifier.trigger(FrameEvent.PARTY_SCORE);
@@ -141,8 +141,8 @@ export class PartyDataClass extends CelebrationData {
   }
 
   /** The next cake level to claim; undefined once all are claimed. */
-  getNextServeLevelCfg(place = this.serverLv): CakeLevel | undefined {
-    return this.ServerLevelRewardData[place];
+  getNextServeLevelCfg(index = this.serverLv): CakeLevel | undefined {
+    return this.ServerLevelRewardData[index];
   }
 
   // Badges
@@ -179,8 +179,8 @@ export class PartyDataClass extends CelebrationData {
   // Requests
 
   async requestInfo() {
-    const answer = await sendRequestOnce("BirthdayPartyInfo");
-    if (answer?.Code === 0) Notifier.trigger(FrameEvent.PARTY_CAKE_DATA_READY);
+    const response = await sendRequestOnce("BirthdayPartyInfo");
+    if (response?.Code === 0) Notifier.trigger(FrameEvent.PARTY_CAKE_DATA_READY);
   }
 
   /**
@@ -200,18 +200,18 @@ export class PartyDataClass extends CelebrationData {
   }
 
   async requestRank() {
-    const answer = await once("BirthdayPartyGetRank", () => sendRequestWithRetry("BirthdayPartyGetRank"));
-    if (answer?.Code !== 0) return;
-    this.list = readGuests(answer.Data);
-    this.self = answer.Rank ?? 0;
+    const response = await once("BirthdayPartyGetRank", () => sendRequestWithRetry("BirthdayPartyGetRank"));
+    if (response?.Code !== 0) return;
+    this.list = readGuests(response.Data);
+    this.self = response.Rank ?? 0;
     this.reward = ConfigLoad.PartyRankConfigData.getReward(this.self);
-    this.onListScore = answer.Score ?? 0;
+    this.onListScore = response.Score ?? 0;
     Notifier.trigger(FrameEvent.PARTY_RANK_DATA_READY);
   }
 }
 
-function showGift(answer?: { Code?: number; Rewards?: Rewards }) {
-  if (answer?.Code === 0 && answer.Rewards) showCelebrationRewards(answer.Rewards);
+function showGift(response?: { Code?: number; Rewards?: Rewards }) {
+  if (response?.Code === 0 && response.Rewards) showCelebrationRewards(response.Rewards);
 }
 
 /** Reads the guests from a list of snapshots, or from a map of snapshots by index. */

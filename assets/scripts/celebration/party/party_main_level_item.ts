@@ -15,9 +15,9 @@ export class PartyMainLevelItem extends PartyLevelItem {
   @ncg("red") red: Node;
   @ncg("claim") claimArea: Node;
 
-  override updateView(place: number, level: PartyLevel) {
-    super.updateView(place, level);
-    const isReady = PartyData.isBoxAvailableByIdx(place + FIRST_LEVEL);
+  override updateView(index: number, level: PartyLevel) {
+    super.updateView(index, level);
+    const isReady = PartyData.isBoxAvailableByIdx(index + FIRST_LEVEL);
     this.red.active = isReady;
     this.claimArea.active = isReady;
   }

@@ -102,28 +102,28 @@ export class PartyMainView extends CelebrationViewBase {
 
   // Building
 
-  private get held() {
+  private get ownedCount() {
     return this.data ? GameDataPlayer.getItemCount(this.data.itemID) : 0;
   }
 
   private showCount() {
-    const { held } = this;
-    this.count = CAKE_PORTIONS.find((portion) => portion <= held) ?? 1;
+    const { ownedCount } = this;
+    this.count = CAKE_PORTIONS.find((portion) => portion <= ownedCount) ?? 1;
     this.portion.text = this.count;
-    this.portion.color = held < this.count ? palette.brightRed : palette.white;
-    setButtonReady(this.buildButton, held >= this.count);
+    this.portion.color = ownedCount < this.count ? palette.brightRed : palette.white;
+    setButtonReady(this.buildButton, ownedCount >= this.count);
   }
 
   private onBuild() {
     if (!PartyData.inOpenTime()) return this.refuse(() => GF.showTip("i18n_763"));
-    if (this.held < 1) return this.refuse(() => GF.showObtainWay(this.data.itemID));
+    if (this.ownedCount < 1) return this.refuse(() => GF.showObtainWay(this.data.itemID));
     void PartyData.requestBuild(this.count);
   }
 
   /** Shows why nothing was added. Ends the touch, so that a held button doesn't repeat the message. */
-  private refuse(tell: () => void) {
+  private refuse(notify: () => void) {
     this.build.onBtnTouchEnd();
-    tell();
+    notify();
   }
 
   private onScore() {
@@ -221,7 +221,7 @@ export class PartyMainView extends CelebrationViewBase {
     const { list, self, reward } = PartyData;
     const names = Array.from(
       { length: PODIUM_SIZE },
-      (_, place) => list[place] && shortName(list[place].Name),
+      (_, index) => list[index] && shortName(list[index].Name),
     );
     // Show names as they were typed, not translated.
     this.names.notI18n$ = true;

@@ -33,7 +33,7 @@ export default class PartyRankTopPlayers extends BaseComponent {
     this.score.text = guest.Score;
     showTitle(this.title, guest.UsingTitle, this.node.width);
     const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = guest;
-    const look = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
-    this.figure.setComp({ roleId: BlopId || FIRST_GLOOP, ...look });
+    const appearance = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
+    this.figure.setComp({ roleId: BlopId || FIRST_GLOOP, ...appearance });
   }
 }

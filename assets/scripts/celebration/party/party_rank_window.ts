@@ -28,7 +28,7 @@ export class PartyRankWindow extends PopUp {
   override animType = AnimationType.None;
 
   @ncg({ list: "window.podium.place[1-3]", comp: PartyRankTopPlayers, type: PartyRankTopPlayers })
-  places: PartyRankTopPlayers[];
+  topPlayers: PartyRankTopPlayers[];
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("window.none") listNone: Node;
   @ncg("window.own.head") head: Node;
@@ -42,7 +42,7 @@ export class PartyRankWindow extends PopUp {
     super.onLoad();
     Notifier.listen(FrameEvent.PARTY_RANK_DATA_READY, this.showRanking, this);
     this.needed.text = "i18n_12505";
-    for (const place of this.places) place.initData();
+    for (const topPlayer of this.topPlayers) topPlayer.initData();
   }
 
   override onShow() {
@@ -59,7 +59,7 @@ export class PartyRankWindow extends PopUp {
     const { list } = PartyData;
     this.showOwn();
     this.needed.text = `i18n_12505 ${PartyData.onListScore}`;
-    for (const [place, card] of this.places.entries()) card.initData(list[place]);
+    for (const [index, card] of this.topPlayers.entries()) card.initData(list[index]);
     this.listNone.active = list.length <= PODIUM_SIZE;
     this.list.createCellListByData(list.slice(PODIUM_SIZE));
   }

@@ -21,7 +21,7 @@ export class PartyRewardItem extends CommonTableCell {
 
   @ncg("selfBg") selfBg: Node;
   @ncg({ path: "rank", type: "Sprite" }) picture: Sprite;
-  @ncg("rank:lab") places: Label;
+  @ncg("rank:lab") rankLabel: Label;
   @ncg({ path: "scroll", type: "ScrollView" }) scroll: ScrollView;
   @ncg("scroll.view.content") items: Node;
   /** Images: the plain badge first, then the medals. */
@@ -34,8 +34,8 @@ export class PartyRewardItem extends CommonTableCell {
     this.picture.node.active = isSingle;
     this.picture.frame = this.spfRank[hasMedal ? index + 1 : 0];
     this.picture.node.scale = hasMedal ? 1 : 0.8;
-    this.places.node.active = !hasMedal;
-    this.places.text = isSingle ? RankSart : `${RankSart}~${RankEnd}`;
+    this.rankLabel.node.active = !hasMedal;
+    this.rankLabel.text = isSingle ? RankSart : `${RankSart}~${RankEnd}`;
     this.scroll.scrollToLeft();
     this.scroll.locked = Items.length <= MAX_WITHOUT_SCROLLING;
     showItems(this.items, Items, { scale: TILE_SCALE });

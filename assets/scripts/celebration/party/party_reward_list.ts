@@ -11,16 +11,16 @@ export abstract class PartyRewardList extends PopUp {
   override animType = AnimationType.None;
 
   @ncg({ path: "window.list", type: "common_table_view" }) list: CommonTableView;
-  private place = 0;
+  private index = 0;
 
-  protected fill(rows: readonly unknown[], place: number) {
-    this.place = place;
+  protected fill(rows: readonly unknown[], index: number) {
+    this.index = index;
     this.list.clearCellList();
     this.list.createCellListByData(rows);
-    this.scheduleOnce(this.goToPlace, SCROLL_DELAY_SECONDS);
+    this.scheduleOnce(this.scrollToOwnRank, SCROLL_DELAY_SECONDS);
   }
 
-  private goToPlace() {
-    this.list.scrollToIndexItem(this.place);
+  private scrollToOwnRank() {
+    this.list.scrollToIndexItem(this.index);
   }
 }

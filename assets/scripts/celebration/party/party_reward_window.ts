@@ -10,7 +10,7 @@ export class PartyRankRewardWindow extends PartyRewardList {
 
   override onShow() {
     const bands = ConfigLoad.PartyRankConfigData.arr;
-    const own = bands.findIndex(({ RankEnd }) => PartyData.self > 0 && PartyData.self <= RankEnd);
-    this.fill(bands, Math.max(0, own));
+    const ownIndex = bands.findIndex(({ RankEnd }) => PartyData.self > 0 && PartyData.self <= RankEnd);
+    this.fill(bands, Math.max(0, ownIndex));
   }
 }

@@ -15,10 +15,10 @@ export class TreasuryAllRewardCell extends CommonTableCell {
   @ncg({ list: "item[1-4]", comp: TreasuryAllRewardItem, type: TreasuryAllRewardItem })
   items: TreasuryAllRewardItem[];
 
-  override updateView(_index: number, line: TreasuryLine) {
-    const chances = line.type === 0 ? [] : line.data;
-    this.titleNode.active = line.type === 0;
-    if (line.type === 0) this.title.text = line.title;
+  override updateView(_index: number, entry: TreasuryLine) {
+    const chances = entry.type === 0 ? [] : entry.data;
+    this.titleNode.active = entry.type === 0;
+    if (entry.type === 0) this.title.text = entry.title;
     for (const [i, item] of this.items.entries()) {
       item.node.active = i < chances.length;
       if (chances[i]) item.initData(chances[i]);

@@ -11,19 +11,19 @@ import { CelebrationViewBase } from "../celebration_view_base";
 import { TreasuryData } from "./treasury_data";
 import { TreasuryRewardItem } from "./treasury_reward_item";
 
-export type DrawAnswer = ResponseFields<typeof ClientProtocols.BaoKuDraw>;
+export type DrawResponse = ResponseFields<typeof ClientProtocols.BaoKuDraw>;
 
 /** A draw, from the tap until the player has seen all its results. */
 interface Draw {
   /** The response and the updated record arrive in any order, and are shown together. */
-  answer?: DrawAnswer;
+  response?: DrawResponse;
   isRecordNew?: boolean;
   /** Number of results shown so far; undefined until the response and the record have arrived. */
   passed?: number;
   /** The reward at which the belt has to stop, and the number of slots that have crossed the center since. */
   target?: { id: number; crossings: number };
   /** The open treasury when the belt stopped; undefined while it moves. */
-  pausedBefore?: TreasuryBarType;
+  treasuryAtStop?: TreasuryBarType;
   /** Called after the treasuries have changed places. */
   afterChange?: () => void;
 }
@@ -132,8 +132,8 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   protected startRewardAni() {
     const { draw } = this;
     if (!draw) return;
-    const { answer, passed = 0 } = draw;
-    const results = answer?.Data ?? [];
+    const { response, passed = 0 } = draw;
+    const results = response?.Data ?? [];
     const next = results.findIndex(([id], i) => i >= passed && TreasuryData.getRewardConfigByID(id));
     if (next < 0) {
       this.drawCount += results.length - passed;
@@ -162,7 +162,7 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     slot.playRewardAni();
     TreasuryData.setLocalHistory(id);
     draw.target = undefined;
-    draw.pausedBefore = this.curBarType;
+    draw.treasuryAtStop = this.curBarType;
     this.drawCount++;
     this.refreshBarType();
     Notifier.trigger(GameEventType.TREASURY_REWARD_REFRESH);
@@ -172,8 +172,8 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   private endPause() {
     const { draw, curBarType } = this;
     if (!draw) return;
-    const isTurnOver = draw.pausedBefore !== curBarType;
-    draw.pausedBefore = undefined;
+    const isTurnOver = draw.treasuryAtStop !== curBarType;
+    draw.treasuryAtStop = undefined;
     if (isTurnOver) this.playChangeAni(curBarType, () => this.continueRewardAni());
     else this.continueRewardAni();
   }
@@ -188,11 +188,11 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
   /** Makes the belt move on as if nothing had been drawn. */
   protected resetDraw() {
     const { draw } = this;
-    if (draw?.pausedBefore !== undefined) {
+    if (draw?.treasuryAtStop !== undefined) {
       // Go back to the treasury that was open, because the treasuries haven't changed places yet.
-      this.curBarType = draw.pausedBefore;
+      this.curBarType = draw.treasuryAtStop;
       this.startNextAni(this.curBarType);
-      draw.pausedBefore = undefined;
+      draw.treasuryAtStop = undefined;
     }
     if (draw) draw.target = undefined;
     this.unschedule(this.endPause);

@@ -20,7 +20,7 @@ import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { showCelebrationRewards } from "../celebration_view_base";
-import { type DrawAnswer, TreasuryBelt } from "./treasury_belt";
+import { type DrawResponse, TreasuryBelt } from "./treasury_belt";
 import { TreasuryData } from "./treasury_data";
 import { TreasuryPoolView } from "./treasury_pool_view";
 import { TreasuryVault } from "./treasury_vault";
@@ -77,7 +77,7 @@ export class TreasuryMainView extends TreasuryBelt {
     const { draw } = this;
     if (!draw) return;
     this.stop();
-    showDrawn(draw.answer);
+    showDrawn(draw.response);
   }
 
   override onShow() {
@@ -134,9 +134,9 @@ export class TreasuryMainView extends TreasuryBelt {
   private refreshDrawTitle() {
     const { Guaranteed = [], ItemId = 0 } = TreasuryData.getRewardConfigByID(GRAND_PRIZE) ?? {};
     const limit = Number(Guaranteed[0]?.split(":")[1]) || DEFAULT_GUARANTEE;
-    const left = limit - TreasuryData.getConsumeItemCnt();
-    const isOpen = Guaranteed.length > 0 && left > 0 && TreasuryData.getRewardHistory(GRAND_PRIZE) <= 0;
-    this.prize.text = isOpen ? `i18n_13328(${itemRow(ItemId)?.name},${left})` : "";
+    const remaining = limit - TreasuryData.getConsumeItemCnt();
+    const isOpen = Guaranteed.length > 0 && remaining > 0 && TreasuryData.getRewardHistory(GRAND_PRIZE) <= 0;
+    this.prize.text = isOpen ? `i18n_13328(${itemRow(ItemId)?.name},${remaining})` : "";
   }
 
   // Buttons
@@ -154,11 +154,11 @@ export class TreasuryMainView extends TreasuryBelt {
     if (this.draw) return;
     this.draw = {};
     setPopupsHeld(true);
-    const answer = await TreasuryData.requestPlay(count);
+    const response = await TreasuryData.requestPlay(count);
     // Show the results here if the page has closed. Otherwise, `onActPlay` handles all responses that come
     // from the server itself.
-    if (!this.isAlive) showDrawn(answer);
-    else if (!answer || Number(answer.Code) < 0) this.release();
+    if (!this.isAlive) showDrawn(response);
+    else if (!response || Number(response.Code) < 0) this.release();
   }
 
   /** Ends a draw in which nothing was drawn, or whose result is unknown. */
@@ -202,11 +202,11 @@ export class TreasuryMainView extends TreasuryBelt {
 
   // Results
 
-  private onActPlay(answer: DrawAnswer) {
-    if (answer.Code) return this.release();
+  private onActPlay(response: DrawResponse) {
+    if (response.Code) return this.release();
     // The player isn't waiting for this result any more, so show it without the belt.
-    if (!this.draw) return showDrawn(answer);
-    this.draw.answer = answer;
+    if (!this.draw) return showDrawn(response);
+    this.draw.response = response;
     this.scheduleOnce(this.updateUIByData);
     this.scheduleOnce(this.onRecordTimeout, RECORD_TIMEOUT_SECONDS);
   }
@@ -224,7 +224,7 @@ export class TreasuryMainView extends TreasuryBelt {
 
   private updateUIByData() {
     const { draw } = this;
-    if (!draw?.isRecordNew || !draw.answer || draw.passed !== undefined) return;
+    if (!draw?.isRecordNew || !draw.response || draw.passed !== undefined) return;
     this.unschedule(this.onRecordTimeout);
     draw.passed = 0;
     if (this.skip.isChecked) this.showAtOnce();
@@ -288,16 +288,16 @@ export class TreasuryMainView extends TreasuryBelt {
   private popReward() {
     const { draw } = this;
     if (!draw) return;
-    const { answer } = draw;
-    draw.answer = undefined;
-    showDrawn(answer, () => {
+    const { response } = draw;
+    draw.response = undefined;
+    showDrawn(response, () => {
       this.draw = undefined;
     });
   }
 }
 
 /** Shows the rewards at which the belt stopped, then those from chests and full bars. */
-function showDrawn({ Data = [], ExtReward: extras = {} }: Partial<DrawAnswer> = {}, then?: () => void) {
+function showDrawn({ Data = [], ExtReward: extras = {} }: Partial<DrawResponse> = {}, then?: () => void) {
   const rewards = Data.flatMap(([id, flash]) => {
     const row = TreasuryData.getRewardConfigByID(id);
     return row ? [{ item: row.ItemId, count: row.Count, flash: Boolean(flash) }] : [];

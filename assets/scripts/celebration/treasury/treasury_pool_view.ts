@@ -23,7 +23,7 @@ export class TreasuryPoolView extends BaseComponent {
   @ncg("view") view: Node;
   private items: TreasuryPoolItem[] = [];
   private count = 0;
-  private way = 0;
+  private scrolled = 0;
 
   override onLoad() {
     super.onLoad();
@@ -38,12 +38,12 @@ export class TreasuryPoolView extends BaseComponent {
       this.items[i].updateView(reward);
     }
     for (const [i, item] of this.items.entries()) item.node.active = i < rewards.length;
-    this.place();
+    this.updatePositions();
   }
 
   override update(seconds: number) {
-    this.way += SPEED * seconds;
-    this.place();
+    this.scrolled += SPEED * seconds;
+    this.updatePositions();
   }
 
   private addItem() {
@@ -52,11 +52,11 @@ export class TreasuryPoolView extends BaseComponent {
     return item;
   }
 
-  private place() {
+  private updatePositions() {
     const length = this.count * CELL_STEP;
     if (length === 0) return;
     const start = -(this.view.width + CELL_STEP) / 2;
     for (const [i, { node }] of this.items.entries())
-      node.x = start + ((((i * CELL_STEP - this.way) % length) + length) % length);
+      node.x = start + ((((i * CELL_STEP - this.scrolled) % length) + length) % length);
   }
 }

@@ -55,22 +55,22 @@ export class IMChannels {
 
   /** Joins channels. Rejects if one of them can't be joined, although the player has joined the others. */
   async reqJoinChannel(fields: ChatFields<"JoinChannelReq">) {
-    const answer = await this.session.request("JoinChannelReq", fields);
-    const results = answer.joinResultList;
+    const response = await this.session.request("JoinChannelReq", fields);
+    const results = response.joinResultList;
     for (const { result, channelType, channelId } of results)
       if (result?.success) this.session.channelData.joinChannel(channelType, channelId);
-    if (results.length === 0 || results.some(({ result }) => result && !result.success)) throw answer;
-    return answer;
+    if (results.length === 0 || results.some(({ result }) => result && !result.success)) throw response;
+    return response;
   }
 
   async reqExitChannel(channelType: number, channelId: string) {
     const { session } = this;
     session.mustBeLogin();
-    const answer = await session.request("ExitChannelReq", { channelList: [{ channelId, channelType }] });
-    if (!answer.channelList[0]?.result?.success) throw answer;
+    const response = await session.request("ExitChannelReq", { channelList: [{ channelId, channelType }] });
+    if (!response.channelList[0]?.result?.success) throw response;
     session.chatData.leaveChannel(channelId);
     session.channelData.exitChannel(channelType, channelId);
-    return answer;
+    return response;
   }
 
   reqJoinDisposableChannel(channelId: string) {

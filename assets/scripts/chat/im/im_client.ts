@@ -44,7 +44,7 @@ export interface ConnectParams extends IMAddress {
 
 interface Pending {
   msgId: string;
-  resolve(answer: IMResponse): void;
+  resolve(response: IMResponse): void;
   reject(failure: IMResponse): void;
 }
 

@@ -87,10 +87,10 @@ export class IMData {
       const ids = [...messageIds].sort(newestFirst);
       this.history.set(channelId, ids);
       const missing = ids.find((id) => !this.isHeld(channelId, id));
-      const held = this.messages.get(channelId);
-      if (!missing || !held) continue;
+      const stored = this.messages.get(channelId);
+      if (!missing || !stored) continue;
       const isNewer = ({ messageInfo }: ChatItem) => newestFirst(messageIdOf(messageInfo), missing) < 0;
-      this.messages.set(channelId, held.filter(isNewer));
+      this.messages.set(channelId, stored.filter(isNewer));
     }
   }
 
@@ -130,8 +130,8 @@ export class IMData {
     return new Map([...touched].map((channelId) => [channelId, this.getHistoryChatMessageList(channelId)]));
   }
 
-  onSendMessage({ commonPart }: ChatFields<"SendMessageReq">, answer: ChatMessage<"SendMessageRet">) {
-    const { messageId, serverTime } = answer;
+  onSendMessage({ commonPart }: ChatFields<"SendMessageReq">, response: ChatMessage<"SendMessageRet">) {
+    const { messageId, serverTime } = response;
     const messageInfo = asReceived("MessageInfo", { commonPart, serverPart: { messageId, serverTime } });
     const senderInfo = this.getUserInfo(String(commonPart?.senderUserId)) ?? null;
     this.store({ messageInfo, senderInfo });
@@ -175,8 +175,8 @@ export class IMData {
     const others = this.getHistoryChatMessageList(channelId).filter(
       ({ messageInfo }) => idOf(messageInfo) !== idOf(item.messageInfo),
     );
-    const place = others.findLastIndex(({ messageInfo }) => isEarlier(messageInfo, item.messageInfo));
-    others.splice(place + 1, 0, item);
+    const index = others.findLastIndex(({ messageInfo }) => isEarlier(messageInfo, item.messageInfo));
+    others.splice(index + 1, 0, item);
     this.messages.set(channelId, others.slice(-this.limitOf(channelType)));
   }
 }

@@ -5,8 +5,8 @@ export class Emitter {
   private readonly listeners = new Map<string, Set<Listener>>();
 
   on(event: string, listener: Listener) {
-    const known = this.listeners.get(event);
-    if (known) known.add(listener);
+    const existing = this.listeners.get(event);
+    if (existing) existing.add(listener);
     else this.listeners.set(event, new Set([listener]));
   }
 

@@ -19,8 +19,8 @@ export class IMHistory {
   }
 
   getReqHistoryCount(type: number, channelId: string, wanted: number) {
-    const most = this.session.getChannelHistoryCount(type) ?? DEFAULT_COUNT;
-    const room = most - this.session.chatData.getCurrentShowMessageNum(channelId);
+    const limit = this.session.getChannelHistoryCount(type) ?? DEFAULT_COUNT;
+    const room = limit - this.session.chatData.getCurrentShowMessageNum(channelId);
     return Math.max(Math.min(wanted, room), 0);
   }
 
@@ -43,10 +43,10 @@ export class IMHistory {
   }
 
   async reqHistoryMsgIds(channelMsgIdMap: Record<string, number>) {
-    const answer = await this.session.request("HistoryMsgIdReq", { channelMsgIdMap, needReadMark: false });
-    if (answer.channelMsgList.length === 0) throw answer;
-    this.session.chatData.setHistoryChannelMsgIdList(answer.channelMsgList);
-    return answer;
+    const response = await this.session.request("HistoryMsgIdReq", { channelMsgIdMap, needReadMark: false });
+    if (response.channelMsgList.length === 0) throw response;
+    this.session.chatData.setHistoryChannelMsgIdList(response.channelMsgList);
+    return response;
   }
 
   async reqHistoryMsgByChannelId(type: number, channelId: string) {
@@ -82,10 +82,10 @@ export class IMHistory {
   }
 
   async reqHistoryMsg(type: number, msgIdList: Long[]) {
-    const answer = await this.session.request("HistoryMsgReq", { msgIdList });
-    if (!answer.result?.success) throw answer;
+    const response = await this.session.request("HistoryMsgReq", { msgIdList });
+    if (!response.result?.success) throw response;
     const { Init_History } = emMessageChangePath;
-    for (const [channelId, list] of this.session.chatData.setHistoryChannelMsgList(answer))
+    for (const [channelId, list] of this.session.chatData.setHistoryChannelMsgList(response))
       this.listeners.onChatMessageChange(
         type,
         channelId,
@@ -93,9 +93,9 @@ export class IMHistory {
         list,
         undefined,
         undefined,
-        answer.result,
+        response.result,
       );
-    return answer;
+    return response;
   }
 
   private pageOf(type: number, channelId: string) {

@@ -58,20 +58,28 @@ export class IMMessages {
       serverId: String(session.userInfo?.serverId ?? ""),
       receiverId: receiver === undefined ? "" : String(receiver),
     });
-    const answer = await session.request("SendMessageReq", { commonPart }).catch((error: IMResponse) => {
+    const response = await session.request("SendMessageReq", { commonPart }).catch((error: IMResponse) => {
       if (error.errCode === IMErrorCode.ChatSDK_Ws_Close) this.unconfirmed = commonPart;
       throw error;
     });
     this.unconfirmed = undefined;
-    if (answer.result?.success) {
-      const messageInfo = session.chatData.onSendMessage({ commonPart }, answer);
+    if (response.result?.success) {
+      const messageInfo = session.chatData.onSendMessage({ commonPart }, response);
       const senderInfo = session.chatData.getUserInfo(session.userId) ?? null;
       const list = session.chatData.getHistoryChatMessageList(channelId);
       const { Send } = emMessageChangePath;
       const item = { messageInfo, senderInfo };
-      this.listeners.onChatMessageChange(channelType, channelId, Send, list, item, senderInfo, answer.result);
+      this.listeners.onChatMessageChange(
+        channelType,
+        channelId,
+        Send,
+        list,
+        item,
+        senderInfo,
+        response.result,
+      );
     }
-    return answer;
+    return response;
   }
 
   /** Gives a resent message the same time, so that the server recognizes it and doesn't deliver it twice. */

@@ -108,7 +108,7 @@ export abstract class IMSession {
   }
 
   setUserInfo(user: GameUser, reconnect = false) {
-    this.keepUser(this.cvtGameUser(user));
+    this.storeUser(this.cvtGameUser(user));
     if (reconnect && !this.isLogin()) IMLog.log("未登录不用重新连接");
     else if (reconnect) void this.connectAndNotify();
     return this;
@@ -117,9 +117,9 @@ export abstract class IMSession {
   async reqUpdateUserInfo(user: GameUser) {
     this.mustBeLogin();
     const userInfo = this.cvtGameUser(user);
-    const answer = await this.request("UpdateUserInfoReq", { userInfo });
-    this.keepUser(userInfo);
-    return answer;
+    const response = await this.request("UpdateUserInfoReq", { userInfo });
+    this.storeUser(userInfo);
+    return response;
   }
 
   setupDeviceInfo(device: ChatFields<"DeviceInfo">) {
@@ -153,7 +153,7 @@ export abstract class IMSession {
     };
   }
 
-  private keepUser(userInfo: ChatFields<"UserInfo">) {
+  private storeUser(userInfo: ChatFields<"UserInfo">) {
     this.userInfo = userInfo;
     this.userId = toLong(userInfo.userId ?? 0);
     this.chatData.setSelfUserInfo(userInfo);

@@ -67,8 +67,8 @@ export class AssetKeeper extends Component {
   }
 
   private retire(asset: Asset, recent: Asset[]) {
-    const known = recent.indexOf(asset);
-    if (known >= 0) release(recent.splice(known, 1)[0]);
+    const index = recent.indexOf(asset);
+    if (index >= 0) release(recent.splice(index, 1)[0]);
     recent.push(asset);
     while (recent.length > SystemInfo.compAssetPoolSize) release(recent.shift());
   }

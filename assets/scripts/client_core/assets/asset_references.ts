@@ -12,12 +12,12 @@ export enum PersistentType {
   MAIN_FIGHT,
 }
 
-interface Hold {
+interface Reference {
   asset: Asset;
   count: number;
 }
 
-type Holds = Map<string, Hold>;
+type Holds = Map<string, Reference>;
 
 /** Counts the uses of an asset. */
 interface References {
@@ -34,24 +34,24 @@ export class AssetReferences {
   keep(asset: Asset, kind: PersistentType) {
     const id = assets.idOf(asset);
     if (!id) return;
-    const holds: Holds = this.kinds.get(kind) ?? new Map();
-    this.kinds.set(kind, holds);
-    holds.set(id, { asset, count: (holds.get(id)?.count ?? 0) + 1 });
+    const references: Holds = this.kinds.get(kind) ?? new Map();
+    this.kinds.set(kind, references);
+    references.set(id, { asset, count: (references.get(id)?.count ?? 0) + 1 });
     this.references.retainAssetRef(asset);
   }
 
   unkeep(asset: Asset, kind: PersistentType) {
-    const holds = this.kinds.get(kind);
+    const references = this.kinds.get(kind);
     const id = assets.idOf(asset) ?? "";
-    const hold = holds?.get(id);
-    if (!holds || !hold) return;
-    if (--hold.count === 0) holds.delete(id);
-    this.references.releaseAssetRef(hold.asset);
+    const reference = references?.get(id);
+    if (!references || !reference) return;
+    if (--reference.count === 0) references.delete(id);
+    this.references.releaseAssetRef(reference.asset);
   }
 
   count(id: string) {
     let count = 0;
-    for (const holds of this.kinds.values()) count += holds.get(id)?.count ?? 0;
+    for (const references of this.kinds.values()) count += references.get(id)?.count ?? 0;
     return count;
   }
 
@@ -74,8 +74,8 @@ export class AssetReferences {
     return this.drop(before);
   }
 
-  private drop(holds: Holds = new Map()) {
-    for (const { asset, count } of holds.values()) this.references.releaseAssetRef(asset, count);
-    return [...holds.keys()].filter((id) => this.count(id) === 0);
+  private drop(references: Holds = new Map()) {
+    for (const { asset, count } of references.values()) this.references.releaseAssetRef(asset, count);
+    return [...references.keys()].filter((id) => this.count(id) === 0);
   }
 }

@@ -57,7 +57,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
   /** Whether to count the uses of assets and release unused ones. */
   $assetsRefrence: boolean | number = 1;
   private readonly holds = new AssetReferences(this);
-  private wantedScene = 0;
+  private latestSceneRequest = 0;
 
   loadBundle(name: string, done: LoadDone<Bundle>) {
     answer(assets.loadBundle(name), done);
@@ -137,10 +137,11 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
 
   /** Loads a scene and runs it, unless another scene was requested in the meantime. */
   loadScene(name: string, done?: LoadDone<Node>) {
-    const turn = ++this.wantedScene;
+    const requestId = ++this.latestSceneRequest;
     const run = async () => {
       const prefab = await assets.load(name, "scene");
-      if (turn !== this.wantedScene) throw new Error(`scene "${name}" was replaced by a later request`);
+      if (requestId !== this.latestSceneRequest)
+        throw new Error(`scene "${name}" was replaced by a later request`);
       const scene = new Node(name);
       scene.addChild(instantiate(prefab));
       game.run(scene);
@@ -218,7 +219,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     if (type === "prefab") pendingLoads.add(part);
     try {
       const isPaced = !Engine.loadRelaxImd && !screenReveal.isWaiting;
-      if (isPaced && !assets.get(path, type, bundle)) await this.waitForTurn(type);
+      if (isPaced && !assets.get(path, type, bundle)) await this.waitForFrameBudget(type);
       const asset = await assets.load(path, type, bundle);
       if (pType) this.holds.keep(asset, pType);
       return asset;
@@ -227,7 +228,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     }
   }
 
-  private waitForTurn(type?: AssetType) {
+  private waitForFrameBudget(type?: AssetType) {
     const [queue, count] = (type && pacedTypes[type]) ?? [];
     if (!queue) return undefined;
     return new Promise<void>((resolve) => Relax.getRelax(queue, runTask, count, true).addTask(resolve));

@@ -42,7 +42,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
   initEff() {
     if (this.effAudioSource) return;
     const node = new Node("audio_effect");
-    game.keep(node);
+    game.addPersistentNode(node);
     this.effAudioSource = node.addComponent(AudioSource);
     this.effectState = this.getEffSetting();
   }
@@ -142,9 +142,9 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
   }
 
   private withClip(path: string, use?: (clip: AudioClip) => void) {
-    const known = this.cachedAudioClipMap.get(path);
-    if (known) {
-      use?.(known);
+    const existing = this.cachedAudioClipMap.get(path);
+    if (existing) {
+      use?.(existing);
       return;
     }
     AssetsLoader.loadAudioClip(path, (error, clip) => {

@@ -32,18 +32,18 @@ function addHandler(
     handler,
     customEventData,
   };
-  const known = list.some(
+  const isBound = list.some(
     (other) =>
       other.target === entry.target &&
       other.component === entry.component &&
       other.handler === handler &&
       other.customEventData === customEventData,
   );
-  if (!known) list.push(entry);
+  if (!isBound) list.push(entry);
   if (list.filter((other) => other.handler !== OWN_HANDLER).length > 1) {
     ConsoleTool.printError(`${what} 点击事件未删除？`, path);
   }
-  return !known;
+  return !isBound;
 }
 
 function guardTaps(node: Node, { customEventData }: Wanted) {
@@ -54,8 +54,8 @@ function guardTaps(node: Node, { customEventData }: Wanted) {
 export function bindEventHandler(node: Node, binding: NodeBinding, field: string, component: BoundComponent) {
   const path = binding.path ?? "";
   const bind = (wish: HandlerBinding | boolean, list: ClickHandler[], prefix: string, what: string) => {
-    const given = typeof wish === "object" ? wish : {};
-    const wanted = { ...given, handler: given.handler || prefix + capitalized(field) };
+    const binding = typeof wish === "object" ? wish : {};
+    const wanted = { ...binding, handler: binding.handler || prefix + capitalized(field) };
     if (typeof component[wanted.handler] !== "function") {
       Log.e(TAG, "parseNode 点击事件配置出错 未找到handler：", path, wanted.handler);
     }

@@ -130,11 +130,16 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
     if (component[field]) this.logE("parseList, 重复定义属性 :", field, component.className);
     const found: unknown[] = [];
     component[field] = found;
-    for (const [place, path] of paths.entries()) {
+    for (const [index, path] of paths.entries()) {
       const node = path === null ? undefined : getNodeByPath(component, path.split("."), optional);
-      const own = Array.isArray(comp) ? comp[place] : comp;
-      if (node && own) {
-        this.addComponentToNode(component, node, own, Array.isArray(params) ? params[place] : params);
+      const componentKey = Array.isArray(comp) ? comp[index] : comp;
+      if (node && componentKey) {
+        this.addComponentToNode(
+          component,
+          node,
+          componentKey,
+          Array.isArray(params) ? params[index] : params,
+        );
       }
       const reference = node && initialized(getReference(node, binding));
       if (!reference && !optional && path !== null) {

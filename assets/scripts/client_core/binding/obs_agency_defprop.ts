@@ -15,8 +15,8 @@ export function descriptorOf(data: object, field: string) {
 
 /** Replaces a field with an accessor, so that each write is noticed. */
 function observeField(data: Fields, field: string): Agency {
-  const known = observedValuesOf(data)[field];
-  if (known) return known;
+  const existing = observedValuesOf(data)[field];
+  if (existing) return existing;
   const { get, set, enumerable = true } = descriptorOf(data, field) ?? {};
   const agency = makeAgency(data, field, data[field]);
   Object.defineProperty(data, field, {
@@ -34,8 +34,8 @@ function observeField(data: Fields, field: string): Agency {
 
 /** Observes every field along the path, since any object on it may be replaced. */
 function observePath(data: Fields, path: string): Agency {
-  const known = observedValuesOf(data)[path];
-  if (known) return known;
+  const existing = observedValuesOf(data)[path];
+  if (existing) return existing;
   const names = path.split(".");
   const agency = makeAgency(data, path, undefined);
   let links: Agency[] = [];

@@ -38,8 +38,8 @@ export const AgencyGameObjectMap = {
       return undefined;
     }
     const path = String(key);
-    const known = observedValuesOf(map)[path];
-    if (known || !create) return known;
+    const existing = observedValuesOf(map)[path];
+    if (existing || !create) return existing;
     const agency = makeAgency(map, path, map.get(path));
     this.register_handler(map, (_map, entry, oldVal, newVal) => {
       if (String(entry) === path && oldVal !== newVal) updateValue(agency, path, newVal, oldVal);

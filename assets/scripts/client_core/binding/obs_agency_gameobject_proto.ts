@@ -31,8 +31,8 @@ export const getRecordValue: PathReader = (record, path) => readPath(record, pat
 /** Observes a value of a record. Its updater is registered once for all records of a class. */
 export function observeRecord(record: GameRecord, path: string): Agency | undefined {
   if (!register) return undefined;
-  const known = observedValuesOf(record)[path];
-  if (known) return known;
+  const existing = observedValuesOf(record)[path];
+  if (existing) return existing;
   const [field] = path.split(".");
   const type = Object.getPrototypeOf(record);
   if (!observedValuesOf(type)[field]) {

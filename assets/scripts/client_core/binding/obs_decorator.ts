@@ -10,7 +10,7 @@ import type { ObsConfig } from "./obs_config";
 export function obs(source: object | string, key: string) {
   return (prototype: object, name: string) => {
     const type = prototype.constructor as { obsConfig?: ObsConfig };
-    const own = Object.hasOwn(type, "obsConfig") ? type.obsConfig : undefined;
-    type.obsConfig = { config: [...(own?.config ?? []), { name, source, key }] };
+    const ownConfig = Object.hasOwn(type, "obsConfig") ? type.obsConfig : undefined;
+    type.obsConfig = { config: [...(ownConfig?.config ?? []), { name, source, key }] };
   };
 }

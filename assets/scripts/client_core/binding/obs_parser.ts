@@ -37,10 +37,10 @@ class ObsParserClass {
   ) {
     if (!data) return 0;
     const observer = Observer.ofData(data);
-    const known = owner.getBindInfo(observer, path).find((entry) => entry[1] === handler);
-    if (known) {
+    const existing = owner.getBindInfo(observer, path).find((entry) => entry[1] === handler);
+    if (existing) {
       // Already bound, because screens bind again each time they are shown. Keep the longer lifetime.
-      if (type === BindType.Retain) known[2] = type;
+      if (type === BindType.Retain) existing[2] = type;
       return 0;
     }
     if (!observer.bind(path, handler, owner)) return 0;

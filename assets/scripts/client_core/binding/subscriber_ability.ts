@@ -25,8 +25,8 @@ export class SubscriberAbility {
   /** Creates the data bindings of the class, or those that are configured for this component alone. */
   parseObserves(config?: ObsConfig) {
     const { getCustomProps } = this as { getCustomProps?(name: string): ObsConfig | undefined };
-    const own = getCustomProps?.call(this, "obsConfig") ?? config;
-    const configs = own ? [own] : collectStatics(this, "obsConfig");
+    const ownConfig = getCustomProps?.call(this, "obsConfig") ?? config;
+    const configs = ownConfig ? [ownConfig] : collectStatics(this, "obsConfig");
     this.countObs(configs.reduce((count, each) => count + ObsParser.parse(this, each), 0));
   }
 

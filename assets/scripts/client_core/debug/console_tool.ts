@@ -201,8 +201,8 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   /** Lists the global values that were added since the previous snapshot, for each snapshot. */
   getGlobalObjsText() {
     return this.snapshots
-      .map(({ tag, entries }, place) => {
-        const before = new Set(this.snapshots[place - 1]?.entries);
+      .map(({ tag, entries }, index) => {
+        const before = new Set(this.snapshots[index - 1]?.entries);
         const added = entries.filter((entry) => !before.has(entry));
         return `\n--------------${tag}--------------\n${added.join("\n")}`;
       })
@@ -234,10 +234,10 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   private onPrintEvent(line: unknown) {
     if (!Array.isArray(line)) return this.logW("onPrintEvent fail, param invalid: ", line);
     const [key, value, level] = line;
-    const given = value || undefined;
-    if (level === LogLevel.Error) this.printError(key, given);
-    else if (level === LogLevel.Warn) this.printWarn(key, given);
-    else if (level === LogLevel.Info) this.printInfo(key, given);
+    const shownValue = value || undefined;
+    if (level === LogLevel.Error) this.printError(key, shownValue);
+    else if (level === LogLevel.Warn) this.printWarn(key, shownValue);
+    else if (level === LogLevel.Info) this.printInfo(key, shownValue);
     else this.print(key, value ?? undefined);
   }
 

@@ -42,21 +42,21 @@ export function logEntries(rebuild: () => void): DebugEntry[] {
 
 /** Cycles a tag through on, off, and forced, which logs all of its lines as errors. */
 function tagSwitch(levels: Map<string, LogLevel>, tag: string): DebugEntry {
-  const tell = (text: string) => core.Device.showToast(text);
+  const showText = (text: string) => core.Device.showToast(text);
   return {
     title: () => (levels.get(tag) === LogLevel.Error ? "开" : "关") + tag,
     callfunc() {
       if (Log.tagForceLevelMap.has(tag)) {
         levels.set(tag, LogLevel.Debug);
         Log.setTagForceLevel(tag, -1);
-        tell(`已恢复${tag}日志`);
+        showText(`已恢复${tag}日志`);
       } else if (levels.get(tag) === LogLevel.Debug) {
         levels.set(tag, LogLevel.Error);
-        tell(`已关闭${tag}日志`);
+        showText(`已关闭${tag}日志`);
       } else {
         levels.set(tag, LogLevel.Debug);
         Log.setTagForceLevel(tag, LogLevel.Error);
-        tell(`已强制打开并且Error级别输出${tag}日志`);
+        showText(`已强制打开并且Error级别输出${tag}日志`);
       }
     },
   };

@@ -60,9 +60,9 @@ export class NotifierCenter {
   ) {
     if (!this.isNamed(event)) return;
     const list = this.listeners.get(event) ?? [];
-    const known = list.find((listener) => listener.handler === handler && listener.owner === owner);
-    if (known) {
-      known.once &&= once;
+    const existing = list.find((listener) => listener.handler === handler && listener.owner === owner);
+    if (existing) {
+      existing.once &&= once;
       return;
     }
     this.listeners.set(event, [...list, { handler: handler as Handler, owner, once, removed: false }]);
@@ -137,14 +137,14 @@ export class NotifierCenter {
   private remove(event: string, matches: (listener: Listener) => boolean) {
     const list = this.listeners.get(event);
     if (!list) return;
-    const kept: Listener[] = [];
-    const gone: Listener[] = [];
-    for (const listener of list) (matches(listener) ? gone : kept).push(listener);
-    if (kept.length > 0) this.listeners.set(event, kept);
+    const remaining: Listener[] = [];
+    const removed: Listener[] = [];
+    for (const listener of list) (matches(listener) ? removed : remaining).push(listener);
+    if (remaining.length > 0) this.listeners.set(event, remaining);
     else this.listeners.delete(event);
-    for (const listener of gone) {
+    for (const listener of removed) {
       listener.removed = true;
-      if (listener.owner && !kept.some((other) => other.owner === listener.owner)) {
+      if (listener.owner && !remaining.some((other) => other.owner === listener.owner)) {
         this.forgetEventOf(listener.owner, event);
       }
     }

@@ -48,8 +48,8 @@ export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, St
   /** Copies nested lists and records. Functions are shared, not copied. */
   deepCopy<Value>(value: Value, copies = new Map<unknown, unknown>()): Value {
     if (typeof value !== "object" || value === null) return value;
-    const known = copies.get(value);
-    if (known) return known as Value;
+    const existing = copies.get(value);
+    if (existing) return existing as Value;
     const copy = Array.isArray(value) ? [] : Object.create(Object.getPrototypeOf(value));
     copies.set(value, copy);
     for (const [key, part] of Object.entries(value)) copy[key] = this.deepCopy(part, copies);

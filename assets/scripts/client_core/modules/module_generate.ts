@@ -15,8 +15,8 @@ export function Generate<Members extends object = object>(
   return class extends ModuleBaseClass<Members> {
     /** Creates and registers the singleton; later calls return the same instance. */
     static initInstance<Instance extends object>(type: new () => Instance): Instance {
-      const known = parent.getModule(name, false);
-      if (known instanceof type) return known;
+      const existing = parent.getModule(name, false);
+      if (existing instanceof type) return existing;
       const instance = new type();
       parent.setModule(name, instance);
       return instance;

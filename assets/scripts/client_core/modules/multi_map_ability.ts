@@ -19,10 +19,10 @@ export class MultiMap<Outer, Inner, Entry> {
     const lists = this.multiMap.get(outer);
     const list = lists?.get(inner);
     if (!lists || !list) return 0;
-    const kept = list.filter((entry) => !matches(entry));
-    if (kept.length > 0) lists.set(inner, kept);
+    const remaining = list.filter((entry) => !matches(entry));
+    if (remaining.length > 0) lists.set(inner, remaining);
     else lists.delete(inner);
     if (lists.size === 0) this.multiMap.delete(outer);
-    return list.length - kept.length;
+    return list.length - remaining.length;
   }
 }

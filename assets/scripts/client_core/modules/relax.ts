@@ -57,14 +57,14 @@ class RelaxQueue<Task> {
   }
 
   private run(seconds: number) {
-    let left = getRelaxBudget(this.name, this.count);
-    if (this.servesScreens) left *= screenReveal.workFactor(seconds);
+    let budgetLeft = getRelaxBudget(this.name, this.count);
+    if (this.servesScreens) budgetLeft *= screenReveal.workFactor(seconds);
     // Tasks that the handler adds wait for the next run, even light ones.
     for (let waiting = this.tasks.length; waiting > 0; waiting--) {
       const next = this.tasks[0];
-      if (!next || (left <= 0 && !next.light)) break;
+      if (!next || (budgetLeft <= 0 && !next.light)) break;
       this.tasks.shift();
-      if (this.handle(next.task) && !next.light) left--;
+      if (this.handle(next.task) && !next.light) budgetLeft--;
     }
     if (this.tasks.length > 0) return;
     scheduler.unschedule(this, this.run);
@@ -93,8 +93,8 @@ export class RelaxModule {
    */
   getRelax<Task>(name: string, handler: TaskHandler<Task>, count?: number, servesScreens?: boolean) {
     const queues = this.queues.get(name) ?? new Map<unknown, unknown>();
-    const known = queues.get(handler) as RelaxQueue<Task> | undefined;
-    if (known) return known;
+    const existing = queues.get(handler) as RelaxQueue<Task> | undefined;
+    if (existing) return existing;
     const queue = new RelaxQueue(name, handler, count, () => queues.delete(handler), servesScreens);
     this.queues.set(name, queues.set(handler, queue));
     return queue;

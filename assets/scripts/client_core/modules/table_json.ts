@@ -15,5 +15,7 @@ export function covertJson<Converted = unknown>(table: unknown): Converted {
 
 /** Replaces "{0}", "{1}" and so on with the values. A placeholder without a value stays in the text. */
 export function vk_format(text: string, ...values: unknown[]): string {
-  return text.replace(/\{(\d+)\}/g, (place, index) => (index in values ? String(values[index]) : place));
+  return text.replace(/\{(\d+)\}/g, (placeholder, index) =>
+    index in values ? String(values[index]) : placeholder,
+  );
 }

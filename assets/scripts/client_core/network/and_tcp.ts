@@ -158,14 +158,14 @@ export class AndTCP extends TCPInterface {
   private onError(task: SocketTask, url: string, { type }: Event) {
     Log.d(TAG, "TCP webSocket error...", type);
     GALog.ga("c_tcp", { stage: GAPropValue.failed, url, err_msg: type });
-    if (!this.endAfterDelivery(task)) return;
+    if (!this.flushBeforeClose(task)) return;
     this.raise(FrameEvent.TCP_ERROR);
     GALog.uploadLogTimely(`TCP webSocket error...${type}`, "err_tcp");
   }
 
   private onClose(task: SocketTask, code: number) {
     Log.d(TAG, "WebSocket 已关闭！", code);
-    if (!this.endAfterDelivery(task)) return;
+    if (!this.flushBeforeClose(task)) return;
     if (code === CLOSE_MESSAGE_TOO_LONG) this.raise(FrameEvent.TCP_REFUSED);
     this.raise(FrameEvent.TCP_CLOSE);
   }
@@ -174,7 +174,7 @@ export class AndTCP extends TCPInterface {
    * Delivers the messages that arrived before the connection was lost. Returns whether the loss still has to
    * be reported: a listener may have closed or reopened the socket.
    */
-  private endAfterDelivery(task: SocketTask) {
+  private flushBeforeClose(task: SocketTask) {
     if (!this.isCurrent(task)) return false;
     this.connectStatus = this.CONNECT_STATUS_FAIL;
     this.publish();

@@ -29,7 +29,7 @@ const FORM_CONTENT_TYPE = "application/x-www-form-urlencoded";
 function maskAddress(address: string) {
   return address.replace(
     /([?&])([^=&#]*)=([^&#]*)/g,
-    (_, mark, name, value) => `${mark}${name}=${maskSecret(name, value)}`,
+    (_, prefix, name, value) => `${prefix}${name}=${maskSecret(name, value)}`,
   );
 }
 
@@ -47,7 +47,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
       body: method === "GET" ? undefined : text,
     });
     sending.then(
-      (answer) => this.settle(address, callbacks, answer),
+      (response) => this.settle(address, callbacks, response),
       (error: Error) => this.runCallback(() => callbacks.onFail?.(error.message)),
     );
   }
@@ -98,14 +98,14 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     return pieces.join("&");
   }
 
-  private settle(address: string, callbacks: HttpCallbacks, answer: HttpResponse) {
-    if (!isSuccess(answer)) return this.runCallback(() => callbacks.onFail?.(answer.statusText));
+  private settle(address: string, callbacks: HttpCallbacks, response: HttpResponse) {
+    if (!isSuccess(response)) return this.runCallback(() => callbacks.onFail?.(response.statusText));
     let data: unknown;
     try {
-      data = JSON.parse(answer.text);
+      data = JSON.parse(response.text);
     } catch {
       // Log neither the text nor the error, which quotes it: it may contain a token.
-      this.logE("JSON.parse error: ", maskAddress(address), `${answer.text.length} characters`);
+      this.logE("JSON.parse error: ", maskAddress(address), `${response.text.length} characters`);
       return this.runCallback(() => callbacks.onFail?.("JSON.parse error"));
     }
     this.logD(" req: ==> response:", data);
@@ -114,10 +114,10 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
 
   private requestText(address: string, callback: ConfigCallback) {
     net.send(address, { headers: { "content-type": FORM_CONTENT_TYPE } }).then(
-      (answer) => {
+      (response) => {
         // Don't log the text: it contains the settings of the deployment.
-        if (isSuccess(answer)) this.logD("config:", maskAddress(address), answer.status);
-        this.runCallback(() => callback(answer.status, answer.text));
+        if (isSuccess(response)) this.logD("config:", maskAddress(address), response.status);
+        this.runCallback(() => callback(response.status, response.text));
       },
       () => this.runCallback(() => callback(0, "")),
     );

@@ -19,7 +19,7 @@ export interface StorePrice {
 }
 
 /** Ways to sign in. The default is the stored token. */
-export type LoginWay = "token" | "guest" | "facebook" | "google" | "ziyunying" | "yidun";
+export type LoginMethod = "token" | "guest" | "facebook" | "google" | "ziyunying" | "yidun";
 
 /** Reason of a failed login: the account is stored on this device, but can't be read right now. */
 export const UNREADABLE_ACCOUNT = "unreadable account";
@@ -37,7 +37,7 @@ export interface BindRequest {
  * implements what its host offers.
  */
 export interface AccountOperations {
-  login(callback?: unknown, way?: LoginWay | null): void;
+  login(callback?: unknown, method?: LoginMethod | null): void;
   checkSNSSession(): void;
   loginSNS(success: () => void, fail?: (...reasons: unknown[]) => void): void;
   loginGame(success?: () => void, error?: (reason?: string) => void, ban?: () => void): void;
@@ -69,7 +69,7 @@ export interface AccountOperations {
   payWithMoney(product: unknown): void;
   orderCallFunc(url: string, id: string): void;
   cancelOrder(): void;
-  onPayResponse(answer: { errCode: number | string; errStr?: string }): void;
+  onPayResponse(response: { errCode: number | string; errStr?: string }): void;
   onPaySuccess(text?: string): void;
   onPayFail(text?: string): void;
   setPayType(type: string): void;

@@ -6,7 +6,7 @@ import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
-import { type LoginWay, UNREADABLE_ACCOUNT } from "./account_operations";
+import { type LoginMethod, UNREADABLE_ACCOUNT } from "./account_operations";
 import { callHost } from "./and_bridge";
 import { AccountSDK } from "./frame_sdk";
 import type { RealNameInfo } from "./real_name";
@@ -18,7 +18,7 @@ const LOGIN_ADDRESS_KEY = "storage_login_url";
 /** Delay between logout and restart, in seconds, so that listeners can clean up. */
 const RESTART_DELAY_SECONDS = 1;
 
-const HOST_LOGINS: Partial<Record<LoginWay, string>> = {
+const HOST_LOGINS: Partial<Record<LoginMethod, string>> = {
   token: "loginByToken",
   guest: "loginHwGuest",
   facebook: "loginHwFacebook",
@@ -91,10 +91,10 @@ export abstract class AndAccount extends AccountSDK {
   }
 
   /** Starts a login in the host, unless one is in progress. The host responds with `onLoginResult`. */
-  override login(_callback?: unknown, way?: LoginWay | null) {
-    Log.d("and login ", this.loginingGame, way);
+  override login(_callback?: unknown, loginMethod?: LoginMethod | null) {
+    Log.d("and login ", this.loginingGame, loginMethod);
     if (this.loginingGame) return;
-    const method = way === "yidun" ? this.chooseYiDun() : HOST_LOGINS[way ?? "token"];
+    const method = loginMethod === "yidun" ? this.chooseYiDun() : HOST_LOGINS[loginMethod ?? "token"];
     if (!method) return;
     try {
       this.sendLoginJSB(method);
@@ -217,8 +217,8 @@ export abstract class AndAccount extends AccountSDK {
 
   private chooseYiDun() {
     this.getToken();
-    const known = SystemInfo.autoTokenLogin && UserInfo.token && UserInfo.token !== "undefined";
-    return known ? HOST_LOGINS.token : "loginByYiDun";
+    const hasToken = SystemInfo.autoTokenLogin && UserInfo.token && UserInfo.token !== "undefined";
+    return hasToken ? HOST_LOGINS.token : "loginByYiDun";
   }
 
   private loadToken() {

@@ -58,7 +58,7 @@ export class AndSDK extends AndPayment {
   constructor() {
     super();
     sendLogsToHost();
-    Notifier.listen(FrameEvent.GAME_PLAYER_INIT, this.tellCustomerService, this);
+    Notifier.listen(FrameEvent.GAME_PLAYER_INIT, this.sendSupportInfo, this);
   }
 
   // Start
@@ -97,8 +97,8 @@ export class AndSDK extends AndPayment {
   override requestIPLocInfo() {
     const askAgainIn = (seconds: number) => Timer.setTimer(this, this.requestIPLocInfo, seconds, 0);
     HTTP.request(SystemInfo.IPLocUrl, {
-      onSuccess: (place?: Location) => {
-        if (place && Object.keys(place).length > 0) this.ipLocInfo = place;
+      onSuccess: (location?: Location) => {
+        if (location && Object.keys(location).length > 0) this.ipLocInfo = location;
         else askAgainIn(EMPTY_RETRY_SECONDS);
       },
       onFail: () => askAgainIn(FAILED_RETRY_SECONDS),
@@ -122,7 +122,7 @@ export class AndSDK extends AndPayment {
     GALog.adRewardEvent(report);
   }
 
-  private tellCustomerService() {
+  private sendSupportInfo() {
     if (Number.parseInt(SystemInfo.appVersion, 10) < SystemInfo.showAIHelpVer) return;
     core.getModule("MinigameSDK", false)?.API.SetAIHelpUserInfo({
       userId: String(UserInfo.userId),

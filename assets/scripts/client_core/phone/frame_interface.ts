@@ -105,7 +105,7 @@ export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIO
   /** Account name of players who have no account on a social platform. */
   SNSLoginCode = "";
   SNSLoginCodeDebug = false;
-  private modelDatasAsked = false;
+  private areModelDatasRequested = false;
 
   constructor() {
     super();
@@ -208,11 +208,11 @@ export class FrameInterface extends unsupportedService(TAG, [...MISSING_OPERATIO
 
   /** Requests the player's location and the available shares, once per run. */
   requestModelDatas() {
-    if (this.modelDatasAsked) return;
+    if (this.areModelDatasRequested) return;
     try {
       core.SDK.requestIPLocInfo();
       core.Share.initConfig();
-      this.modelDatasAsked = true;
+      this.areModelDatasRequested = true;
     } catch {
       // Ignore the error, because the next call tries again.
     }

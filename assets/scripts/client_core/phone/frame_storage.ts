@@ -56,8 +56,8 @@ export class StorageInterface {
 
   /** Returns an ID that is unique to this installation. */
   getLocalUUID(): string {
-    const known = this.getItem(UUID_KEY);
-    if (known) return known;
+    const storedId = this.getItem(UUID_KEY);
+    if (storedId) return storedId;
     const made = makeUUID();
     this.setItem(UUID_KEY, made);
     return made;

@@ -18,7 +18,7 @@ function guarded<Name extends keyof typeof SDKAdapter>(needed: number, ...names:
   const guard = (name: Name) => {
     const operation = SDKAdapter[name] as (...args: unknown[]) => void;
     return (...args: unknown[]) => {
-      const first = Array.from({ length: needed }, (_, place) => args[place]);
+      const first = Array.from({ length: needed }, (_, index) => args[index]);
       if (first.every(isGiven)) operation(...args);
     };
   };

@@ -55,7 +55,7 @@ export class OrderNotices extends AccountBase {
   deleteCacheOrder(url: string, id: string) {
     const notices = this.getCacheOrders() ?? [];
     const at = notices.findIndex((notice) => notice?.url === url && notice.id === id);
-    if (at >= 0) this.keep(notices.filter((_, place) => place !== at));
+    if (at >= 0) this.keep(notices.filter((_, index) => index !== at));
   }
 
   /** Queues a notice, and sends the next one in the queue. */

@@ -17,10 +17,10 @@ class ShareSwitches {
 }
 
 function pick(configs: ShareConfigInfo[]) {
-  let left = Math.random() * configs.reduce((sum, { weight = 1 }) => sum + weight, 0);
+  let weightLeft = Math.random() * configs.reduce((sum, { weight = 1 }) => sum + weight, 0);
   return configs.find(({ weight = 1 }) => {
-    left -= weight;
-    return left < 0;
+    weightLeft -= weight;
+    return weightLeft < 0;
   });
 }
 

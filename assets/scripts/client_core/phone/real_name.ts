@@ -46,6 +46,6 @@ const CHECK_CHARACTERS = "10x98765432";
 
 export function isIdentityNumber(number: string) {
   if (!/^\d{17}[\dxX]$/.test(number)) return false;
-  const sum = DIGIT_WEIGHTS.reduce((sum, weight, place) => sum + weight * Number(number[place]), 0);
+  const sum = DIGIT_WEIGHTS.reduce((sum, weight, index) => sum + weight * Number(number[index]), 0);
   return number[17].toLowerCase() === CHECK_CHARACTERS[sum % 11];
 }

@@ -43,7 +43,7 @@ const callMethods = {
 interface HostMethod {
   /** Defaults to the operation's name. */
   method?: string;
-  way?: keyof typeof callMethods;
+  callKind?: keyof typeof callMethods;
   /** Part of the response to pass to the callback, instead of code and data. */
   answer?: "data" | "integer";
   /** Text to send if the caller passes no value. */
@@ -99,29 +99,29 @@ const SPECIAL_OPERATIONS = {
   GetPresetProperties: { answer: "data" },
   GetTDDistinctId: { answer: "data" },
   GetFirebaseToken: { answer: "data" },
-  AgreePrivacy: { way: "CallInterfaceSingle" },
-  SetUserId: { way: "CallInterfaceSingle" },
-  GATrack: { way: "CallInterfaceSingle" },
-  TATrack: { way: "CallInterfaceSingle" },
-  GAProfileTrack: { way: "CallInterfaceSingle" },
-  SetGameId: { way: "CallInterfaceSingle" },
+  AgreePrivacy: { callKind: "CallInterfaceSingle" },
+  SetUserId: { callKind: "CallInterfaceSingle" },
+  GATrack: { callKind: "CallInterfaceSingle" },
+  TATrack: { callKind: "CallInterfaceSingle" },
+  GAProfileTrack: { callKind: "CallInterfaceSingle" },
+  SetGameId: { callKind: "CallInterfaceSingle" },
   CalibrateTime: {},
   LoginByToken: { method: "GetLoginByToken" },
-  UpdateServer: { way: "CallInterfaceSingle" },
-  SetSDKInfo: { way: "CallInterfaceSingle" },
-  SurveyUserInfo: { way: "CallInterfaceSingle" },
-  RefreshSurveyInfo: { way: "CallInterfaceSingle" },
-  CopyToClipboard: { way: "CallInterfaceSingle" },
-  SetAIHelpUserInfo: { way: "CallStaticMethodVoid" },
-  ResetAIHelpUserInfo: { way: "CallStaticMethodVoid" },
-  ShowAIHelp: { way: "CallStaticMethodVoid" },
+  UpdateServer: { callKind: "CallInterfaceSingle" },
+  SetSDKInfo: { callKind: "CallInterfaceSingle" },
+  SurveyUserInfo: { callKind: "CallInterfaceSingle" },
+  RefreshSurveyInfo: { callKind: "CallInterfaceSingle" },
+  CopyToClipboard: { callKind: "CallInterfaceSingle" },
+  SetAIHelpUserInfo: { callKind: "CallStaticMethodVoid" },
+  ResetAIHelpUserInfo: { callKind: "CallStaticMethodVoid" },
+  ShowAIHelp: { callKind: "CallStaticMethodVoid" },
   Exit: { method: "ExitGame" },
   ThirdExtend: { method: "thirdExtend" },
   GetBuglyAppId: { method: "InitBugly" },
   initAd: { method: "InitAd", blank: "" },
   loadAd: { method: "LoadAd" },
   showAd: { method: "ShowAd" },
-  openAdInspector: { method: "OpenInspector", way: "CallStaticMethodVoid", blank: "" },
+  openAdInspector: { method: "OpenInspector", callKind: "CallStaticMethodVoid", blank: "" },
   setAdFullScreenCallback: { method: "SetAdFullScreenCallback" },
   logAFEvent: { method: "LogAFEvent" },
   testCrash: { method: "TestCrash" },
@@ -139,11 +139,11 @@ function textOf(value: unknown, blank = " ") {
 }
 
 function makeOperation(name: string, host: HostMethod = {}): Operation {
-  const { method = name, way = "CallInterfaceFunction", answer, blank } = host;
+  const { method = name, callKind = "CallInterfaceFunction", answer, blank } = host;
   return (...args) => {
     const callback = args.find((arg) => typeof arg === "function");
     const value = args.find((arg) => typeof arg !== "function");
-    callMethods[way](method, textOf(value, blank), (code, data) => {
+    callMethods[callKind](method, textOf(value, blank), (code, data) => {
       if (answer === "integer") callback?.(Number.parseInt(data, 10));
       else if (answer === "data") callback?.(data);
       else callback?.(code, data);
@@ -165,7 +165,7 @@ export const SDKAdapter = {
     Operation
   >),
   LoginOut: (cleanSdk: boolean, sdkName = "", callback?: AdapterCallback) =>
-    makeOperation("LoginOut", { way: "CallInterfaceSingle" })({ cleanSdk, sdkName }, callback),
+    makeOperation("LoginOut", { callKind: "CallInterfaceSingle" })({ cleanSdk, sdkName }, callback),
   LoginOutThirdAuth: (sdkName: string) => makeOperation("LoginOut")({ sdkName }),
 
   // Steps that this app doesn't need

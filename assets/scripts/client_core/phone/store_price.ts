@@ -7,7 +7,7 @@ export function readPrice(text: string): StorePrice | undefined {
   // If three digits follow the last separator, it separates thousands, not decimals.
   const fraction = number.match(/[.,](\d{1,2}|\d{4,})$/)?.[1] ?? "";
   const whole = number.slice(0, number.length - fraction.length).replace(/\D/g, "");
-  const rest = text.replace(number, "").replace(/[\s.,'’]/g, "");
-  const symbol = rest.match(/[^\p{L}\d]/u)?.[0] ?? rest;
+  const currency = text.replace(number, "").replace(/[\s.,'’]/g, "");
+  const symbol = currency.match(/[^\p{L}\d]/u)?.[0] ?? currency;
   return symbol ? { price: Number(`${whole}.${fraction}`), symbol } : undefined;
 }

@@ -145,8 +145,8 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
     if (this._encryptUid) return this._encryptUid;
     const digits = [...String(userId)].reverse();
     if (digits.length === 1) digits.push("0");
-    const place = digits.length - 2;
-    for (let count = 0; count < 2; count++) digits.splice(place, 0, randomDigit());
+    const index = digits.length - 2;
+    for (let count = 0; count < 2; count++) digits.splice(index, 0, randomDigit());
     const scrambled = digits.join("");
     // Don't keep the result if there is no account yet.
     if (userId) this._encryptUid = scrambled;

@@ -32,11 +32,11 @@ class ErrorModuleClass extends CoreModuleGenerate<ErrorMembers>("ErrorModule") {
   }
 
   getErrorCount() {
-    return this.kept?.errorCount ?? 0;
+    return this.exceptionHandler?.errorCount ?? 0;
   }
 
   getErrors() {
-    return this.kept?.exceptions ?? [];
+    return this.exceptionHandler?.exceptions ?? [];
   }
 
   checkErrorNotice() {
@@ -54,7 +54,7 @@ class ErrorModuleClass extends CoreModuleGenerate<ErrorMembers>("ErrorModule") {
     ConsoleTool.updateShowDebug(true);
   }
 
-  private get kept() {
+  private get exceptionHandler() {
     return this.getModule("ExceptionHandler", false);
   }
 

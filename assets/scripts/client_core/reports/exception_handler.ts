@@ -143,9 +143,9 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
     const { model, system } = deviceInfo();
     const bootTime = core.getModule("Frame", false)?.bootTime;
     const running = bootTime && ComUtils.getFormatTime((clock.now() - bootTime) / TIME_ONE_SEC);
-    const known = [Engine.getScene().name, system, model, running].filter(Boolean);
+    const context = [Engine.getScene().name, system, model, running].filter(Boolean);
     const views = core.getModule("UIModule", false)?.getModule("ViewFactory", false)?.getAllViewsInfo() ?? [];
-    return [...identity(), ...known, JSON.stringify(this.performanceRecord), ...views].join(" | ");
+    return [...identity(), ...context, JSON.stringify(this.performanceRecord), ...views].join(" | ");
   }
 }
 

@@ -69,7 +69,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
     }
     if (SystemInfo.closeBI) return;
     const [first] = values;
-    const given = Array.isArray(first) ? first : first === undefined ? [] : values;
+    const logged = Array.isArray(first) ? first : first === undefined ? [] : values;
     const fields = [
       SystemInfo.cloudId,
       "1",
@@ -87,7 +87,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
       UserInfo.brand || "0",
       UserInfo.model,
       "0",
-      ...(given.length < VALUE_COUNT ? withPlayer(given) : given),
+      ...(logged.length < VALUE_COUNT ? withPlayer(logged) : logged),
       "0",
     ];
     const line = fields
@@ -132,9 +132,9 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
 
   uploadUserInfo(info: Properties) {
     const texts = ["province", "nickName", "avatarUrl"].map((name) => info[name] ?? "");
-    const places = ["city", "country", "language"].map((name) => info[name] ?? "");
+    const regionInfo = ["city", "country", "language"].map((name) => info[name] ?? "");
     const user = [info.platform ?? "unknown", String(UserInfo.userId)];
-    this.stat(BIEventType.UploadUserInfo, [...user, ...texts, info.gender ?? 0, ...places]);
+    this.stat(BIEventType.UploadUserInfo, [...user, ...texts, info.gender ?? 0, ...regionInfo]);
   }
 
   private getCommonProperties(): Properties {
@@ -162,7 +162,7 @@ const withoutMark = (data: Properties): Properties =>
 
 /** Returns the first values of an event, followed by the three about the player. */
 function withPlayer(values: unknown[]) {
-  const first = Array.from({ length: EVENT_VALUE_COUNT }, (_, place) => values[place] ?? 0);
+  const first = Array.from({ length: EVENT_VALUE_COUNT }, (_, index) => values[index] ?? 0);
   return [...first, UserInfo.roleId || 0, UserInfo.serverId || 0, SystemInfo.version];
 }
 

@@ -41,12 +41,12 @@ export class AnimLibClass extends UIModuleCreate("AnimLib") {
    * animation is stopped. If there is none under this key, it calls back immediately and returns false.
    */
   action(key: string, node: Node, options?: boolean | (() => void) | AnimOptions): AnimInfo | false {
-    const given = this.readOptions(options);
+    const settings = this.readOptions(options);
     const name = (DEBUG_MODEL && this.forcedKey) || key;
     const func = this.animFuncs[name];
     if (!func) {
       this.logE("action fail : ", name);
-      given.callback?.();
+      settings.callback?.();
       return false;
     }
     this.stop(node);
@@ -54,10 +54,10 @@ export class AnimLibClass extends UIModuleCreate("AnimLib") {
     const complete = () => {
       if (this.runs.get(node) !== run) return;
       this.runs.delete(node);
-      given.callback?.();
+      settings.callback?.();
     };
     this.runs.set(node, run);
-    run.info = func(node, complete, given.reverse ?? false, given);
+    run.info = func(node, complete, settings.reverse ?? false, settings);
     if (run.info.tween) {
       run.info.tag = `$AnimLib${IDGenerate.getID("$AnimLib")}`;
       run.info.tween.withTag(run.info.tag);

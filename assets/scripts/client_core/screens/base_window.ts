@@ -169,8 +169,8 @@ export class BaseWindow extends TouchView {
   setUIProps(props: UIProps) {
     const fields = this as unknown as Record<string, unknown>;
     for (const [name, value] of Object.entries(props)) {
-      const own = fields[name];
-      if (own === undefined || own === null || typeof own === "function") continue;
+      const ownValue = fields[name];
+      if (ownValue === undefined || ownValue === null || typeof ownValue === "function") continue;
       fields[name] = value;
       Log.d(this._TAG, "setUIProp", name, value);
     }

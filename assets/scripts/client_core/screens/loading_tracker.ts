@@ -27,8 +27,9 @@ class LoadingTracker {
     const cause = Math.max(touches.lastTap.time, this.lastArrival);
     if (clock.steady() - cause > TAP_EFFECT_SECONDS * 1000) return;
     this.tapped.add(by);
-    scheduler.unschedule(this, this.hideSign);
-    if (!scheduler.isScheduled(this, this.showSign)) scheduler.once(this, this.showSign, SIGN_DELAY_SECONDS);
+    scheduler.unschedule(this, this.hideIndicator);
+    if (!scheduler.isScheduled(this, this.showIndicator))
+      scheduler.once(this, this.showIndicator, SIGN_DELAY_SECONDS);
   }
 
   end(by: object) {
@@ -36,15 +37,15 @@ class LoadingTracker {
     if (!this.tapped.delete(by)) return;
     this.lastArrival = clock.steady();
     // Wait before hiding the indicator, because the next request may follow immediately and it would flicker.
-    if (this.tapped.size === 0) scheduler.once(this, this.hideSign, TAP_EFFECT_SECONDS);
+    if (this.tapped.size === 0) scheduler.once(this, this.hideIndicator, TAP_EFFECT_SECONDS);
   }
 
-  private showSign() {
+  private showIndicator() {
     if (this.tapped.size > 0) this.onLate?.(true);
   }
 
-  private hideSign() {
-    scheduler.unschedule(this, this.showSign);
+  private hideIndicator() {
+    scheduler.unschedule(this, this.showIndicator);
     this.onLate?.(false);
   }
 }

@@ -20,7 +20,7 @@ interface SceneScript extends Component {
 
 const RUNNING_ERROR = "scene already running ";
 /** Reason for a failed change of scene: another one has started since. */
-const REPLACED = "this.loadingScene != viewRes ";
+const REPLACED_ERROR = "this.loadingScene != viewRes ";
 
 /** Changes scenes, and provides the node that contains the windows. */
 export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
@@ -46,7 +46,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
       (script) => script.init?.(param),
       (reason) => {
         if (reason === RUNNING_ERROR) this.logW(RUNNING_ERROR, game.scene.name);
-        else if (reason !== REPLACED) this.logE("run scene error", reason);
+        else if (reason !== REPLACED_ERROR) this.logE("run scene error", reason);
       },
     );
   }
@@ -92,10 +92,10 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
     }
     ConsoleTool.print("loadScene", path);
     this.loadingScene = path;
-    const turn = ++this.changeCount;
+    const changeId = ++this.changeCount;
     AssetsLoader.loadScene(path, (error) => {
-      if (turn !== this.changeCount) {
-        fail(REPLACED);
+      if (changeId !== this.changeCount) {
+        fail(REPLACED_ERROR);
         return;
       }
       this.loadingScene = undefined;

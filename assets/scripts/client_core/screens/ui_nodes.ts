@@ -96,8 +96,8 @@ export class UINodesAbility {
 
   /** Returns the node's component of this kind, and adds it if needed. */
   addScriptComponent<T extends Component>(node: Node, key: ComponentKey<T>): T {
-    const known = node.getComponent(key);
-    if (known) return known;
+    const existing = node.getComponent(key);
+    if (existing) return existing;
     const added = node.addComponent(key);
     parse(added);
     return added;
@@ -166,11 +166,11 @@ export class UINodesAbility {
     add = false,
     lookUp = true,
   ) {
-    const kept = holder as unknown as Record<string, T | undefined>;
-    if (kept[key]?.isValid) return kept[key];
+    const fields = holder as unknown as Record<string, T | undefined>;
+    if (fields[key]?.isValid) return fields[key];
     const found = lookUp ? holder.getComponent(type) : undefined;
-    kept[key] = found ?? (add ? holder.addComponent(type) : undefined);
-    return kept[key];
+    fields[key] = found ?? (add ? holder.addComponent(type) : undefined);
+    return fields[key];
   }
 
   getNodeOpacity(node: Node) {

@@ -70,12 +70,12 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
   private mergeNodes(screen: ScreenClass, nodes: NodeConfig) {
     const allowed: NodeConfig = this.allowed(screen, nodes);
     if (allowed.params) allowed.params = this.allowed(screen, allowed.params);
-    screen.nodeConfig = { ...own(screen, "nodeConfig"), ...allowed };
+    screen.nodeConfig = { ...readOwnStatic(screen, "nodeConfig"), ...allowed };
     this.logI("parseNodeConfig ", Object.keys(nodes));
   }
 
   private mergeObs(screen: ScreenClass, { config }: ObsConfig) {
-    const entries = [...(own(screen, "obsConfig")?.config ?? [])];
+    const entries = [...(readOwnStatic(screen, "obsConfig")?.config ?? [])];
     for (const entry of config) {
       if (entry.replaceIdx !== undefined && entry.replaceIdx >= 0) entries[entry.replaceIdx] = entry;
       else entries.push(entry);
@@ -89,7 +89,7 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
   }
 
   private mergeProps(screen: ScreenClass, props: Record<string, unknown>) {
-    screen.uiProps = { ...own(screen, "uiProps"), ...this.allowed(screen, props) };
+    screen.uiProps = { ...readOwnStatic(screen, "uiProps"), ...this.allowed(screen, props) };
     this.logI("parseUIProps ", props);
   }
 
@@ -104,7 +104,7 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
 }
 
 /** Returns the class's own value. Values of its parents reach the instances anyway. */
-function own<Key extends keyof ScreenStatics>(screen: ScreenClass, key: Key) {
+function readOwnStatic<Key extends keyof ScreenStatics>(screen: ScreenClass, key: Key) {
   return Object.hasOwn(screen, key) ? screen[key] : undefined;
 }
 

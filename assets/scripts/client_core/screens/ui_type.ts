@@ -39,8 +39,8 @@ export const StaticPropKeys: readonly (keyof ScreenStatics)[] = [
 export function collectStatics<Key extends keyof ScreenStatics>(screen: object, key: Key) {
   const found: NonNullable<ScreenStatics[Key]>[] = [];
   for (let type: object | null = screen.constructor; type; type = Object.getPrototypeOf(type)) {
-    const own = Object.hasOwn(type, key) ? (type as ScreenStatics)[key] : undefined;
-    if (own) found.unshift(own);
+    const ownValue = Object.hasOwn(type, key) ? (type as ScreenStatics)[key] : undefined;
+    if (ownValue) found.unshift(ownValue);
   }
   return found;
 }

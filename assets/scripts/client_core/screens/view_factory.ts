@@ -109,28 +109,28 @@ export class ViewFactoryClass extends ConfigObject {
   /** Opens a placeholder until the screen's script has loaded, so that the screen can already be closed. */
   private showOnceLoaded(root: Node, name: ComponentName, param?: unknown, uiProps?: UIProps) {
     if (this.findView(name).length > 0) return;
-    const place = new ViewProxy(name, BaseWindow, this);
-    root.addChild(place);
+    const proxy = new ViewProxy(name, BaseWindow, this);
+    root.addChild(proxy);
     screensChunk.whenLoaded(() => {
-      if (!place.isValid) return;
-      place.destroy();
+      if (!proxy.isValid) return;
+      proxy.destroy();
       this.showView(name, param, uiProps);
     });
   }
 
   /** Opens a plain window with the given fields, or with those registered under its name. */
   showCustomView(name: string, options: { param?: unknown; static?: CustomView } = {}, bundleName?: string) {
-    const given = options.static ?? ViewCustom.getStaticProps(name);
+    const staticProps = options.static ?? ViewCustom.getStaticProps(name);
     const root = this.checkViewRoot();
     if (!root) return Log.w(this._TAG, "showCustomView", name, "fail, viewRoot invalid...");
     if (!this.active) return Log.w(this._TAG, "showCustomView", name, "cancel, factory not active...");
-    if (!given) return Log.w(this._TAG, "showCustomView", name, "fail, staticConfig invalid...");
+    if (!staticProps) return Log.w(this._TAG, "showCustomView", name, "fail, staticConfig invalid...");
     const args = [options.param];
     if (this.refresh(name, args)) return;
     const proxy = new ViewProxy(name, BaseWindow, this);
-    proxy.initStatics({ ...given, autoRelease: true });
+    proxy.initStatics({ ...staticProps, autoRelease: true });
     root.addChild(proxy);
-    proxy.loadRes(bundleName, [given.resPath, given.dependentAssets], args);
+    proxy.loadRes(bundleName, [staticProps.resPath, staticProps.dependentAssets], args);
   }
 
   /** Shows an open screen again. One that is still loading keeps its first arguments. */

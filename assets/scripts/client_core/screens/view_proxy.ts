@@ -170,7 +170,7 @@ export class ViewProxy extends Node {
       // Stop if the screen was closed or given up in the meantime.
       if (!this.isValid) return;
       Timer.cancelTimer(this, this.onRemoveRoot);
-      if (prefab) this.place(prefab, resPath, args);
+      if (prefab) this.attachToScene(prefab, resPath, args);
       else {
         Log.e(this._TAG, "createWindow error:", error);
         this.giveUp();
@@ -203,7 +203,7 @@ export class ViewProxy extends Node {
     Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, this.viewName, this.args);
   }
 
-  private place(prefab: Prefab, resPath: string, args: unknown[]) {
+  private attachToScene(prefab: Prefab, resPath: string, args: unknown[]) {
     this.guard(() => {
       const node = UIUtils.instantiate(prefab);
       const show = () => this.showView(node, this.viewName, resPath, args);

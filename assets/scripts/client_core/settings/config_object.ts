@@ -69,10 +69,10 @@ export class ConfigObject {
       changed.push(name);
     };
     // Restore the fields that a later layer doesn't contain, because it replaces the whole record.
-    for (const [name, own] of this.ownValues) {
+    for (const [name, value] of this.ownValues) {
       if (named.has(name)) continue;
       this.ownValues.delete(name);
-      fill(name, own);
+      fill(name, value);
     }
     for (const [name, value] of named) {
       if (!this.ownValues.has(name)) this.ownValues.set(name, this.fields[name]);

@@ -41,8 +41,8 @@ interface Tree {
 
 function merge(into: Tree, from: Tree) {
   for (const [key, value] of Object.entries(from)) {
-    const known = into[key];
-    if (typeof value === "object" && typeof known === "object") merge(known, value);
+    const current = into[key];
+    if (typeof value === "object" && typeof current === "object") merge(current, value);
     else into[key] = value;
   }
 }

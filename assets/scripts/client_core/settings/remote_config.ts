@@ -32,7 +32,7 @@ interface Answer {
   text: string;
 }
 
-const ask = (address: string, params: { key: string; ver: string }) =>
+const fetchLayer = (address: string, params: { key: string; ver: string }) =>
   new Promise<Answer>((resolve) =>
     HTTP.getClientConfig(address, (status, text) => resolve({ status, text }), params),
   );
@@ -129,7 +129,7 @@ export class RemoteConfigAbility {
     version = this.version,
   ) {
     const folder = this.useCdnConfig ? `intClientId/${this.intClientId}/` : "";
-    const { status, text } = await ask(addressOf(this) + folder, { key: this.clientId, ver: version });
+    const { status, text } = await fetchLayer(addressOf(this) + folder, { key: this.clientId, ver: version });
     if (this.useCdnConfig && (status === 403 || status === 404)) {
       Log.w(this._TAG, "requestCdnClientConfig w :", "no version config");
       return done(true, {});
@@ -195,7 +195,7 @@ function fetchClientLayer(info: SystemInfoClass) {
 /** Requests the configuration for one of the first two steps, with a few retries. */
 async function requestLayer(info: SystemInfoClass, version: string, retryText: string): Promise<ConfigLayer> {
   for (info.reconnectTime = 0; ; info.reconnectTime++) {
-    const { status, text } = await ask(addressOf(info), { key: ROUTE_KEY, ver: version });
+    const { status, text } = await fetchLayer(addressOf(info), { key: ROUTE_KEY, ver: version });
     if (status === 200 && text) return info.useCdnConfig ? JSON.parse(text) : unwrap(text);
     if (info.reconnectTime >= MAX_RETRIES) throw new Error("i18n_685");
     Log.d(info._TAG, retryText);

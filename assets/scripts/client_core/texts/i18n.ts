@@ -32,7 +32,7 @@ function report(text: string) {
 }
 
 /** Prints a line on the testers' console. */
-const tell = (key: string, text: string) =>
+const notify = (key: string, text: string) =>
   Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, [key, text, LogLevel.Error]);
 
 /**
@@ -123,7 +123,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
   /** Returns the text with all keys replaced. */
   getCfgString(text: string): string {
     if (!this.langCfg) {
-      tell("多语言配置表还未初始化完成！", text);
+      notify("多语言配置表还未初始化完成！", text);
       return "";
     }
     this.replaceCount = 0;
@@ -144,7 +144,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
     // Prefer the singular form that some texts have: "1 Day 8 h".
     const text = (values[0] === "1" && this.langCfg?.get(`${key}_one`)) || this.langCfg?.get(key);
     if (text === undefined) {
-      tell("未找到多语言配置：", key);
+      notify("未找到多语言配置：", key);
       // Don't report keys before the texts have loaded, because nearly all are missing then.
       if (this.checkLanLoaded(this.lang)) report(key);
       return key;

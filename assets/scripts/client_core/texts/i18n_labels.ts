@@ -130,7 +130,7 @@ redefine(RichText, {
 });
 
 const typed = accessor(EditBox, "text");
-const ownLabel = accessor(EditBox, "label");
+const labelAccessor = accessor(EditBox, "label");
 redefine(EditBox, {
   text: {
     ...typed,
@@ -140,12 +140,12 @@ redefine(EditBox, {
     },
   },
   label: {
-    ...ownLabel,
+    ...labelAccessor,
     set(this: EditBox, label: Label | undefined) {
       // Don't translate the label: the edit box has already translated its text, and what the player types
       // contains no keys.
       if (label) label.notI18n$ = true;
-      ownLabel.set.call(this, label);
+      labelAccessor.set.call(this, label);
     },
   },
 });

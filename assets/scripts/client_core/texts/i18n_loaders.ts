@@ -63,8 +63,8 @@ export function loadLanguageBundle(i18n: I18NClass, main: string, sub: string) {
 function overrideAssets(bundle: Bundle, resources: Bundle) {
   const begun = clock.steady();
   for (const { path, type, id } of bundle.list()) {
-    const usual = resources.find(path.replace(/^\.?\//, ""), type);
-    if (usual) assets.override(usual.id, id);
+    const fallback = resources.find(path.replace(/^\.?\//, ""), type);
+    if (fallback) assets.override(fallback.id, id);
   }
   Log.e(TAG, "replace i18 uuid map cost time : ", Math.round(clock.steady() - begun));
 }
@@ -77,23 +77,23 @@ const latest = new Map<string, object>();
  * returns a function that applies the result.
  */
 function loadWithRetry(kind: string, load: () => Promise<() => void>) {
-  const turn = {};
-  latest.set(kind, turn);
-  let left = ATTEMPTS_BEFORE_DIALOG;
+  const token = {};
+  latest.set(kind, token);
+  let attemptsLeft = ATTEMPTS_BEFORE_DIALOG;
   const attempt = async () => {
     try {
       const use = await load();
-      if (latest.get(kind) === turn) use();
+      if (latest.get(kind) === token) use();
     } catch (error) {
-      if (latest.get(kind) !== turn) return;
+      if (latest.get(kind) !== token) return;
       Log.e(TAG, `loading the ${kind} of the language failed:`, error);
-      left--;
-      if (left > 0) return tryLater();
-      left = ATTEMPTS_BEFORE_DIALOG;
+      attemptsLeft--;
+      if (attemptsLeft > 0) return tryLater();
+      attemptsLeft = ATTEMPTS_BEFORE_DIALOG;
       askToReload(tryLater);
     }
   };
-  const tryLater = () => scheduler.once(turn, attempt, 1);
+  const tryLater = () => scheduler.once(token, attempt, 1);
   attempt();
 }
 

@@ -17,7 +17,7 @@ export function readKey(piece: string) {
 export function fillPlaceholders(text: string, values: string[]) {
   if (values.length > 0 && /\{\d+\}/.test(text)) return text.vk_format(...values);
   const rest = [...values];
-  return text.replace(/%s/g, (place) => rest.shift() ?? place);
+  return text.replace(/%s/g, (placeholder) => rest.shift() ?? placeholder);
 }
 
 /** Replaces the escape sequences of the text tables. */

@@ -23,10 +23,10 @@ export async function useLanguageFont(
   main: string,
   sub: string,
 ) {
-  const usual = resources.find(DEFAULT_FONT, "font");
-  const own = bundle.find(fontPath(bundle, main, sub), "font");
-  if (!usual || !own) return;
-  assets.override(usual.id, own.id);
+  const fallback = resources.find(DEFAULT_FONT, "font");
+  const ownFont = bundle.find(fontPath(bundle, main, sub), "font");
+  if (!fallback || !ownFont) return;
+  assets.override(fallback.id, ownFont.id);
   i18n.langTTF = await assets.load(DEFAULT_FONT, "font");
   Notifier.trigger(FrameEvent.SYS_LAN_TTF_LOADED);
 }

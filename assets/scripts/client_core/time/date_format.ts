@@ -32,6 +32,6 @@ export function formatDate(format: string, date: Date, use24Hours = true): strin
   for (const [token, value] of tokens) text = text.replace(token, value);
   if (!hours12) return text;
   // Insert this last, because it may contain the letters of other tokens.
-  const word = core.I18N.getCfgString(date.getHours() < 12 ? MORNING_TEXT : AFTERNOON_TEXT);
-  return text.replace("tt", () => word);
+  const period = core.I18N.getCfgString(date.getHours() < 12 ? MORNING_TEXT : AFTERNOON_TEXT);
+  return text.replace("tt", () => period);
 }

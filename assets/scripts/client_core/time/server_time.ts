@@ -40,8 +40,8 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     this.logD("server time ", serverMilliseconds);
   }
 
-  onHeadBeat(answer: { ServerTs?: number }) {
-    if (answer.ServerTs) this.setime(answer.ServerTs);
+  onHeadBeat(response: { ServerTs?: number }) {
+    if (response.ServerTs) this.setime(response.ServerTs);
   }
 
   setTimeZoneID(zone: unknown) {

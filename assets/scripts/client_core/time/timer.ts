@@ -24,7 +24,7 @@ export class TimerClass {
     const calls = (repeat ?? Number.POSITIVE_INFINITY) + 1;
     // Don't restart a running timer. Screens set their timers again with every refresh, so they might never
     // fire.
-    if (calls === Number.POSITIVE_INFINITY && scheduler.rhythmOf(owner, handler) === every) return;
+    if (calls === Number.POSITIVE_INFINITY && scheduler.getInterval(owner, handler) === every) return;
     scheduler.schedule(owner, handler, {
       interval: every,
       repeat: calls,

@@ -235,10 +235,10 @@ export class RedDotChecks extends RedDotTree {
     ...args: Arguments
   ): unknown {
     try {
-      const asked = managerNamed(manager) as
+      const managerMethods = managerNamed(manager) as
         | Record<string, ((...args: Arguments) => unknown) | undefined>
         | undefined;
-      return asked?.[question]?.(...args);
+      return managerMethods?.[question]?.(...args);
     } catch (error) {
       reportException("RedDot", `${question} of ${manager} failed:`, error);
     }

@@ -16,18 +16,18 @@ function isGloop([itemId]: Reward) {
 }
 
 /** IDs of the gloops that the player owned before the draw. */
-let known: ReadonlySet<number> | undefined;
+let knownIds: ReadonlySet<number> | undefined;
 
 export function rememberGloops() {
-  known = new Set(GameDataPlayer.getGamePlayer().GloopManager.keys().map(Number));
+  knownIds = new Set(GameDataPlayer.getGamePlayer().GloopManager.keys().map(Number));
 }
 
 /** Returns the complete gloops among the rewards, in draw order, without fragments. */
 export function gloopsIn(rewards: readonly Reward[]) {
-  const met = new Set(known);
+  const met = new Set(knownIds);
   return rewards.filter(isGloop).map(([item]) => {
     const id = GameDataRole.getDataByItemId(item)?.ID ?? 0;
-    const isNew = known !== undefined && !met.has(id);
+    const isNew = knownIds !== undefined && !met.has(id);
     met.add(id);
     return isNew ? { item, isNew } : { item };
   });

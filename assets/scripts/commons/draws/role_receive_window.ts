@@ -48,13 +48,13 @@ const HEIGHT = 4 * OFFSET_Y;
 export function positionsFor(count: number) {
   const rows = Math.ceil(count / 2);
   const scale = count === 1 ? SINGLE_SCALE : Math.min(1, 2 / rows);
-  const places = Array.from({ length: count }, (_, index) => {
+  const positions = Array.from({ length: count }, (_, index) => {
     const row = Math.floor(index / 2);
     const isAlone = index === count - 1 && count % 2 === 1;
     const x = isAlone ? 0 : index % 2 === 0 ? -OFFSET_X : OFFSET_X;
     return { x, y: rows === 1 ? 0 : (((rows - 1) / 2 - row) * HEIGHT) / Math.max(rows, 2) };
   });
-  return { places, scale };
+  return { places: positions, scale };
 }
 
 /** Presents the gloops that the player has just received, one after the other. */
@@ -119,7 +119,7 @@ export class RoleReceiveWIndow extends BaseWindow {
     this.scheduleOnce(this.showNext, INTERVAL_SECONDS);
   }
 
-  private get nextPlace() {
+  private get nextPosition() {
     return positionsFor(this.count).places[this.count - this.waiting.length];
   }
 
@@ -127,7 +127,7 @@ export class RoleReceiveWIndow extends BaseWindow {
   private showOmen(itemId: number) {
     const { omen } = this;
     tint(omen, itemId);
-    omen.setPosition(this.nextPlace.x, this.nextPlace.y);
+    omen.setPosition(this.nextPosition.x, this.nextPosition.y);
     Object.assign(omen, { active: true, scale: 0.1, opacity: 255 });
     tween(omen)
       .to(INTERVAL_SECONDS, { scale: 1, angle: omen.angle + 180 }, { easing: "quadIn" })
@@ -153,12 +153,12 @@ export class RoleReceiveWIndow extends BaseWindow {
 
   private addCard() {
     const { scale } = positionsFor(this.count);
-    const place = this.nextPlace;
+    const position = this.nextPosition;
     const reward = this.waiting.shift() as Received;
     const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);
     shake.play(10, 0.3, 15);
     const card = this.content.addChild(UIUtils.instantiate(this.itemPrefab));
-    card.setPosition(place.x, place.y);
+    card.setPosition(position.x, position.y);
     this.fillCard(card, reward);
     card.scale = 0.1;
     tween(card).to(0.25, { scale }, { easing: "backOut" }).start();

@@ -238,13 +238,13 @@ export abstract class DungeonEntrance extends BaseWindow {
   }
 
   private async doSendSweepMsg(sweep: Sweep) {
-    const answer = await sendRequestOnce("DungeonSweep", sweep);
-    if (!answer || answer.Code || !answer.Update) return;
+    const response = await sendRequestOnce("DungeonSweep", sweep);
+    if (!response || response.Code || !response.Update) return;
     openWindow(this.resultWindow, {
       id: sweep.Id,
       lv: sweep.Level,
       sweepCount: sweep.SweepCount,
-      rewards: readUpdate(answer.Update),
+      rewards: readUpdate(response.Update),
       isSweep: true,
       closeCallBack() {},
     });

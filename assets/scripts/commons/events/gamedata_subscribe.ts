@@ -15,7 +15,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 /** First version of the app that supports notifications. */
 const FIRST_APP_VERSION = 22;
 /** Added to the notification IDs on the Byte platform. */
-const BYTE_ID_OFFSET = 10_000;
+const BYTE_PLATFORM_ID_OFFSET = 10_000;
 
 /** A player's permanent decision about a template, as reported by the platform. */
 enum Always {
@@ -85,7 +85,7 @@ export class GameDataSubscribeClass {
 
   /** Returns the IDs that the platform uses for these notifications. */
   adKey(ids: readonly number[]) {
-    return core.Frame.IsBytePlatform() ? ids.map((id) => id + BYTE_ID_OFFSET) : [...ids];
+    return core.Frame.IsBytePlatform() ? ids.map((id) => id + BYTE_PLATFORM_ID_OFFSET) : [...ids];
   }
 
   getSubObj(id: number) {

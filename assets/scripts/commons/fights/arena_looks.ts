@@ -62,8 +62,8 @@ export async function leaderOf(entry: ArenaEntry): Promise<DressedGloop> {
 
 export function ownLeader(): DressedGloop {
   const { GloopManager, MountMgr } = GameDataPlayer.getGamePlayer();
-  const line = GameDataLineup.getLineByType(AppConst.ArenaPVPType);
-  const roleId = line.find(Boolean) ?? FIRST_GLOOP;
+  const lineup = GameDataLineup.getLineByType(AppConst.ArenaPVPType);
+  const roleId = lineup.find(Boolean) ?? FIRST_GLOOP;
   const { group: WingGroupId, seniorId: SeniorWingId } = wornWing(roleId);
   const fashion = GloopManager.get(roleId)?.FashionId;
   return { roleId, fashion, mountId: MountMgr.BattleMountId, WingGroupId, SeniorWingId };

@@ -23,14 +23,14 @@ class ArenaDeedsRow extends BaseComponent {
   @ncg({ list: "bar[1-3]:pro" }) bars: ProgressBar[];
   @ncg({ list: "bar[1-3]:pro.text:lab" }) values: Label[];
 
-  show({ roleId, values }: RoleValues, most: readonly number[], isSupport: boolean) {
+  show({ roleId, values }: RoleValues, maxValues: readonly number[], isSupport: boolean) {
     const row = GameDataRole.getRoleCfgDataById(roleId);
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + (row?.quality ?? 1));
     GF.setTexture(this.icon, GF.getLocalItemPath(row?.noumenonId ?? roleId));
     this.support.active = isSupport;
     for (const [i, bar] of this.bars.entries()) {
       const value = values[i] ?? 0;
-      bar.progress = most[i] > 0 ? value / most[i] : 0;
+      bar.progress = maxValues[i] > 0 ? value / maxValues[i] : 0;
       this.values[i].text = Util.formatNumber(Math.round(value));
     }
   }
@@ -52,13 +52,13 @@ class ArenaDeedsSide extends BaseComponent {
     writeFighterName(this.nameLabel, { ID, Name: NickName });
     this.won.active = isWinner;
     this.lost.active = !isWinner;
-    const fighters = fightInfo.p1Roles.map((role) => ({ role, most: p1MaxVars, isSupport: false }));
-    const helpers = fightInfo.p2Roles.map((role) => ({ role, most: p2MaxVars, isSupport: true }));
+    const fighters = fightInfo.p1Roles.map((role) => ({ role, maxValues: p1MaxVars, isSupport: false }));
+    const helpers = fightInfo.p2Roles.map((role) => ({ role, maxValues: p2MaxVars, isSupport: true }));
     const all = [...fighters, ...helpers];
     for (const [i, row] of this.gloops.entries()) {
       const shown = all[i];
       row.node.active = shown !== undefined;
-      if (shown) row.show(shown.role, shown.most, shown.isSupport);
+      if (shown) row.show(shown.role, shown.maxValues, shown.isSupport);
     }
   }
 }

@@ -57,17 +57,17 @@ const VALUE_COUNT = 3;
 
 export function fightDetails(input: DetailsInput): FightDetails {
   const { from, attack, defense, battleURL, result, Statistisc = {} } = input;
-  const most = { p1MaxVars: [0, 0, 0], p2MaxVars: [0, 0, 0] };
+  const maxValues = { p1MaxVars: [0, 0, 0], p2MaxVars: [0, 0, 0] };
   const side = (playerInfo: FighterInfo, lines: readonly UnitLine[] = []): FightSide => {
     const p1Roles: RoleValues[] = [];
     const p2Roles: RoleValues[] = [];
-    for (const [place, [roleId, kind, ...all]] of lines.entries()) {
+    for (const [index, [roleId, kind, ...all]] of lines.entries()) {
       const values = all.slice(0, VALUE_COUNT);
       (kind === 0 ? p1Roles : p2Roles).push({ roleId, values });
-      const reached = place < FIGHTER_COUNT ? most.p1MaxVars : most.p2MaxVars;
+      const reached = index < FIGHTER_COUNT ? maxValues.p1MaxVars : maxValues.p2MaxVars;
       for (const [i, value] of values.entries()) reached[i] = Math.max(reached[i], value);
     }
-    return { playerInfo, fightInfo: { p1Roles, p2Roles }, result, ...most };
+    return { playerInfo, fightInfo: { p1Roles, p2Roles }, result, ...maxValues };
   };
   return { from, battleURL, 1: side(attack, Statistisc[1]), 2: side(defense, Statistisc[2]) };
 }

@@ -10,7 +10,7 @@ import { withValue } from "#scripts/global/definitions/with_value";
 export const propName = (prop: string) => GameDataConst.FightBaseProp[prop]?.name ?? prop;
 
 /** Converts 0.0749 to "7.49%". */
-export const percent = (share: number) => `${Util.formatNumber(100 * share)}%`;
+export const percent = (fraction: number) => `${Util.formatNumber(100 * fraction)}%`;
 
 /**
  * Text for a property's value. The cooldown is stored as the fraction that remains, but shown as a reduction.

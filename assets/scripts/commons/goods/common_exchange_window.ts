@@ -68,8 +68,8 @@ export class CommonExchangeWindow extends PopUp {
     this.exchange = exchange;
     this.priceShownAt = ServerTime.getServerTimeMS();
     const { costItemId, costItemCount, exchangeMaxCount } = exchange;
-    const held = GameDataPlayer.getItemCount(costItemId);
-    const affordable = costItemCount > 0 ? Math.floor(held / costItemCount) : exchangeMaxCount;
+    const ownedCount = GameDataPlayer.getItemCount(costItemId);
+    const affordable = costItemCount > 0 ? Math.floor(ownedCount / costItemCount) : exchangeMaxCount;
     const possible = Math.min(exchangeMaxCount, affordable);
     this.maxCount = Math.max(1, possible);
     this.sureButton.interactable = possible > 0;
@@ -132,14 +132,14 @@ export class CommonExchangeWindow extends PopUp {
 
   /** Creates the cells of both items. Called once for each exchange; afterwards only the counts change. */
   private addCells({ costItemId, exchangeItemId }: Exchange) {
-    for (const [place, item] of [costItemId, exchangeItemId].entries()) {
-      const parent = place === 0 ? this.cost : this.gain;
+    for (const [index, item] of [costItemId, exchangeItemId].entries()) {
+      const parent = index === 0 ? this.cost : this.gain;
       RewardItemFactory.putFromParent(parent);
       RewardItemFactory.createItem({
         parent,
         data: { item },
         callback: (cell) => {
-          this.cells[place] = cell;
+          this.cells[index] = cell;
           this.showCounts();
         },
       });

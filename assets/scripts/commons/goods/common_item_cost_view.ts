@@ -44,8 +44,8 @@ export class CommonItemCostView extends BaseView {
   private showCount() {
     if (!this.cost) return;
     const { itemId, costCount } = this.cost;
-    const held = GameDataPlayer.getItemCount(itemId);
-    this.count.text = `${Util.formatNumber(held)}/${Util.formatNumber(costCount)}`;
-    this.count.color = held < costCount ? palette.brightRed : palette.white;
+    const ownedCount = GameDataPlayer.getItemCount(itemId);
+    this.count.text = `${Util.formatNumber(ownedCount)}/${Util.formatNumber(costCount)}`;
+    this.count.color = ownedCount < costCount ? palette.brightRed : palette.white;
   }
 }

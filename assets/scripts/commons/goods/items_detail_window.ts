@@ -19,7 +19,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-interface Held {
+interface OwnedGoods {
   Level: number;
   Count: number;
 }
@@ -32,11 +32,11 @@ interface Bonus {
 
 /** Data manager of one kind of item, which loads with its feature. */
 interface Goods {
-  getBagInfoById(itemId: number): Held | undefined;
+  getBagInfoById(itemId: number): OwnedGoods | undefined;
   isBattleById(itemId: number): boolean;
   getOwnAddById(itemId: number, level: number): Bonus;
   getUpgradeByLevel(itemId: number, level: number): number;
-  isGoodsCanUpgrade(held: Held | undefined): boolean;
+  isGoodsCanUpgrade(ownedGoods: OwnedGoods | undefined): boolean;
   selectItemEquip(itemId: number): void;
   unloadItem(itemId: number): void;
   upgradeItem(itemId: number, kind: number): void;
@@ -44,7 +44,7 @@ interface Goods {
   describe?(itemId: number, level: number): string;
   /** Only equipment has these methods, because each piece has a slot of its own. */
   getEquipAddById?(itemId: number, level: number): Bonus;
-  equipWear?(itemId: number, place: number): void;
+  equipWear?(itemId: number, index: number): void;
 }
 
 const managers: Partial<Record<number, keyof BusinessModules>> = {
@@ -115,7 +115,7 @@ export class ItemsDetailWindow extends PopUp {
   @ccg("window.content.buttons.wear:but")
   onClickWear() {
     const { goods, itemId } = this;
-    if (goods?.equipWear) goods.equipWear(itemId, this.place);
+    if (goods?.equipWear) goods.equipWear(itemId, this.index);
     else if (goods?.isBattleById(itemId)) goods.unloadItem(itemId);
     else goods?.selectItemEquip(itemId);
     // Close the window, because the player may have to choose a slot for the item.
@@ -124,7 +124,7 @@ export class ItemsDetailWindow extends PopUp {
 
   @ccg("window.content.buttons.upgrade:but")
   onClickUpgrade() {
-    this.goods?.upgradeItem(this.itemId, this.place);
+    this.goods?.upgradeItem(this.itemId, this.index);
   }
 
   private get goods() {
@@ -133,22 +133,22 @@ export class ItemsDetailWindow extends PopUp {
   }
 
   /** The slot for a piece of equipment. Weapons and armor have one each. */
-  private get place() {
+  private get index() {
     return itemRow(this.itemId)?.itemDetailType ?? 0;
   }
 
   private refresh() {
     const { info, showBtn } = this.showParam as ItemToShow;
     const { goods, itemId } = this;
-    const held = goods?.getBagInfoById(itemId);
-    const level = info?.level || held?.Level || 1;
+    const ownedGoods = goods?.getBagInfoById(itemId);
+    const level = info?.level || ownedGoods?.Level || 1;
     this.levelLabel.text = `i18n_748(${level})`;
     this.showItem(info?.count);
     this.showSkill(goods?.describe?.(itemId, level));
     this.showBonus(0, goods?.getOwnAddById(itemId, level));
     this.showBonus(1, goods?.getEquipAddById?.(itemId, level));
     this.buttons.active = this.copies.node.active = Boolean(showBtn && goods);
-    if (showBtn && goods) this.showOwn(goods, held);
+    if (showBtn && goods) this.showOwn(goods, ownedGoods);
     this.fitPanel();
   }
 
@@ -164,29 +164,29 @@ export class ItemsDetailWindow extends PopUp {
     RewardItemFactory.createItem({ parent: this.holder, data, noClick: true, scale: 1.2 }, true);
   }
 
-  private showSkill(words = "") {
-    this.skill.active = words !== "";
-    this.skillText.text = words;
+  private showSkill(text = "") {
+    this.skill.active = text !== "";
+    this.skillText.text = text;
     this.skillText.measure();
     this.skill.height = this.skillText.node.height + PADDING;
   }
 
-  private showBonus(place: number, { prop = "", add }: Bonus = { add: 0 }) {
-    this.bonuses[place].active = add > 0;
+  private showBonus(index: number, { prop = "", add }: Bonus = { add: 0 }) {
+    this.bonuses[index].active = add > 0;
     if (add <= 0) return;
-    this.bonusLabels[place].text = withValue(propNames[prop] ?? "", `+${Util.formatNumber(100 * add)}%`);
+    this.bonusLabels[index].text = withValue(propNames[prop] ?? "", `+${Util.formatNumber(100 * add)}%`);
   }
 
-  private showOwn(goods: Goods, held: Held | undefined) {
-    const needed = goods.getUpgradeByLevel(this.itemId, held?.Level ?? 1);
-    const count = held?.Count ?? 0;
+  private showOwn(goods: Goods, ownedGoods: OwnedGoods | undefined) {
+    const needed = goods.getUpgradeByLevel(this.itemId, ownedGoods?.Level ?? 1);
+    const count = ownedGoods?.Count ?? 0;
     this.copies.progress = needed > 0 ? count / needed : 1;
     this.copiesLabel.text = `${count}/${needed}`;
     const isWorn = goods.isBattleById(this.itemId);
     const isFixed = isWorn && goods.equipWear !== undefined;
-    this.wearButton.interactable = held !== undefined && !isFixed;
+    this.wearButton.interactable = ownedGoods !== undefined && !isFixed;
     this.wearLabel.text = isFixed ? "i18n_15711" : isWorn ? "i18n_832" : "i18n_63";
-    this.upgradeButton.interactable = goods.isGoodsCanUpgrade(held);
+    this.upgradeButton.interactable = goods.isGoodsCanUpgrade(ownedGoods);
   }
 }
 

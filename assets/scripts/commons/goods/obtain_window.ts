@@ -59,14 +59,14 @@ export class ObtainWindow extends BaseWindow {
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.onPurchase, this);
   }
 
-  override onShow(way: ObtainWay) {
-    this.top.active = Boolean(way.good_id);
-    if (way.good_id) this.showItem(way.good_id);
-    this.description.text = way.desc;
-    this.showJump(way);
+  override onShow(source: ObtainWay) {
+    this.top.active = Boolean(source.good_id);
+    if (source.good_id) this.showItem(source.good_id);
+    this.description.text = source.desc;
+    this.showJump(source);
     this.list.destroyAllChildren();
-    const [first] = way.productgroup;
-    this.list.active = Boolean(first) && showFirstGift(way.productgroup, way.good_id, this.list);
+    const [first] = source.productgroup;
+    this.list.active = Boolean(first) && showFirstGift(source.productgroup, source.good_id, this.list);
   }
 
   override onTouchEnded({ touch }: TouchEvent) {

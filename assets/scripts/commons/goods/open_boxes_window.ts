@@ -6,7 +6,7 @@ import { type Selection, selectRewardWindow } from "./select_reward_window";
 
 interface BoxesSelection extends Selection {
   /** Maximum number of boxes to open. */
-  most: number;
+  maxCount: number;
 }
 
 /** Opens several boxes of the same kind with the same choice. */
@@ -17,7 +17,7 @@ export class OpenBoxesWindow extends selectRewardWindow {
   @ncg("windowNode.count:lab") countLabel: Label;
   @ncg({ path: "windowNode.less", type: "touch_count_node" }) less: TouchCountNode;
   @ncg({ path: "windowNode.more", type: "touch_count_node" }) more: TouchCountNode;
-  private most = 1;
+  private maxCount = 1;
 
   override onLoad() {
     super.onLoad();
@@ -27,8 +27,8 @@ export class OpenBoxesWindow extends selectRewardWindow {
 
   override onShow(selection: BoxesSelection) {
     super.onShow(selection);
-    this.most = selection.most;
-    this.choose(this.most);
+    this.maxCount = selection.maxCount;
+    this.choose(this.maxCount);
   }
 
   /** Selects nothing at first, so that a hasty tap doesn't spend all boxes on an unwanted reward. */
@@ -38,14 +38,14 @@ export class OpenBoxesWindow extends selectRewardWindow {
 
   @ccg("windowNode.max:but")
   onClickMax() {
-    this.choose(this.most);
+    this.choose(this.maxCount);
   }
 
   private choose(count: number) {
-    this.count = Math.max(1, Math.min(this.most, count));
-    this.countLabel.text = `${this.count}/${this.most}`;
+    this.count = Math.max(1, Math.min(this.maxCount, count));
+    this.countLabel.text = `${this.count}/${this.maxCount}`;
     this.less.setAvailable(this.count > 1);
-    this.more.setAvailable(this.count < this.most);
+    this.more.setAvailable(this.count < this.maxCount);
   }
 }
 

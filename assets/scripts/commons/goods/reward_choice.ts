@@ -61,7 +61,7 @@ export abstract class RewardChoice extends BaseWindow {
     this.row.spacing = isFixed ? GAP : WIDE_GAP;
     this.showCells(showGet);
     this.onSelect(showGet ? this.initialSelection() : -1);
-    this.list.scrollToShare({ x: 0 });
+    this.list.scrollToFraction({ x: 0 });
     this.list.locked = isFixed;
   }
 

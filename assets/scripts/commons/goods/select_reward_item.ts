@@ -18,8 +18,8 @@ interface Choice {
 @component("select_reward_item")
 export class SelectRewardItem extends BaseComponent {
   @ncg("reward") holder: Node;
-  @ncg("chosen") mark: Node;
-  @ncg("owned") owned: Node;
+  @ncg("chosen") chosenMark: Node;
+  @ncg("owned") ownedMark: Node;
   /** Triggered with the index of the tapped reward. */
   protected readonly choiceEvent: EventName<[index: number]> = GameEventType.SELECT_REWARD;
   private index = 0;
@@ -28,12 +28,12 @@ export class SelectRewardItem extends BaseComponent {
     this.initParse();
     this.index = index;
     RewardItemFactory.createItems(reward, { parent: this.holder, noClick: showGet });
-    this.owned.active = Possessions.isOwned(reward.itemId);
+    this.ownedMark.active = Possessions.isOwned(reward.itemId);
     if (showGet) this.node.on(NodeEvent.touchEnd, this.choose, this);
   }
 
   showChosen(index: number) {
-    this.mark.active = index === this.index;
+    this.chosenMark.active = index === this.index;
   }
 
   private choose() {

@@ -46,8 +46,8 @@ export function isCovered(target?: Node) {
   const windows = shownIn("window") ?? [];
   if (windows.some(({ name }) => QUESTION_WINDOWS.includes(name))) return true;
   if (!target) return false;
-  const own = windows.findIndex((window) => window.isAncestorOf(target));
-  return windows.slice(own + 1).some(({ name }) => !(name in SystemInfo.guideIgnoreWindows));
+  const targetIndex = windows.findIndex((window) => window.isAncestorOf(target));
+  return windows.slice(targetIndex + 1).some(({ name }) => !(name in SystemInfo.guideIgnoreWindows));
 }
 
 export const hasWindow = (name?: string) => shows("window", name);

@@ -3,8 +3,8 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 
 export const GuideUtils = {
-  logGuide(...words: unknown[]) {
-    Log.d("[Guide]", ...words);
+  logGuide(...args: unknown[]) {
+    Log.d("[Guide]", ...args);
   },
 
   getCanvasChild(name: string): Node | undefined {

@@ -77,13 +77,13 @@ export class GameDataLineupClass {
   }
 
   /** Text that says what unlocks a slot of the main line. */
-  getLockText(place: number) {
-    return ConfigLoad.LineupConfigData.getOne(place + 1)?.Desc ?? "i18n_1004";
+  getLockText(slot: number) {
+    return ConfigLoad.LineupConfigData.getOne(slot + 1)?.Desc ?? "i18n_1004";
   }
 
   getLineUpTypeIdxByType(type: number, part: string): readonly number[] {
-    const places = type === WestJourney ? JOURNEY_SLOTS : LINEUP_SLOTS;
-    return part === "top" ? places.top : places.aid;
+    const slots = type === WestJourney ? JOURNEY_SLOTS : LINEUP_SLOTS;
+    return part === "top" ? slots.top : slots.aid;
   }
 
   isMultiTroop(type: number) {
@@ -91,15 +91,15 @@ export class GameDataLineupClass {
   }
 
   isInTroop(id: number, type: number = MainFieldType) {
-    const line = this.getLineByType(type);
-    return SystemInfo.openMainLineMultRole ? line.includes(id) : line[0] === id;
+    const lineup = this.getLineByType(type);
+    return SystemInfo.openMainLineMultRole ? lineup.includes(id) : lineup[0] === id;
   }
 
   /** Saves a line-up. `GAME_DATA_ROLE_BATTLE` reports success; a return value says why nothing was sent. */
   setHeroes(ids: readonly number[], type: number): LineUpRefusal | undefined {
     if (ids.length === 0) return LineUpRefusal.Empty;
     const saved = this.getLineByType(type);
-    if (ids.length === saved.length && ids.every((id, place) => id === saved[place]))
+    if (ids.length === saved.length && ids.every((id, slot) => id === saved[slot]))
       return LineUpRefusal.Unchanged;
     void sendRequest("SetBattleLineup", { Type: type, BlopIds: ids.join(",") });
     return undefined;

@@ -30,7 +30,7 @@ export function ownGloops() {
 
 export interface DraftRules {
   /** Slots that can hold a gloop, in the order in which they are filled. */
-  places: readonly number[];
+  slots: readonly number[];
   /** Slots whose gloops stay. */
   fixed?: readonly number[];
   /** Whether gloops after an empty slot move up when the line-up is saved. */
@@ -46,36 +46,36 @@ export class LineupDraft {
     private readonly saved: readonly number[],
     private readonly rules: DraftRules,
   ) {
-    const used = [...rules.places, ...(rules.fixed ?? [])];
-    const length = Math.max(saved.length, ...used.map((place) => place + 1));
+    const used = [...rules.slots, ...(rules.fixed ?? [])];
+    const length = Math.max(saved.length, ...used.map((slot) => slot + 1));
     // Leave out gloops in slots that are no longer available.
-    this.ids = Array.from({ length }, (_, place) => (used.includes(place) && saved[place]) || 0);
+    this.ids = Array.from({ length }, (_, slot) => (used.includes(slot) && saved[slot]) || 0);
   }
 
   /** Slots that the player can change. */
-  get places() {
-    return this.rules.places.filter((place) => !this.rules.fixed?.includes(place));
+  get slots() {
+    return this.rules.slots.filter((slot) => !this.rules.fixed?.includes(slot));
   }
 
   /** Removes a gloop, or puts it into the next free slot. Returns false if there is none. */
   toggle(id: number) {
-    const place = this.ids.indexOf(id);
-    if (place >= 0) return this.clear(place);
-    const free = this.places.find((candidate) => !this.ids[candidate]);
+    const slot = this.ids.indexOf(id);
+    if (slot >= 0) return this.clear(slot);
+    const free = this.slots.find((candidate) => !this.ids[candidate]);
     if (free === undefined) return false;
     this.ids[free] = id;
     return true;
   }
 
-  clear(place: number) {
-    if (!this.places.includes(place)) return false;
-    this.ids[place] = 0;
+  clear(slot: number) {
+    if (!this.slots.includes(slot)) return false;
+    this.ids[slot] = 0;
     return true;
   }
 
   /** Fills the line-up with the strongest gloops: out of all gloops, or only out of the chosen ones. */
   optimize(fromAll: boolean) {
-    const fixed = this.rules.fixed?.map((place) => this.ids[place]) ?? [];
+    const fixed = this.rules.fixed?.map((slot) => this.ids[slot]) ?? [];
     const candidates = fromAll ? ownGloops() : [...this.chosen].sort(compareStrength);
     this.stand(candidates.filter((id) => !fixed.includes(id)));
   }
@@ -91,12 +91,12 @@ export class LineupDraft {
   }
 
   private get chosen() {
-    return this.places.map((place) => this.ids[place]).filter(Boolean);
+    return this.slots.map((slot) => this.ids[slot]).filter(Boolean);
   }
 
   private stand(gloops: readonly number[]) {
-    this.places.forEach((place, turn) => {
-      this.ids[place] = gloops[turn] ?? 0;
+    this.slots.forEach((slot, index) => {
+      this.ids[slot] = gloops[index] ?? 0;
     });
   }
 }

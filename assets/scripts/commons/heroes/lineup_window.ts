@@ -19,9 +19,9 @@ export abstract class LineupWindow<Param> extends Page {
   @ncg("main") main: Node;
   @ncg("aid") aid: Node;
   @ncg({ list: "main.place[1-3]", comp: SelectHeroesTopCell, type: SelectHeroesTopCell })
-  mainPlaces: SelectHeroesTopCell[];
+  mainSlots: SelectHeroesTopCell[];
   @ncg({ list: "aid.place[1-3]", comp: SelectHeroesTopAid, type: SelectHeroesTopAid })
-  aidPlaces: SelectHeroesTopAid[];
+  aidSlots: SelectHeroesTopAid[];
   @ncg({ path: "sheet.list", type: "common_table_view" }) list: CommonTableView;
   @ncg("sheet.save:but") saveButton: Button;
 
@@ -48,7 +48,7 @@ export abstract class LineupWindow<Param> extends Page {
     const type = this.fightTypeOf(param);
     GameDataLineup.selectedFightType = type;
     this.draft = new LineupDraft(this.savedLine(param, type), this.rulesOf(param));
-    this.showPlaces();
+    this.showSlots();
     const entries = ownGloops().map((ID) => ({ ID, clickcb: this.onPick }));
     this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));
   }
@@ -79,39 +79,39 @@ export abstract class LineupWindow<Param> extends Page {
   }
 
   private onPick = (gloopId: number) => {
-    if (!this.draft.toggle(gloopId)) GF.showTip(`i18n_752(${this.draft.places.length})`);
+    if (!this.draft.toggle(gloopId)) GF.showTip(`i18n_752(${this.draft.slots.length})`);
     this.showDraft();
   };
 
-  private onClickPlace(place: number) {
-    if (!this.draft.places.includes(place)) GF.showTip(this.lockText(place));
-    else if (this.draft.clear(place)) this.showDraft();
+  private onClickSlot(slot: number) {
+    if (!this.draft.slots.includes(slot)) GF.showTip(this.lockText(slot));
+    else if (this.draft.clear(slot)) this.showDraft();
   }
 
   private showDraft() {
-    this.showPlaces();
+    this.showSlots();
     for (const item of this.list.node.getComponentsInChildren(SelectHeroesItem)) item.showChosen();
   }
 
-  protected showPlaces() {
+  protected showSlots() {
     GameDataLineup.selectList = this.draft.ids;
     const type = GameDataLineup.selectedFightType;
     for (const [part, cells] of [
-      ["top", this.mainPlaces],
-      ["aid", this.aidPlaces],
+      ["top", this.mainSlots],
+      ["aid", this.aidSlots],
     ] as const) {
-      for (const [turn, place] of GameDataLineup.getLineUpTypeIdxByType(type, part).entries())
-        this.showPlace(cells[turn], place);
+      for (const [index, slot] of GameDataLineup.getLineUpTypeIdxByType(type, part).entries())
+        this.showSlot(cells[index], slot);
     }
   }
 
-  private showPlace(cell: SelectHeroesTopCell, place: number) {
-    const gloopId = this.draft.ids[place] ?? 0;
+  private showSlot(cell: SelectHeroesTopCell, slot: number) {
+    const gloopId = this.draft.ids[slot] ?? 0;
     cell.initData({
       gloopId,
-      isCaptain: place === 0,
-      isLocked: !gloopId && !this.draft.places.includes(place),
-      clickcb: () => this.onClickPlace(place),
+      isCaptain: slot === 0,
+      isLocked: !gloopId && !this.draft.slots.includes(slot),
+      clickcb: () => this.onClickSlot(slot),
     });
   }
 }

@@ -12,7 +12,7 @@ const RIDER_ANIMATIONS = ["attack", "hitted"];
 export class PersonalRoleAction extends BaseComponent {
   private skeleton: Skeleton | undefined = undefined;
   private actions = TAP_ANIMATIONS;
-  private turn = 0;
+  private nextAction = 0;
 
   /** Sets the figure that reacts to taps. `standing` is false for a rider. */
   setRoleSpine(skeleton: Skeleton, standing = true) {
@@ -23,7 +23,7 @@ export class PersonalRoleAction extends BaseComponent {
   changeAction() {
     // Don't interrupt the reaction to the previous tap.
     if (this.skeleton?.animation !== "stand") return;
-    this.skeleton.play(this.actions[this.turn++ % this.actions.length]);
+    this.skeleton.play(this.actions[this.nextAction++ % this.actions.length]);
     this.skeleton.queue("stand", { loop: true });
   }
 }

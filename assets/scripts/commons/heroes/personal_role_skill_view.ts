@@ -74,24 +74,24 @@ export class PersonalRoleSkillView extends BaseView {
   private showBonuses() {
     const level = GameDataRole.getRoleOwnDataById(this.gloopId)?.Level ?? 0;
     const bonuses = GameDataRole.getSkillData(this.gloopId);
-    for (const [place, node] of this.bonuses.entries()) {
-      const bonus = bonuses[place];
+    for (const [slot, node] of this.bonuses.entries()) {
+      const bonus = bonuses[slot];
       const isShown = bonus !== undefined && bonus.unlock <= MAX_SHOWN_BONUS_LEVEL;
-      node.active = this.bonusLevels[place].active = isShown;
+      node.active = this.bonusLevels[slot].active = isShown;
       if (!isShown) continue;
       const props = bonus.skillProp.split("|").map((part) => part.split(":")[0]);
       const picture = GameDataConst.FightBaseProp[props.join("_")]?.res;
-      if (picture) GF.setTexture(this.bonusIcons[place], GameDataConst.FightPropIcon + picture);
+      if (picture) GF.setTexture(this.bonusIcons[slot], GameDataConst.FightPropIcon + picture);
       GF.setNodeGray(node, level < bonus.unlock, true);
-      this.bonusLabels[place].text = `i18n_748(${bonus.unlock})`;
+      this.bonusLabels[slot].text = `i18n_748(${bonus.unlock})`;
     }
   }
 
-  @ccg([0, 1, 2, 3, 4, 5].map((place) => ({ node: `own.skill${place}.btn`, customEventData: place })))
-  onClickBonus(_event: unknown, place: number) {
-    const data = GameDataRole.getSkillData(this.gloopId)[place];
+  @ccg([0, 1, 2, 3, 4, 5].map((slot) => ({ node: `own.skill${slot}.btn`, customEventData: slot })))
+  onClickBonus(_event: unknown, slot: number) {
+    const data = GameDataRole.getSkillData(this.gloopId)[slot];
     const level = GameDataRole.getRoleOwnDataById(this.gloopId)?.Level ?? 0;
-    openWindow("personal_role_skill_detail", { data, level, pos: this.bonuses[place].worldPosition });
+    openWindow("personal_role_skill_detail", { data, level, pos: this.bonuses[slot].worldPosition });
   }
 
   @ccg("own.break.attr.btn")
@@ -122,10 +122,10 @@ export class PersonalRoleSkillView extends BaseView {
   private showPage() {
     const { page, pages } = this;
     this.pageBar.active = pages.length > 1;
-    for (const [place, mark] of this.pageMarks.entries()) {
-      mark.active = pages.includes(place);
+    for (const [slot, mark] of this.pageMarks.entries()) {
+      mark.active = pages.includes(slot);
       const chosen = mark.getChildByName("select");
-      if (chosen) chosen.active = place === page;
+      if (chosen) chosen.active = slot === page;
     }
     this.leftButton.node.active = page > 0;
     this.rightButton.node.active = page < pages.length - 1;

@@ -15,9 +15,9 @@ const PULSE_SECONDS = 0.12;
 export class PersonalRoleStar extends BaseComponent {
   /** Shows a number of stars. With `animated`, a new star pulses between two scales. */
   setStar(star: number, animated = false, from = 1, to = 1) {
-    const places = this.node.children;
-    for (const [place, node] of places.entries()) {
-      const color = Math.max(0, Math.ceil((star - place) / places.length));
+    const starNodes = this.node.children;
+    for (const [slot, node] of starNodes.entries()) {
+      const color = Math.max(0, Math.ceil((star - slot) / starNodes.length));
       const sprite = node.getComponent(Sprite);
       if (sprite) sprite.frame = GameDataConst.RoleStarPath + color;
     }

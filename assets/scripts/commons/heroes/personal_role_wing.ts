@@ -60,7 +60,8 @@ export class PersonalRoleWing extends BaseComponent {
       GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(itemId));
     }
     this.stars.active = star !== undefined;
-    for (const [place, mark] of this.stars.children.entries()) GF.setNodeGray(mark, place >= (star ?? 0));
+    for (const [slot, starNode] of this.stars.children.entries())
+      GF.setNodeGray(starNode, slot >= (star ?? 0));
     this.lock.active = isShowLock;
     this.level.text = wingLv ? `i18n_748(${wingLv})` : "";
   }

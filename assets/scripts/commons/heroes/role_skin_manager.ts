@@ -5,7 +5,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 type SkinRow = TableRow<"RoleSkinData">;
 type SpineRow = TableRow<"RoleSpineData">;
 
-interface Place {
+interface SkinOffset {
   x: number;
   y: number;
 }
@@ -13,11 +13,11 @@ interface Place {
 /** Appearance of a role: its figure, its size, and where effects and wings are attached. */
 export interface RoleSkin extends Omit<SkinRow, "wingOffset"> {
   spine: string;
-  wingOffset: Place;
+  wingOffset: SkinOffset;
   /** Point where attacks hit the role. */
-  hitPos: Place;
+  hitPos: SkinOffset;
   /** Point where the role's projectiles start. */
-  attackFirePos: Place;
+  attackFirePos: SkinOffset;
   attackFireMoment: number;
 }
 
@@ -27,7 +27,7 @@ export interface AssetItem {
   pType?: number;
 }
 
-function place(value: unknown): Place {
+function readOffset(value: unknown): SkinOffset {
   const { x, y } = (value || {}) as { x?: unknown; y?: unknown };
   return { x: Number(x) || 0, y: Number(y) || 0 };
 }
@@ -52,9 +52,9 @@ class RoleSkins {
       this.skins.set(row.roleId, {
         ...row,
         spine: figure?.spine ?? "",
-        wingOffset: place(row.wingOffset),
-        hitPos: place(figure?.hitPos),
-        attackFirePos: place(figure?.attackFirePos),
+        wingOffset: readOffset(row.wingOffset),
+        hitPos: readOffset(figure?.hitPos),
+        attackFirePos: readOffset(figure?.attackFirePos),
         attackFireMoment: figure?.attackFireMoment ?? 0.18,
       });
     }

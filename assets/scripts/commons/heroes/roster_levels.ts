@@ -95,8 +95,8 @@ export class RosterLevels extends RosterGloops {
 
   getBreakConsume(id: number, star: number): readonly ItemCost[] {
     const key = `${id}:${star}`;
-    const known = this.breakConsumeCache.get(key);
-    if (known) return known;
+    const existing = this.breakConsumeCache.get(key);
+    if (existing) return existing;
     const costs = this.readBreakConsume(id, star);
     this.breakConsumeCache.set(key, costs);
     return costs;

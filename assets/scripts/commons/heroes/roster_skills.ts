@@ -59,24 +59,24 @@ export class RosterSkills extends RosterLevels {
     const row = this.getRoleCfgDataById(gloopId);
     const gloop = this.getRoleOwnDataById(gloopId);
     if (!row || !gloop) return [];
-    const own = pvp ? row.selfSkillPVP : row.selfSkill;
+    const ownSkill = pvp ? row.selfSkillPVP : row.selfSkill;
     const breakGroup = pvp ? row.selfbreakSkillIDPVP : row.selfbreakSkillID;
     const passiveGroups = pvp ? row.selfpassiveSkillIDPVP : row.selfpassiveSkillID;
     const extraGroups = pvp ? row.selfextraSkillIDPVP : row.selfextraSkillID;
 
-    const passives = row.selfpassiveSkillUnlockLevel.flatMap((unlockLevel, place) => {
-      const group = passiveGroups[place];
+    const passives = row.selfpassiveSkillUnlockLevel.flatMap((unlockLevel, slot) => {
+      const group = passiveGroups[slot];
       return gloop.Level >= unlockLevel && group > 0 ? [skillOf(group, 1)] : [];
     });
     if (gloop.Level < row.selfSkillUnlockLevel) return passives;
-    if (!breakGroup) return [own, ...passives];
+    if (!breakGroup) return [ownSkill, ...passives];
 
     const stars = ConfigLoad.GloopPromoteConfigData;
     const level = stars.getSkillLevel(row.quality, gloop.Star);
     const passiveLevels = stars.getPassiveSkillLevels(row.quality, gloop.Star);
     return [
-      level ? skillOf(breakGroup, level) : own,
-      ...passives.map((skill, place) => skill - 1 + (passiveLevels[place] ?? 1)),
+      level ? skillOf(breakGroup, level) : ownSkill,
+      ...passives.map((skill, slot) => skill - 1 + (passiveLevels[slot] ?? 1)),
       ...stars.getExtraSkillRealIds(row.quality, gloop.Star, extraGroups),
     ];
   }
@@ -88,30 +88,28 @@ export class RosterSkills extends RosterLevels {
   }
 
   getSelfOrExtraSkillId(id: number, index?: number) {
-    const place = this.checkExtraIndex(index);
-    if (place === 0) return this.getSelfSkillId(id);
-    const group = this.passivesOf(id)[place - 1];
-    return group ? skillOf(group, 1) : ConfigLoad.GloopHandBookData.getExtraSkillIdByIndex(id, place);
+    const slot = this.checkExtraIndex(index);
+    if (slot === 0) return this.getSelfSkillId(id);
+    const group = this.passivesOf(id)[slot - 1];
+    return group ? skillOf(group, 1) : ConfigLoad.GloopHandBookData.getExtraSkillIdByIndex(id, slot);
   }
 
   /** Current level of a skill; undefined for an extra skill that no star has unlocked yet. */
   getCurrentSkillLevel(id: number, index?: number): number | undefined {
-    const place = this.checkExtraIndex(index);
+    const slot = this.checkExtraIndex(index);
     const stars = ConfigLoad.GloopPromoteConfigData;
     const quality = this.getQuality(id);
     const star = this.getCurrentStar(id);
-    if (this.isExtra(id, place)) return stars.getExtraSkillLevel(quality, star, place);
+    if (this.isExtra(id, slot)) return stars.getExtraSkillLevel(quality, star, slot);
     const level =
-      place === 0
-        ? stars.getSkillLevel(quality, star)
-        : stars.getPassiveSkillLevels(quality, star)[place - 1];
+      slot === 0 ? stars.getSkillLevel(quality, star) : stars.getPassiveSkillLevels(quality, star)[slot - 1];
     return level || 1;
   }
 
   getSkillIdByLevel(id: number, index?: number, level = 1) {
-    const place = this.checkExtraIndex(index);
-    const first = this.getSelfOrExtraSkillId(id, place);
-    if (place > 0) return first && first + level - 1;
+    const slot = this.checkExtraIndex(index);
+    const first = this.getSelfOrExtraSkillId(id, slot);
+    if (slot > 0) return first && first + level - 1;
     const group = this.getBreakSkillId(id);
     return level > 1 && group ? skillOf(group, level) : first;
   }
@@ -126,12 +124,12 @@ export class RosterSkills extends RosterLevels {
   }
 
   getSkillLevelUnlockStar(id: number, index: number | undefined, level: number) {
-    const place = this.checkExtraIndex(index);
+    const slot = this.checkExtraIndex(index);
     const stars = ConfigLoad.GloopPromoteConfigData;
     const quality = this.getQuality(id);
-    if (place === 0) return stars.getSkillLevelUnlockStar(quality, level);
-    if (this.isExtra(id, place)) return stars.getExtraSkillLevelUnlockStar(quality, place, level);
-    return stars.getPassiveSkillLevelUnlockStar(quality, place, level);
+    if (slot === 0) return stars.getSkillLevelUnlockStar(quality, level);
+    if (this.isExtra(id, slot)) return stars.getExtraSkillLevelUnlockStar(quality, slot, level);
+    return stars.getPassiveSkillLevelUnlockStar(quality, slot, level);
   }
 
   /**
@@ -139,9 +137,9 @@ export class RosterSkills extends RosterLevels {
    * gloop's level, not on its stars.
    */
   isSkillUnlock(id: number, index: number | undefined, level: number) {
-    const place = this.checkExtraIndex(index);
-    if (level !== 1 || this.isExtra(id, place))
-      return this.getCurrentStar(id) >= (this.getSkillLevelUnlockStar(id, place, level) || 0);
+    const slot = this.checkExtraIndex(index);
+    if (level !== 1 || this.isExtra(id, slot))
+      return this.getCurrentStar(id) >= (this.getSkillLevelUnlockStar(id, slot, level) || 0);
     const row = this.getRoleCfgDataById(id);
     const gloop = this.getRoleOwnDataById(id);
     if (!row) return false;

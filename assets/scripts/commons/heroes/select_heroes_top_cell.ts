@@ -29,11 +29,11 @@ export class SelectHeroesTopCell extends BaseComponent {
   @ncg("plus") plus: Node;
   @ncg("role:ske") role: Skeleton;
   @ncg("wing:ske") wing: Skeleton;
-  private place: LineupSlot | undefined = undefined;
+  private slot: LineupSlot | undefined = undefined;
 
-  initData(place: LineupSlot) {
-    const { gloopId, isCaptain = false, isLocked = false } = place;
-    this.place = place;
+  initData(slot: LineupSlot) {
+    const { gloopId, isCaptain = false, isLocked = false } = slot;
+    this.slot = slot;
     this.captain.active = isCaptain;
     this.lock.active = isLocked;
     this.plus.active = !gloopId && !isLocked;
@@ -44,7 +44,7 @@ export class SelectHeroesTopCell extends BaseComponent {
   }
 
   @ccg("")
-  onClickPlace() {
-    this.place?.clickcb?.();
+  onClickSlot() {
+    this.slot?.clickcb?.();
   }
 }

@@ -41,16 +41,16 @@ export class SocialPersonalRoleItem extends BaseComponent {
   @ncg({ path: "role", type: "Skeleton" }) role: Skeleton;
   @ncg({ path: "wing", type: "Skeleton" }) wing: Skeleton;
   @ncg("artifact") artifact: Node;
-  @ncg("role_pos") place: Node;
-  @ncg("role_pos.role_pos_bg:spr") placePlate: Sprite;
-  @ncg("role_pos.pos:lab") placeLabel: Label;
+  @ncg("role_pos") holder: Node;
+  @ncg("role_pos.role_pos_bg:spr") slotPlate: Sprite;
+  @ncg("role_pos.pos:lab") slotLabel: Label;
   private artifactIcon: ViewSlot<ArtifactIcon> | undefined = undefined;
 
   initData(entry: GameGloop | SocialGloop) {
     const { gloop, sceneId, mainPos = false } = "gloop" in entry ? entry : { gloop: entry };
-    this.place.active = TROOP_SCENES.includes(sceneId);
-    this.placeLabel.text = mainPos ? "i18n_5" : "i18n_6";
-    GF.setTexture(this.placePlate, `images/hall/role/role_pos_bg${mainPos ? 0 : 1}`);
+    this.holder.active = TROOP_SCENES.includes(sceneId);
+    this.slotLabel.text = mainPos ? "i18n_5" : "i18n_6";
+    GF.setTexture(this.slotPlate, `images/hall/role/role_pos_bg${mainPos ? 0 : 1}`);
 
     this.level.text = `i18n_941(${gloop.Level})`;
     this.nameLabel.text = GameDataRole.getRoleCfgDataById(gloop.ID)?.roleName ?? "";

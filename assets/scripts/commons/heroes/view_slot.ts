@@ -9,13 +9,13 @@ export class ViewSlot<Widget> {
   private isLoading = false;
 
   constructor(
-    private readonly place: Node,
+    private readonly holder: Node,
     private readonly name: ComponentName,
   ) {}
 
   /** Fills the widget, or hides it without `fill`. While it is loading, only the last call counts. */
   show(fill?: (widget: Widget) => void) {
-    this.place.active = fill !== undefined;
+    this.holder.active = fill !== undefined;
     this.fill = fill;
     if (!fill) return;
     if (this.widget) fill(this.widget);
@@ -25,7 +25,7 @@ export class ViewSlot<Widget> {
   private load() {
     if (this.isLoading) return;
     this.isLoading = true;
-    GF.addView(this.name, this.place, undefined, (node) => {
+    GF.addView(this.name, this.holder, undefined, (node) => {
       this.widget = node.getComponent(this.name) as Widget;
       this.fill?.(this.widget);
     });

@@ -19,8 +19,8 @@ export function showTitle(ribbon: Sprite, title: number | undefined, room = Numb
     drawTitle(ribbon, title as number);
     ribbon.node.scale = Math.min(1, room / ribbon.node.width);
   } else GF.setSpriteFrame(ribbon, undefined);
-  const words = ribbon.node.getChildByName(TEXT_NODE);
-  if (words) words.active = isWorn;
+  const textNode = ribbon.node.getChildByName(TEXT_NODE);
+  if (textNode) textNode.active = isWorn;
   return isWorn;
 }
 
@@ -28,15 +28,18 @@ export function showTitle(ribbon: Sprite, title: number | undefined, room = Numb
 export function drawTitle(ribbon: Sprite, title: number) {
   const { node } = ribbon;
   const { height } = node;
-  const words = node.getChildByName(TEXT_NODE) ?? node.addChild(new Node(TEXT_NODE));
-  const label = words.getComponent(Label) ?? words.addComponent(Label);
+  const textNode = node.getChildByName(TEXT_NODE) ?? node.addChild(new Node(TEXT_NODE));
+  const label = textNode.getComponent(Label) ?? textNode.addComponent(Label);
   label.style = outlined(Math.max(MIN_FONT_SIZE, Math.round(RIBBON_SCALES.letters * height)));
   label.text = ConfigLoad.ItemConfigData.getItemInfo(title)?.name ?? "";
   label.measure();
   ribbon.mode = "sliced";
   GF.setTexture(ribbon, GameDataDecorate.pictureOf(title));
-  node.width = words.width + (RIBBON_SCALES.before + RIBBON_SCALES.behind) * height;
-  words.setPosition(node.box.x + RIBBON_SCALES.before * height + words.width / 2, node.box.y + height / 2);
+  node.width = textNode.width + (RIBBON_SCALES.before + RIBBON_SCALES.behind) * height;
+  textNode.setPosition(
+    node.box.x + RIBBON_SCALES.before * height + textNode.width / 2,
+    node.box.y + height / 2,
+  );
 }
 
 /** The title to show. The player's own is read locally, because the server's list may be out of date. */

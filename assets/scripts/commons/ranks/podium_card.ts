@@ -30,7 +30,7 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
   }
 
   /** Shows who has reached a rank. `row` is undefined if nobody has. */
-  protected showPlace(row: Row | undefined, rank: number) {
+  protected showSlot(row: Row | undefined, rank: number) {
     this.row = row;
     this.head.active = row !== undefined;
     if (row) this.score.text = this.scoreOf(row);

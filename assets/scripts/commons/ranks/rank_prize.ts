@@ -20,7 +20,7 @@ export interface PrizeSource {
   status(): RewardStatus;
   /** Prize for a 1-based rank. */
   prizeOf(rank: number): { BoxIcon: string; Items: string } | null | undefined;
-  claim(callback: (answer: { Code?: number; Rewards?: ItemCounts }) => void): unknown;
+  claim(callback: (response: { Code?: number; Rewards?: ItemCounts }) => void): unknown;
 }
 
 export interface ClaimMarks {

@@ -22,7 +22,7 @@ const TILE_SCALE = 0.76;
 export class ArenaRewardItem extends CommonTableCell {
   @ncg("otherBg") otherBg: Node;
   @ncg("selfBg") selfBg: Node;
-  @ncg("number:lab") places: Label;
+  @ncg("number:lab") rankLabel: Label;
   @ncg({ list: "rank_num_bg[1-3]" }) medals: Node[];
   @ncg("items") items: Node;
 
@@ -31,7 +31,7 @@ export class ArenaRewardItem extends CommonTableCell {
     this.otherBg.active = !isOwn;
     const isMedal = first === last && first <= this.medals.length;
     for (const [i, medal] of this.medals.entries()) medal.active = isMedal && i === first - 1;
-    this.places.text = isMedal ? "" : ranksText(first, last);
+    this.rankLabel.text = isMedal ? "" : ranksText(first, last);
     showItems(this.items, parseItems(rewards), { scale: TILE_SCALE });
   }
 }

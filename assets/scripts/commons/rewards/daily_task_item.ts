@@ -60,25 +60,25 @@ export class DailyTaskItem extends CommonTableCell {
 
   @ccg("get_reward:but")
   async onClickGetReward() {
-    const { task, rewardPlace } = this;
-    if (task && GameDataTask.isClaimable(task.ID)) showTaskReward(await claimTask(task.ID), rewardPlace);
+    const { task, rewardPosition } = this;
+    if (task && GameDataTask.isClaimable(task.ID)) showTaskReward(await claimTask(task.ID), rewardPosition);
   }
 
   @ccg("get_reward_ad:but")
   async onClickGetRewardAd() {
-    const { task, rewardPlace } = this;
+    const { task, rewardPosition } = this;
     if (!task) return;
     if (this.shareIcon.active) return shareGame();
     if (!GameDataTask.isClaimable(task.ID)) return;
-    if (GameDataTask.isFreeAd()) showTaskReward(await claimTaskByAd(task.ID), rewardPlace);
-    else openWindow("task_daily_ad_window", { taskId: task.ID, worldPos: rewardPlace });
+    if (GameDataTask.isFreeAd()) showTaskReward(await claimTaskByAd(task.ID), rewardPosition);
+    else openWindow("task_daily_ad_window", { taskId: task.ID, worldPos: rewardPosition });
   }
 
   /**
    * Position of the reward. Read when the player taps, because the cell may have moved by the time of the
    * response.
    */
-  private get rewardPlace() {
+  private get rewardPosition() {
     return this.itemSpr.node.worldPosition;
   }
 

@@ -145,8 +145,8 @@ function countsByItem() {
   // Further copies of a temporary decoration extend it, so its remaining time is converted to copies.
   for (const { ID, ExpireAt } of record.DecorateManager.Stats.values()) {
     const days = ConfigLoad.DecorationConfigData.getField(ID, "time") ?? 1;
-    const left = Math.max(0, ExpireAt - ServerTime.getServerTimeMS());
-    counts.set(ID, ExpireAt ? Math.ceil(left / (days * TIME_ONE_DAY_MSEC)) : 1);
+    const msLeft = Math.max(0, ExpireAt - ServerTime.getServerTimeMS());
+    counts.set(ID, ExpireAt ? Math.ceil(msLeft / (days * TIME_ONE_DAY_MSEC)) : 1);
   }
   // The experience that was spent on the levels of a pass counts, too.
   const { BattlePassId, Exps } = record.BattlePassMgr;
@@ -156,11 +156,11 @@ function countsByItem() {
 }
 
 /** Requests without a response, with the counter and the player's items before them. */
-const lost = new Map<MessageName, { count: number; day: number; held: ReadonlyMap<number, number> }>();
+const lost = new Map<MessageName, { count: number; day: number; itemCounts: ReadonlyMap<number, number> }>();
 
 function remember(name: MessageName) {
   if (!names.includes(name)) return;
-  lost.set(name, { count: countOf(name), day: endOfDay(), held: countsByItem() });
+  lost.set(name, { count: countOf(name), day: endOfDay(), itemCounts: countsByItem() });
   pendingNotices.add(name);
 }
 
@@ -188,10 +188,10 @@ function showLossNotice(content: string) {
  * items with those before the claim. Coins alone may come from fights, and a new day brings tickets.
  */
 function gainsOf(name: MessageName) {
-  const { held, day } = lost.get(name) ?? {};
-  if (!held || !bringsItems(name) || day !== endOfDay()) return [];
+  const { itemCounts, day } = lost.get(name) ?? {};
+  if (!itemCounts || !bringsItems(name) || day !== endOfDay()) return [];
   const gains = [...countsByItem()]
-    .map(([item, count]) => ({ item, count: count - (held.get(item) ?? 0) }))
+    .map(([item, count]) => ({ item, count: count - (itemCounts.get(item) ?? 0) }))
     .filter(({ count }) => count > 0);
   return gains.some(({ item }) => item !== COIN) ? gains : [];
 }

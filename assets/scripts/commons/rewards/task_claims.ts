@@ -5,18 +5,18 @@ import { FUNCID } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { once } from "#scripts/protocol/once";
 import { sendRequest } from "#scripts/protocol/send_request";
-import type { ClaimAnswer } from "./task_fly_anim";
+import type { ClaimResponse } from "./task_fly_anim";
 
-type Claim = (taskId: number) => Promise<ClaimAnswer | undefined>;
+type Claim = (taskId: number) => Promise<ClaimResponse | undefined>;
 
 /**
  * Returns a function that claims a task's reward, and resolves to undefined if there was none. Cells are
  * reused, so repeated claims are detected by task ID.
  */
 const claimBy = (send: Claim) => async (taskId: number) => {
-  const answer = await once(`task ${taskId}`, () => send(taskId));
-  const isPaid = answer && !answer.Code && Object.keys(answer.Rewards ?? {}).length > 0;
-  return isPaid ? answer : undefined;
+  const response = await once(`task ${taskId}`, () => send(taskId));
+  const isPaid = response && !response.Code && Object.keys(response.Rewards ?? {}).length > 0;
+  return isPaid ? response : undefined;
 };
 
 /** Claims the reward of a task. If the server refuses, the general error message says so. */
@@ -31,7 +31,7 @@ const watchAd = claimBy((taskId) => ButtonEventInterface.btnClickEvent(FUNCID.DA
 export const claimTaskByAd = (taskId: number) => watchAd(taskId).catch(showRefusal);
 
 /** Lets the reward fly from the position where it was shown. */
-export function showTaskReward(answer: ClaimAnswer | undefined, worldPos: Point) {
-  if (answer)
-    notifyOrShow(() => showRewards(answer.Rewards), GameEventType.TASK_DAILY_REWARD, answer, worldPos);
+export function showTaskReward(response: ClaimResponse | undefined, worldPos: Point) {
+  if (response)
+    notifyOrShow(() => showRewards(response.Rewards), GameEventType.TASK_DAILY_REWARD, response, worldPos);
 }

@@ -12,14 +12,14 @@ import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 /** Maximum number of icons per item. */
 const MAX_ICONS = 8;
 
-export interface ClaimAnswer {
+export interface ClaimResponse {
   Code?: number;
   Rewards?: Rewards;
 }
 
 declare module "#scripts/global/definitions/event_payloads" {
   interface Payloads {
-    ClaimAnswer: ClaimAnswer;
+    ClaimAnswer: ClaimResponse;
   }
 }
 
@@ -27,7 +27,7 @@ declare module "#scripts/global/definitions/event_payloads" {
 @component("task_fly_anim")
 export class TaskFlyAnim extends BaseComponent {
   /** Shows the rewards of a claim. Also called for refused claims, which bring none. */
-  onResTaskGetReward({ Code, Rewards }: ClaimAnswer, parent: Node | undefined, worldPos: Point) {
+  onResTaskGetReward({ Code, Rewards }: ClaimResponse, parent: Node | undefined, worldPos: Point) {
     const items = readRewards(Rewards);
     if (Code || !parent?.isValid || items.length === 0) return;
     const layer = GF.addScriptComponent(parent, FlyAnim);

@@ -10,8 +10,8 @@ export const claimCard = (typeId: number) => claim("Get_Privilege_Rewards", { ty
 /** Claims gifts, except those that are being claimed already, and shows all their rewards together. */
 export async function claimGifts(name: Gift, ids: readonly number[]) {
   const counts: Record<string, number> = {};
-  for (const answer of await Promise.all(ids.map((Id) => sendRequestOnce(name, { Id }))))
-    for (const [item, count] of Object.entries<number>(answer?.Awards ?? {}))
+  for (const response of await Promise.all(ids.map((Id) => sendRequestOnce(name, { Id }))))
+    for (const [item, count] of Object.entries<number>(response?.Awards ?? {}))
       counts[item] = (counts[item] ?? 0) + count;
   showRewards(counts);
 }

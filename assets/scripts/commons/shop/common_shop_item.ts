@@ -35,8 +35,8 @@ export class CommonShopItem extends CommonTableCell {
 
   private showState(product: Product) {
     const { productId } = product;
-    const most = ShopData.getProductMaxBuy(productId);
-    this.limit.text = limitText(most - ShopData.getProductBuyCount(productId), most);
+    const maxCount = ShopData.getProductMaxBuy(productId);
+    this.limit.text = limitText(maxCount - ShopData.getProductBuyCount(productId), maxCount);
     this.buyButton.interactable = ShopData.canBuyProduct(productId);
     this.price.text = this.buyButton.interactable ? ShopData.getProductShowPrice(product) : "i18n_988";
   }

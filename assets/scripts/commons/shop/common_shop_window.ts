@@ -30,7 +30,7 @@ export class CommonShopWindow extends PopUp {
   override animType = AnimationType.None;
   override clickHide = true;
 
-  @ncg({ path: "window.held", type: "common_item_view" }) held: CommonItemView;
+  @ncg({ path: "window.held", type: "common_item_view" }) ownedItemView: CommonItemView;
   @ncg("window.task.title:lab") taskTitle: Label;
   @ncg("window.task.desc:lab") taskText: Label;
   @ncg({ path: "window.board.list", type: "common_table_view" }) list: CommonTableView;
@@ -41,7 +41,7 @@ export class CommonShopWindow extends PopUp {
   }
 
   override onShow({ storeId, itemId, taskTitle, taskDes }: EventShop) {
-    this.held.initParams({ itemId });
+    this.ownedItemView.initParams({ itemId });
     this.taskTitle.text = taskTitle;
     this.taskText.text = taskDes;
     this.list.createCellListByData(ShopData.getCanBuyShopsByStoreId(storeId));

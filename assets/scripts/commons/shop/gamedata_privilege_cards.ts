@@ -39,7 +39,7 @@ const TAG = "[PrivilegeCards]";
 const ENABLED_ROW = 16;
 
 const { none, canBuy, soldOut, canTake, hasTaken } = PrivilegeCardStatus;
-const tellUpdate = () => Notifier.trigger(GameEventType.PRIVILEGE_UPDATE);
+const notifyUpdate = () => Notifier.trigger(GameEventType.PRIVILEGE_UPDATE);
 
 /**
  * Cards with bonuses and a daily reward while they last. Tables identify a card by ID, the player's record by
@@ -52,11 +52,11 @@ export class GameDataPrivilegeCards {
   static readonly systemLock = SystemTargetType.Privilege;
 
   static init() {
-    register_handler("GamePlayer", "PrivilegeMgr", tellUpdate);
+    register_handler("GamePlayer", "PrivilegeMgr", notifyUpdate);
     // Listen to this field, because a claim may change nothing else.
-    register_handler("PrivilegeItem", "NextGetRewardTime", tellUpdate);
-    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, tellUpdate, Cards);
-    Notifier.listen(FrameEvent.TIME_HOURLY, tellUpdate, Cards);
+    register_handler("PrivilegeItem", "NextGetRewardTime", notifyUpdate);
+    Notifier.listen(GameEventType.EXCHANGE_ITEM_CHANGE, notifyUpdate, Cards);
+    Notifier.listen(FrameEvent.TIME_HOURLY, notifyUpdate, Cards);
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, Cards.onSystemUnLock, Cards);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, Cards.onGamePlayerInit, Cards);
     // Try again once the tables have loaded, because the player's record may load before them.
@@ -70,7 +70,7 @@ export class GameDataPrivilegeCards {
   /** Updates the badge and the page, which may have been unlocked with its daily gift. */
   static onSystemUnLock() {
     Notifier.trigger(GameEventType.PRIVILEGE_RED);
-    tellUpdate();
+    notifyUpdate();
   }
 
   static isFunctionOpen() {
@@ -93,16 +93,16 @@ export class GameDataPrivilegeCards {
    */
   static getPrivilegeCardDataById(id: number) {
     const type = Cards.getPrivilegeCardCfgById(id)?.type;
-    const held = GameDataPlayer.getGamePlayer().PrivilegeMgr;
-    return type === undefined || !held ? null : held.get(type);
+    const ownedCards = GameDataPlayer.getGamePlayer().PrivilegeMgr;
+    return type === undefined || !ownedCards ? null : ownedCards.get(type);
   }
 
   static getPrivilegeCardStatus(id: number): PrivilegeCardStatus {
-    const held = Cards.getPrivilegeCardDataById(id);
-    if (!held) return statusInShop(id);
+    const ownedCard = Cards.getPrivilegeCardDataById(id);
+    if (!ownedCard) return statusInShop(id);
     const now = ServerTime.getServerTime();
-    if (held.ExpirtionTime !== FOREVER && held.ExpirtionTime < now) return canBuy;
-    return !held.NextGetRewardTime || held.NextGetRewardTime < now ? canTake : hasTaken;
+    if (ownedCard.ExpirtionTime !== FOREVER && ownedCard.ExpirtionTime < now) return canBuy;
+    return !ownedCard.NextGetRewardTime || ownedCard.NextGetRewardTime < now ? canTake : hasTaken;
   }
 
   static hasPrivilegeCard(id: number) {

@@ -6,8 +6,8 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 export type Gift = TableRow<"ExchangeItemsConfigData">;
 
 /** Returns the gift with this `pos` in the table; undefined until the tables have loaded. */
-export const giftAt = (place: string) =>
-  Object.values(ConfigLoad.ExchangeItemsConfigData?.getAll() ?? {}).find(({ pos }) => pos === place);
+export const giftAt = (placement: string) =>
+  Object.values(ConfigLoad.ExchangeItemsConfigData?.getAll() ?? {}).find(({ pos }) => pos === placement);
 
 /** Number of times the player has claimed the gift in this cycle. */
 export const timesTaken = (id: number) => GameDataExchange.getExchangeData(id)?.ExchangeCount ?? 0;

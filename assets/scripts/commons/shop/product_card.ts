@@ -53,8 +53,8 @@ export class ProductCard extends BaseComponent {
     showItems(this.rewards, content, { scale: SCALE });
   }
 
-  protected showLimit(bought: number, most: number) {
-    this.limit.text = limitText(most - bought, most);
+  protected showLimit(bought: number, maxCount: number) {
+    this.limit.text = limitText(maxCount - bought, maxCount);
   }
 
   protected redraw() {

@@ -88,10 +88,10 @@ export class ShopData {
   static init() {
     subscribeToTables(ShopData, TABLES, ShopData.onTablesLoaded);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, ShopData.checkTokenPay, ShopData);
-    const tell = () => Notifier.trigger(GameEventType.GAME_DATA_SHOP);
-    register_handler("GamePlayer", "ProductMgr", tell);
-    register_handler("ProductItem", "BuyCount", tell);
-    Notifier.listen(GameEventType.ON_LOGIN_END, ShopData.askForPrices, ShopData);
+    const notify = () => Notifier.trigger(GameEventType.GAME_DATA_SHOP);
+    register_handler("GamePlayer", "ProductMgr", notify);
+    register_handler("ProductItem", "BuyCount", notify);
+    Notifier.listen(GameEventType.ON_LOGIN_END, ShopData.requestPrices, ShopData);
     messageManager.listen(ClientProtocols.ShopRechargeNotify, ShopData.onRechargeNotify, ShopData);
   }
 
@@ -273,7 +273,7 @@ export class ShopData {
     UserInfo.showTokenPay = isOnForAll || listed.some(({ RoleID }) => RoleID === playerId);
   }
 
-  private static askForPrices() {
+  private static requestPrices() {
     if (Number.parseInt(SystemInfo.appVersion, 10) > LAST_APP_WITHOUT_PRICES) core.SDK.queryProductsDetail();
   }
 }

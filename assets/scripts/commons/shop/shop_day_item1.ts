@@ -41,12 +41,12 @@ export class ShopDayItem1 extends ProductCard {
 
   protected override redraw() {
     const { gift } = this;
-    const taken = gift ? timesTaken(gift.ID) : 0;
-    const isLeft = gift !== undefined && taken < gift.num;
+    const claimCount = gift ? timesTaken(gift.ID) : 0;
+    const isLeft = gift !== undefined && claimCount < gift.num;
     this.freeButton.node.active = isLeft;
     this.buyButton.node.active = !isLeft;
     if (!gift) return super.redraw();
-    this.showLimit(taken, gift.num);
+    this.showLimit(claimCount, gift.num);
     this.buyButton.interactable = false;
     this.price.text = "i18n_988";
   }

@@ -43,13 +43,13 @@ export class FigurePages extends BaseComponent {
   /** Turns to the entry and redraws it. */
   show(entry: number, seconds?: number) {
     const { entries } = this.gallery;
-    const place = entries.indexOf(entry);
+    const index = entries.indexOf(entry);
     this.shown = entry;
-    this.previous.active = place > 0;
-    this.next.active = place < entries.length - 1;
-    if (place < 0) return;
-    if (this.pageView.index === place) this.drawPage(place);
-    else this.pageView.scrollToIndex(place, seconds);
+    this.previous.active = index > 0;
+    this.next.active = index < entries.length - 1;
+    if (index < 0) return;
+    if (this.pageView.index === index) this.drawPage(index);
+    else this.pageView.scrollToIndex(index, seconds);
   }
 
   /** Returns the entry this many pages away from the current one. */
@@ -66,11 +66,11 @@ export class FigurePages extends BaseComponent {
     else this.gallery.onTurned(entry);
   }
 
-  private drawPage(place: number) {
-    const page = this.pageView.pages[place];
+  private drawPage(index: number) {
+    const page = this.pageView.pages[index];
     const { scale, y, entries, draw } = this.gallery;
     const figure = page.getChildByName("pageItem") ?? page.addChild(new Node("pageItem"));
     Object.assign(figure, { scale, y });
-    draw(figure, entries[place]);
+    draw(figure, entries[index]);
   }
 }

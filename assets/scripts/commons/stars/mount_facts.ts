@@ -102,8 +102,8 @@ export class MountFacts {
 
   /** Values and names of a level's bonuses; "" if there is no such level. */
   getLevelAttribute(tier: number, level: number): [values: string[], names: string[]] | "" {
-    const [rank, place] = level > MOUNT_LEVELS_PER_TIER ? [tier + 1, 1] : [tier, level];
-    const bonuses = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(rank, place)?.LevelOwnAttributes;
+    const [rank, index] = level > MOUNT_LEVELS_PER_TIER ? [tier + 1, 1] : [tier, level];
+    const bonuses = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(rank, index)?.LevelOwnAttributes;
     if (!bonuses) return "";
     const read = bonuses.map(readBonus);
     return [read.map(({ value }) => value), read.map(({ name }) => name)];
@@ -133,10 +133,10 @@ export class MountFacts {
 
 /** Reads a bonus such as "AttackProp:0.1". */
 export function readBonus(bonus: string) {
-  const [prop, share] = bonus.split(":");
+  const [prop, value] = bonus.split(":");
   return {
     name: GameDataConst.FightBaseProp[prop]?.name ?? "",
-    value: `${Util.formatNumber(100 * Number(share))}%`,
+    value: `${Util.formatNumber(100 * Number(value))}%`,
   };
 }
 

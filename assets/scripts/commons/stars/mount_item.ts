@@ -65,7 +65,7 @@ export class MountItem extends BaseComponent {
     this.type.node.active = type !== null;
     if (type !== null) GF.setTexture(this.type, MountConst.typePath + type);
     this.stars.active = star !== undefined;
-    for (const [place, mark] of this.stars.children.entries()) mark.active = place < (star ?? 0);
+    for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < (star ?? 0);
     this.showCount();
     this.lock.active = isShowLock;
   }

@@ -17,15 +17,16 @@ export abstract class PagedWindow extends BaseWindow {
   protected showPage(index: number) {
     this.selected = index;
     this.toggles[index].setQuietly(true);
-    for (const [place, page] of this.pages.entries()) if (page) page.active = place === index;
+    for (const [slot, page] of this.pages.entries()) if (page) page.active = slot === index;
     if (this.pages[index]) this.onPageShown(index, this.pages[index]);
-    else GF.addView(this.pageNames[index], this.contentView, undefined, (page) => this.keepPage(index, page));
+    else
+      GF.addView(this.pageNames[index], this.contentView, undefined, (page) => this.storePage(index, page));
   }
 
   /** Called each time a tab is selected, once its page has loaded. */
   protected onPageShown(_index: number, _page: Node) {}
 
-  private keepPage(index: number, page: Node) {
+  private storePage(index: number, page: Node) {
     if (!this.isAlive) return;
     // Discard the page if it was requested twice, because the player switched tabs while it was loading.
     if (this.pages[index]) return page.destroy();

@@ -34,9 +34,9 @@ export abstract class StarSkillRow extends BaseComponent {
     const isLit = preview || curStar === star;
     this.unlockBg.active = isLit;
     this.mask.active = !isLit;
-    for (const [place, mark] of this.stars.children.entries()) mark.active = place < star;
-    const words = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
-    this.description.text = words ? GF.formatSkillStr(words) : "";
+    for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < star;
+    const text = ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo;
+    this.description.text = text ? GF.formatSkillStr(text) : "";
     this.fit();
   }
 

@@ -59,7 +59,7 @@ export abstract class StarUpWindow extends BaseWindow {
     const { name, value } = readBonus(row.OwnAttributes.at(-1) ?? "");
     this.attrName.text = name;
     this.attrValue.text = `+${value}`;
-    for (const [place, mark] of this.stars.children.entries()) mark.active = place < star;
+    for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < star;
     this.skill.active = skillTitle !== undefined;
     this.attr.y = skillTitle === undefined ? this.skill.y : this.below;
     if (skillTitle === undefined) return;

@@ -133,17 +133,17 @@ export default class gamedata_mastery {
   }
 
   /** Stage that the node's parent at this index has to reach. */
-  static getParentNeed(id: number, place: number) {
+  static getParentNeed(id: number, index: number) {
     const row = rowOf(id);
-    const stage = row?.ParentLv?.[place] ?? 0;
-    return stage > 0 ? stage : (rowOf(row?.ParentIds[place] ?? 0)?.StageCount ?? 0);
+    const stage = row?.ParentLv?.[index] ?? 0;
+    return stage > 0 ? stage : (rowOf(row?.ParentIds[index] ?? 0)?.StageCount ?? 0);
   }
 
   static isParentUnlock(id: number) {
     const { ParentIds = [], ParentLv = [] } = rowOf(id) ?? {};
-    return ParentIds.every((parent, place) =>
-      ParentLv[place] > 0
-        ? gamedata_mastery.getMasteryPointStage(parent) >= ParentLv[place]
+    return ParentIds.every((parent, index) =>
+      ParentLv[index] > 0
+        ? gamedata_mastery.getMasteryPointStage(parent) >= ParentLv[index]
         : gamedata_mastery.isComplete(parent),
     );
   }
@@ -184,9 +184,10 @@ export default class gamedata_mastery {
     for (const type of [MasteryType.Common, MasteryType.Break]) {
       const flags = masteryPointRedpoints[type];
       flags.clear();
-      const held = gamedata_mastery.getStrengthenItemCount(type);
+      const ownedCount = gamedata_mastery.getStrengthenItemCount(type);
       for (const id of gamedata_mastery.getLayers(type).flat())
-        if (gamedata_mastery.isUnlockedOrResearching(id)) flags.set(id, held >= (rowOf(id)?.Costs ?? 0));
+        if (gamedata_mastery.isUnlockedOrResearching(id))
+          flags.set(id, ownedCount >= (rowOf(id)?.Costs ?? 0));
     }
     gamedata_mastery.notifyBadges();
   }

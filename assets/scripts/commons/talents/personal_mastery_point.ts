@@ -106,8 +106,9 @@ export class PersonalMasteryPoint extends BaseComponent {
   }
 
   private setGray(isGray: boolean) {
-    const own = this.node.children.filter((part) => part !== this.select);
-    for (const part of new Set([...own, this.iconLayer, this.labelLayer])) GF.setNodeGray(part, isGray, true);
+    const parts = this.node.children.filter((part) => part !== this.select);
+    for (const part of new Set([...parts, this.iconLayer, this.labelLayer]))
+      GF.setNodeGray(part, isGray, true);
   }
 
   private scaleLayers() {

@@ -47,7 +47,7 @@ export class PersonalMasteryTree extends BaseComponent {
   private readonly points = new Map<number, PersonalMasteryPoint>();
   private readonly pool = new SimplePool(() => GF.instantiate(this.pointPrefab));
   private readonly queue = Relax.create<Task>("doMasteryComp", (task) =>
-    task ? this.placePoint(task) : this.drawLines(),
+    task ? this.positionPoint(task) : this.drawLines(),
   );
   /** Talents whose nodes are up to date. */
   private readonly fresh = new Set<number>();
@@ -121,7 +121,7 @@ export class PersonalMasteryTree extends BaseComponent {
     const tasks = this.model.getLayers(this.type).flatMap((layer, depth) => {
       const y = this.layerY(depth);
       if (y + offset < lowest || y + offset > PRELOAD_MARGIN) return [];
-      return layer.map((id, place) => ({ id, x: NODE_X_BY_COUNT[layer.length]?.[place] ?? 0, y }));
+      return layer.map((id, index) => ({ id, x: NODE_X_BY_COUNT[layer.length]?.[index] ?? 0, y }));
     });
     const visible = new Set(tasks.map(({ id }) => id));
     for (const id of [...this.points.keys()]) if (!visible.has(id)) this.recycleNode(id);
@@ -140,7 +140,7 @@ export class PersonalMasteryTree extends BaseComponent {
     this.fresh.delete(id);
   }
 
-  private placePoint({ id, x, y }: NonNullable<Task>) {
+  private positionPoint({ id, x, y }: NonNullable<Task>) {
     let point = this.points.get(id);
     if (!point) {
       const node = this.pool.get();
@@ -181,7 +181,7 @@ export class PersonalMasteryTree extends BaseComponent {
 
   select(id: number) {
     this.model.selectMasteryPointId[this.type] = id;
-    for (const [own, point] of this.points) point.setSelected(own === id);
+    for (const [pointId, point] of this.points) point.setSelected(pointId === id);
   }
 
   /** Plays a burst of light on the selected talent. */

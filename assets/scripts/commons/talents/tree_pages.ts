@@ -50,14 +50,14 @@ export class TreePages {
       (change?: ItemChange) => this.onItemChanged(change),
       screen,
     );
-    const turn = () => {
+    const updatePage = () => {
       const type = breakTab.isChecked ? Break : Common;
       if (type === this.type) return;
       tree.saveOffset();
       this.type = type;
       onTurned();
     };
-    for (const tab of [commonTab, breakTab]) tab.node.on("toggle", turn);
+    for (const tab of [commonTab, breakTab]) tab.node.on("toggle", updatePage);
   }
 
   get selected() {

@@ -16,11 +16,11 @@ interface NativeButton {
 export class ClubButton {
   private native: NativeButton | undefined;
 
-  constructor(private readonly place: Node) {}
+  constructor(private readonly node: Node) {}
 
   show() {
-    if (!this.place.activeInHierarchy) return;
-    this.native ??= core.Device.createGameClubButton(GF.convertNodeToFrameRect(this.place)) as
+    if (!this.node.activeInHierarchy) return;
+    this.native ??= core.Device.createGameClubButton(GF.convertNodeToFrameRect(this.node)) as
       | NativeButton
       | undefined;
     this.native?.show();

@@ -126,7 +126,9 @@ export class CardTables {
 
   /** Whether the player can give a card away. A card that already has a code can always be sent. */
   static isCanGiveAway(id: number) {
-    const held = CardTables.getCardDataById(id);
-    return held !== undefined && (held.Count >= CardTables.MinGiveAwayCardCnt || Boolean(held.CDK));
+    const ownedCard = CardTables.getCardDataById(id);
+    return (
+      ownedCard !== undefined && (ownedCard.Count >= CardTables.MinGiveAwayCardCnt || Boolean(ownedCard.CDK))
+    );
   }
 }

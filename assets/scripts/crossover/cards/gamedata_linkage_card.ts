@@ -58,8 +58,8 @@ export default class GameDataLinkageCard extends CardTables {
     for (const event of [FrameEvent.FRAME_ON_SHOW, FrameEvent.SYS_ON_SHOW])
       listen(event, self.tryShowCdKeyWindow, self);
     messageManager.listen(ClientProtocols.Reftresh_Linkage_Card_Task, self.onInviter, self);
-    const tell = () => Notifier.trigger(GameEventType.LINKAGE_CARD_UPDATE);
-    register_handler("GameLinkageCardManager", "BagManager", tell);
+    const notify = () => Notifier.trigger(GameEventType.LINKAGE_CARD_UPDATE);
+    register_handler("GameLinkageCardManager", "BagManager", notify);
     const title: ToggleTitle = [[CardTables, "debug"], "LKCard 正式", "LKCard 测试"];
     Debug.regDebugList([{ title, callfunc: self.turnDebug }], "LinkageCard");
   }
@@ -113,7 +113,7 @@ export default class GameDataLinkageCard extends CardTables {
     GameDataLinkageCard.inviter = playerId;
   }
 
-  static askForInviter() {
+  static requestInviter() {
     return sendRequest("Reftresh_Linkage_Card_Task");
   }
 

@@ -14,7 +14,7 @@ export class LinkageCardBindPlayerEditorWindow extends LinkageCardConfirmWindow 
   override onShow() {
     this.showLook({
       title: "i18n_11477",
-      words: "i18n_31660009",
+      text: "i18n_31660009",
       confirm: "i18n_27",
       hint: "i18n_11478",
     });

@@ -24,7 +24,7 @@ export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
     const isBound = GameDataLinkageCard.getBindedpId() === PlayerUid;
     this.showLook({
       title: "i18n_11477",
-      words: isBound ? "i18n_31660015" : "i18n_31660010",
+      text: isBound ? "i18n_31660015" : "i18n_31660010",
       confirm: isBound ? undefined : "i18n_27",
       hasHead: true,
     });

@@ -41,15 +41,15 @@ export default class LinkageCardCellItem extends BaseComponent {
   /** Shows a card in the player's collection. */
   initData(card: ShownCard) {
     this.card = card;
-    const held = CardTables.getCardDataById(card.ID);
+    const ownedCard = CardTables.getCardDataById(card.ID);
     const isHeld = CardTables.debug || CardTables.isHeld(card.ID);
-    this.turn(isHeld);
+    this.flip(isHeld);
     this.drawBack(card);
     if (!isHeld) return;
     this.drawFace(card);
     // Includes the copy that is reserved for a code.
-    this.count.text = `x${(held?.Count ?? 0) + Number(Boolean(held?.CDK))}`;
-    this.setCardQuality(held && held.Star > 0 ? CardForm.Starred : CardForm.Plain);
+    this.count.text = `x${(ownedCard?.Count ?? 0) + Number(Boolean(ownedCard?.CDK))}`;
+    this.setCardQuality(ownedCard && ownedCard.Star > 0 ? CardForm.Starred : CardForm.Plain);
   }
 
   /** Shows a card that the player has just received. */
@@ -57,14 +57,14 @@ export default class LinkageCardCellItem extends BaseComponent {
     const card = CardTables.getCardConfigById(cardId);
     if (!card) return;
     this.card = CardTables.getShownCard(card);
-    this.turn(true);
+    this.flip(true);
     this.drawBack(this.card);
     this.drawFace(this.card);
     this.count.text = `x${count}`;
     this.setCardQuality(type);
   }
 
-  private turn(isFaceUp: boolean) {
+  private flip(isFaceUp: boolean) {
     this.front.active = isFaceUp;
     this.back.active = !isFaceUp;
   }

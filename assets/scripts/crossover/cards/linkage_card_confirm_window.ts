@@ -10,7 +10,7 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 /** Contents of a window. Missing parts stay hidden. */
 interface Look {
   title: string;
-  words: string;
+  text: string;
   /** Text of the button. */
   confirm?: string;
   hint?: string;
@@ -35,7 +35,7 @@ export default abstract class LinkageCardConfirmWindow extends BaseWindow {
   @ncg("windowNode.title:lab") title: Label;
   @ncg("windowNode.confirm") confirmButton: Node;
   @ncg("windowNode.confirm.face.txt:lab") confirmText: Label;
-  @ncg("windowNode.des:lab") words: Label;
+  @ncg("windowNode.des:lab") textLabel: Label;
   @ncg("windowNode.code") codeRow: Node;
   @ncg("windowNode.code.code:lab") code: Label;
 
@@ -57,9 +57,9 @@ export default abstract class LinkageCardConfirmWindow extends BaseWindow {
     core.Device.setClipboardData({ data: this.code.text });
   }
 
-  protected showLook({ title, words, confirm, hint, code, hasHead = false }: Look) {
+  protected showLook({ title, text, confirm, hint, code, hasHead = false }: Look) {
     this.title.text = title;
-    this.words.text = words;
+    this.textLabel.text = text;
     this.confirmButton.active = confirm !== undefined;
     this.confirmText.text = confirm ?? "";
     this.headNode.active = hasHead;

@@ -19,7 +19,7 @@ import GameDataLinkageCard from "./gamedata_linkage_card";
 export class LinkageCardDetailsWindow extends CardWindow {
   static readonly resPath = "prefab/hall/activity/linkage_card/linkage_card_details_window";
 
-  @ncg("windowNode.des:lab") words: Label;
+  @ncg("windowNode.des:lab") textLabel: Label;
   @ncg("windowNode.title:lab") title: Label;
   @ncg({ path: "windowNode.btn_giveAway", type: "Button" }) giveButton: Button;
   private cardId = 0;
@@ -33,7 +33,7 @@ export class LinkageCardDetailsWindow extends CardWindow {
     this.cardId = cardId;
     const card = this.showCard(cardId);
     if (!card) return this.close();
-    this.words.text = card.Message;
+    this.textLabel.text = card.Message;
     this.title.text = CardTables.getCardVerCfg(card.Version)?.Title ?? "";
     this.giveButton.node.active = !SystemInfo.closeLinkShare;
     this.showButton();
@@ -46,8 +46,8 @@ export class LinkageCardDetailsWindow extends CardWindow {
     const cardCdKey = await once(`card ${cardId}`, () => GameDataLinkageCard.getCardCdKeyById(cardId));
     if (!cardCdKey || !this.isAlive) return;
     const gift = { cardId, cardCdKey };
-    const share = { title: shareText(cardId), image: SystemInfo.cardShareImage };
-    openWindow("linkage_card_giveAway_window", core.Frame.canShare2SNS() ? { ...gift, ...share } : gift);
+    const shareInfo = { title: shareText(cardId), image: SystemInfo.cardShareImage };
+    openWindow("linkage_card_giveAway_window", core.Frame.canShare2SNS() ? { ...gift, ...shareInfo } : gift);
   }
 
   private showButton() {

@@ -16,7 +16,7 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
   override onShow({ cdKey = "" }: { cdKey?: string } = {}) {
     this.showLook({
       title: "i18n_11455",
-      words: "i18n_11466\ni18n_11467",
+      text: "i18n_11466\ni18n_11467",
       confirm: "i18n_27",
       hint: "i18n_11465",
     });
@@ -28,9 +28,9 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
     const code = this.editBox.text.trim();
     if (!isCode(code)) return GF.showTip(INVALID_CODE_TEXT);
     GameDataLinkageCard.lastCdKey = code;
-    const answer = await sendRequestOnce("LinkageCardUseCDK", { CardCDK: code });
-    if (!answer) return;
-    const { Code = 0, CardId } = answer;
+    const response = await sendRequestOnce("LinkageCardUseCDK", { CardCDK: code });
+    if (!response) return;
+    const { Code = 0, CardId } = response;
     // Don't report a negative code: the response was lost, and the card's code may still be valid.
     if (Code > 0) GF.showTip(REFUSED_TEXT);
     if (Code) return;

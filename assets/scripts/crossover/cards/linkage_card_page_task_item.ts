@@ -22,8 +22,8 @@ export class LinkageCardPageTaskItem extends MilestoneBarCell {
       const worldPos = this.rewards.worldPosition;
       return openWindow("task_daily_ad_window", { taskId: ID, worldPos });
     }
-    const answer = await (advertising ? claimTaskByAd(ID) : claimTask(ID));
-    if (answer) showRewards(answer.Rewards);
+    const response = await (advertising ? claimTaskByAd(ID) : claimTask(ID));
+    if (response) showRewards(response.Rewards);
   }
 
   protected override go({ typeId, todo }: TaskRow) {

@@ -27,7 +27,7 @@ export class LinkageCardPageTaskView extends TabsPageView {
 
   override onEnable() {
     super.onEnable();
-    void GameDataLinkageCard.askForInviter();
+    void GameDataLinkageCard.requestInviter();
     this.list.createCellListByData(sortedTasks());
   }
 

@@ -30,7 +30,7 @@ export default class LinkageCardRecordCell extends CommonTableCell {
     const time = Timestamp.createWithMS(record.RecordTime);
     this.time.text = ServerTime.formatTime("YYYY-MM-DD hh:mm:ss", time);
     this.kind.notI18n$ = true;
-    this.kind.text = kindText(record);
+    this.kind.text = describeCardMove(record);
     const card = CardTables.getCardConfigById(record.CardId);
     if (card) this.showCard(CardTables.getShownCard(card));
   }
@@ -51,7 +51,7 @@ function colorOf(card: ShownCard) {
  * Says whether the card was sent or received, and names the other player. The name is inserted exactly as it
  * was typed, including special characters.
  */
-function kindText({ RecordType, TargetServerId, TargetPlayerName }: GameLinkageCardRecordItem) {
+function describeCardMove({ RecordType, TargetServerId, TargetPlayerName }: GameLinkageCardRecordItem) {
   const sentence = I18N.getCfgString(RecordType === CardMove.Received ? RECEIVED_TEXT : SENT_TEXT);
   const server = I18N.getCfgString(`${TargetServerId}${SERVER_TEXT}`);
   return fillPlaceholders(sentence, [server, nameInText(TargetPlayerName)]);

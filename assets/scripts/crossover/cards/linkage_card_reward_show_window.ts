@@ -15,10 +15,10 @@ import { CardForm, CardTables } from "./card_tables";
 import type { DrawnCard } from "./gamedata_linkage_card";
 import LinkageCardCellItem from "./linkage_card_cell_item";
 
-type Place = readonly [x: number, y: number];
+type CardPosition = readonly [x: number, y: number];
 
 /** Positions of the cards, by the number of cards. */
-const places: Record<number, readonly Place[]> = {
+const cardPositions: Record<number, readonly CardPosition[]> = {
   1: [[0, 0]],
   2: [
     [-120, 0],
@@ -67,13 +67,13 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
   @ncg("windowNode.light") light: Node;
   @ncg({ list: ["windowNode.left_yanhua", "windowNode.right_yanhua"], type: "gravity_comp" })
   fireworks: GravityComp[];
-  @ncg("windowNode.des:lab") words: Label;
+  @ncg("windowNode.des:lab") textLabel: Label;
   linkage_card_cell_item: Prefab | undefined = undefined;
   private cards: readonly DrawnCard[] = [];
 
   override onShow() {
     this.okButton.active = false;
-    this.words.text = "";
+    this.textLabel.text = "";
   }
 
   override onShowFinish({ rewards, Rewards }: CardsToShow = {}) {
@@ -114,7 +114,7 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
     if (index === cards.length - 1) this.unschedule(this.dealNext);
   }
 
-  private deal(card: DrawnCard, [x, y]: Place) {
+  private deal(card: DrawnCard, [x, y]: CardPosition) {
     this.table.play(...SHAKE);
     const node = GF.instantiate(this.linkage_card_cell_item as Prefab);
     this.table.node.addChild(node);
@@ -123,7 +123,7 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
     face.showCardFront(card);
     node.setPosition(x, y);
     screenReveal.hidePartUntilLoaded(node);
-    this.words.text = CardTables.getCardConfigById(card.cardId)?.Message ?? "";
+    this.textLabel.text = CardTables.getCardConfigById(card.cardId)?.Message ?? "";
     if (card === this.cards.at(-1)) this.okButton.active = true;
     if (card.type !== CardForm.Starred) return;
     AudioHelper.playEffect(SPARKLE_SOUND);
@@ -133,7 +133,7 @@ export class LinkageCardRewardShowWindow extends BaseWindow {
 
 /** Returns the position of a card. There is space for four. Further cards are stacked on those. */
 const placeOf = (index: number, count: number) =>
-  places[Math.min(count, MAX_POSITIONS)][index % MAX_POSITIONS];
+  cardPositions[Math.min(count, MAX_POSITIONS)][index % MAX_POSITIONS];
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {

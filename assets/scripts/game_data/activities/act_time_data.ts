@@ -27,10 +27,10 @@ export class ActTimeData implements ActTime {
    */
   static createWithActConfig(row: ActivityRow, refresh = false) {
     const key = ActTimeData.getTimeKeyByCfg(row);
-    const known = G_TimeMap.get(key);
-    if (known) Log.w(TAG, "你创建了一个已经存在的 时间", key);
-    const time = known ?? register(key);
-    if (!known || refresh) time.initByActCfg(row);
+    const existing = G_TimeMap.get(key);
+    if (existing) Log.w(TAG, "你创建了一个已经存在的 时间", key);
+    const time = existing ?? register(key);
+    if (!existing || refresh) time.initByActCfg(row);
     return time;
   }
 

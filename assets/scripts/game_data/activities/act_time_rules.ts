@@ -71,10 +71,10 @@ const TIME_UNITS = [
   { seconds: 1, text: "i18n_746" },
 ];
 
-function leftText(timeType: ActTimeType | undefined, left: number) {
+function leftText(timeType: ActTimeType | undefined, secondsLeft: number) {
   if (timeType === ActTimeType.NONE) return "";
   const isPersonal = timeType === ActTimeType.SEVEN_DAY || timeType === ActTimeType.REGISTER;
-  if (!isPersonal) return TimeUtils.getFormatTime(left);
-  const unit = TIME_UNITS.find(({ seconds }) => left >= seconds);
-  return unit && left > 0 ? `${unit.text}(${Math.floor(left / unit.seconds)})` : "";
+  if (!isPersonal) return TimeUtils.getFormatTime(secondsLeft);
+  const unit = TIME_UNITS.find(({ seconds }) => secondsLeft >= seconds);
+  return unit && secondsLeft > 0 ? `${unit.text}(${Math.floor(secondsLeft / unit.seconds)})` : "";
 }

@@ -11,9 +11,9 @@ export const ActivityDataManager = {
   ActManagerConfig: new Map<string, ActivityManager>(),
 
   reqActManagerConfig(actType: string, manager: ActivityManager) {
-    const known = ActivityDataManager.ActManagerConfig;
-    if (known.has(actType)) Log.e("[FrameEvent]", "regEvent 重复注册配置:", actType);
-    known.set(actType, manager);
+    const managers = ActivityDataManager.ActManagerConfig;
+    if (managers.has(actType)) Log.e("[FrameEvent]", "regEvent 重复注册配置:", actType);
+    managers.set(actType, manager);
   },
 
   getActivityConfig(id: number) {

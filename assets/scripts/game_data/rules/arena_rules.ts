@@ -41,13 +41,13 @@ export function arenaMoment(time: number, zone: number): ArenaMoment {
   return { weekday, hour: local.getUTCHours(), season };
 }
 
-export function isPlaced({ CurrGroupId, CurrSeason }: Entry, { season }: ArenaMoment) {
+export function hasGroup({ CurrGroupId, CurrSeason }: Entry, { season }: ArenaMoment) {
   return CurrGroupId !== 0 && CurrSeason === season;
 }
 
 /** Returns whether a player can enter the arena now. Players in the running season can enter at any hour. */
 export function arenaGate(settings: Settings, entry: Entry, now: ArenaMoment): ArenaGate {
-  if (isPlaced(entry, now)) return "open";
+  if (hasGroup(entry, now)) return "open";
   const { weekday, hour } = now;
   if (weekday === 0 && hour >= settings.stopGroupTime[0]) return "season";
   if (weekday === 1 && hour < settings.openTime[0]) return "season";
@@ -67,6 +67,6 @@ export function refreshCost({ refreshListCount, refreshListMax }: Settings, done
 }
 
 /** Returns the reward row for a 1-based rank; undefined for a player without a rank. */
-export function rewardRow<Row extends { rankEnd: number }>(rows: readonly Row[], place: number) {
-  return place > 0 ? rows.find(({ rankEnd }) => place <= rankEnd) : undefined;
+export function rewardRow<Row extends { rankEnd: number }>(rows: readonly Row[], rank: number) {
+  return rank > 0 ? rows.find(({ rankEnd }) => rank <= rankEnd) : undefined;
 }

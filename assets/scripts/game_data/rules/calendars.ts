@@ -19,7 +19,7 @@ export const entriesOf = <Row extends { BeginTime: string; RunTime: number }>(
 /** Makes each entry last until the next one begins. */
 export function successive<Dated extends Entry>(entries: readonly Dated[]): Dated[] {
   const sorted = entries.toSorted((a, b) => a.start - b.start);
-  return sorted.map((entry, place) => ({ ...entry, end: sorted[place + 1]?.start ?? entry.end }));
+  return sorted.map((entry, index) => ({ ...entry, end: sorted[index + 1]?.start ?? entry.end }));
 }
 
 /** Returns an entry with the times of its current or next occurrence, because calendars repeat endlessly. */

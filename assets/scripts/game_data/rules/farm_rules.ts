@@ -107,8 +107,10 @@ function errandObstacle(state: ErrandState, today: number, aDay: number): Errand
   return state === ErrandState.None ? undefined : "unpaid";
 }
 
-export const helpObstacle = (settings: GlobalConfigData, own: Pick<HelpCrop, "HelpState" | "HelpCount">) =>
-  errandObstacle(own.HelpState, own.HelpCount, settings.getInt(FarmSetting.HelpsADay));
+export const helpObstacle = (
+  settings: GlobalConfigData,
+  ownRecord: Pick<HelpCrop, "HelpState" | "HelpCount">,
+) => errandObstacle(ownRecord.HelpState, ownRecord.HelpCount, settings.getInt(FarmSetting.HelpsADay));
 
 interface StealTables {
   GlobalConfigData: GlobalConfigData;
@@ -122,15 +124,15 @@ interface StealTables {
  */
 export function stealObstacle(
   tables: StealTables,
-  own: Pick<StealCrop, "StealState" | "StealCount">,
+  ownRecord: Pick<StealCrop, "StealState" | "StealCount">,
   { CropId, BeStealCropInfo }: GameDomainCrop,
   now: number,
 ): ErrandObstacle | "otherThief" | "bare" | undefined {
   if (theftOf(tables.FarmStealTimeConfigData, BeStealCropInfo, now)?.left) return "otherThief";
   const aDay = tables.GlobalConfigData.getInt(FarmSetting.StealsADay);
-  const most = tables.FarmCropConfigData.getOne(CropId)?.stealTimes ?? 0;
-  const isBare = BeStealCropInfo.StealCount >= most;
-  return errandObstacle(own.StealState, own.StealCount, aDay) ?? (isBare ? "bare" : undefined);
+  const maxThefts = tables.FarmCropConfigData.getOne(CropId)?.stealTimes ?? 0;
+  const isBare = BeStealCropInfo.StealCount >= maxThefts;
+  return errandObstacle(ownRecord.StealState, ownRecord.StealCount, aDay) ?? (isBare ? "bare" : undefined);
 }
 
 interface HarvestTables {
@@ -157,10 +159,10 @@ export function harvestOf(tables: HarvestTables, { CropId, CropEvents, BeStealCr
 /** Returns the farm level for an amount of experience, with the progress to the next level. */
 export function farmLevelAt(table: ConfigData<TableRow<"FarmLevelConfigData">>, experience: number) {
   const rows = Object.values(table.getAll());
-  let left = experience;
+  let experienceLeft = experience;
   for (const { ID, needExp } of rows) {
-    if (left < needExp) return { curLv: ID, curExp: left, curNeedExp: needExp };
-    left -= needExp;
+    if (experienceLeft < needExp) return { curLv: ID, curExp: experienceLeft, curNeedExp: needExp };
+    experienceLeft -= needExp;
   }
-  return { curLv: rows.length, curExp: left, curNeedExp: rows.at(-1)?.needExp ?? 0 };
+  return { curLv: rows.length, curExp: experienceLeft, curNeedExp: rows.at(-1)?.needExp ?? 0 };
 }

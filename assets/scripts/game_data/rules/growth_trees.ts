@@ -7,9 +7,9 @@ export function isNodeOpen(
   { ParentIds, ParentLv }: TreeNode,
   stageOf: (id: number) => number,
 ) {
-  return ParentIds.every((id, place) => {
+  return ParentIds.every((id, index) => {
     const parent = table.getOne(id);
-    const needed = ParentLv[place] > 0 ? ParentLv[place] : parent?.StageCount;
+    const needed = ParentLv[index] > 0 ? ParentLv[index] : parent?.StageCount;
     return !parent || stageOf(id) >= (needed ?? 0);
   });
 }

@@ -9,7 +9,7 @@ export const GUARD_RULE = 1;
 export enum HoleState {
   Free = 0,
   /** Training doesn't change the bonus in this hole. */
-  Kept = 1,
+  Locked = 1,
 }
 
 /** Returns the sum of all levels claimed in the collection book. It unlocks the guards. */
@@ -18,7 +18,7 @@ export function bookLevel({ EquipUnits, SkillUnits, PartnerUnits, WingUnits }: G
   return units.reduce((sum, { UnitLevel }) => sum + (UnitLevel || 0), 0);
 }
 
-export const isKept = ({ State }: GuardHole) => State === HoleState.Kept;
+export const isKept = ({ State }: GuardHole) => State === HoleState.Locked;
 
 /**
  * Whether this is the last hole that isn't kept. It must stay free, so that training can change something.
@@ -30,6 +30,6 @@ export const isLastFree = (hole: GuardHole, holes: readonly GuardHole[]) =>
 export const hasNewGift = (hole: GuardHole) => !isKept(hole) && Boolean(hole.NewAttr.AttrId);
 
 /** Returns the cost of training. Each kept bonus adds the full cost once more. */
-export function trainingCost(cost: string, kept: number): ItemCount[] {
-  return parseItems(cost).map(({ itemId, count }) => ({ itemId, count: count * (1 + kept) }));
+export function trainingCost(cost: string, lockedCount: number): ItemCount[] {
+  return parseItems(cost).map(({ itemId, count }) => ({ itemId, count: count * (1 + lockedCount) }));
 }

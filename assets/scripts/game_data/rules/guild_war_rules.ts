@@ -169,18 +169,18 @@ export class WarRoads {
 
   /** Returns the shortest route for a guild, including both ends. Empty if there is none. */
   find(from: number, to: number, map: GVGMain, guildId: number): number[] {
-    const ways = new Map([[from, this.roadsFrom(from)[0]?.tiles.slice(0, 1) ?? []]]);
+    const paths = new Map([[from, this.roadsFrom(from)[0]?.tiles.slice(0, 1) ?? []]]);
     const open = new Set([from]);
-    const lengthTo = (city: number) => ways.get(city)?.length ?? Number.POSITIVE_INFINITY;
+    const lengthTo = (city: number) => paths.get(city)?.length ?? Number.POSITIVE_INFINITY;
     while (open.size > 0) {
       const city = [...open].reduce((best, other) => (lengthTo(other) < lengthTo(best) ? other : best));
-      const way = ways.get(city) ?? [];
-      if (city === to) return [...way];
+      const path = paths.get(city) ?? [];
+      if (city === to) return [...path];
       open.delete(city);
       if (city !== from && isClosedTo(guildId, city, map)) continue;
       for (const road of this.roadsFrom(city)) {
-        if (way.length + road.tiles.length - 1 >= lengthTo(road.to)) continue;
-        ways.set(road.to, [...way, ...road.tiles.slice(1)]);
+        if (path.length + road.tiles.length - 1 >= lengthTo(road.to)) continue;
+        paths.set(road.to, [...path, ...road.tiles.slice(1)]);
         open.add(road.to);
       }
     }

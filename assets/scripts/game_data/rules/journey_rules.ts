@@ -11,7 +11,7 @@ const NEEDED_SLOTS: Readonly<Record<number, readonly number[] | undefined>> = {
 
 /** Returns the kinds of bonuses that a level of the journey gives to a line-up. */
 export function journeyBuffs(level: Level | undefined, lineup: readonly number[]): number[] {
-  const isGranted = level && NEEDED_SLOTS[level.DNTGHPBuffActiveMode]?.every((place) => lineup[place]);
+  const isGranted = level && NEEDED_SLOTS[level.DNTGHPBuffActiveMode]?.every((slot) => lineup[slot]);
   return isGranted ? level.DNTGHPBuffKind.filter((kind) => kind !== 0) : [];
 }
 

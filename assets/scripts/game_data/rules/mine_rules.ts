@@ -66,11 +66,11 @@ const isIn = (band: readonly number[], rank: number) =>
  * up. Undefined if the rank is below all bands.
  */
 export function leagueAfter<Row extends League>(leagues: readonly Row[], league: number, rank: number) {
-  const place = leagues.findIndex(({ ID }) => ID === league);
-  const row = leagues[place];
+  const index = leagues.findIndex(({ ID }) => ID === league);
+  const row = leagues[index];
   if (!row) return undefined;
-  if (isIn(row.DownLevel, rank)) return { row: leagues[Math.max(0, place - 1)], change: -1 };
+  if (isIn(row.DownLevel, rank)) return { row: leagues[Math.max(0, index - 1)], change: -1 };
   if (isIn(row.UnchangedLevel, rank)) return { row, change: 0 };
-  if (isIn(row.UpLevel, rank)) return { row: leagues[Math.min(leagues.length - 1, place + 1)], change: 1 };
+  if (isIn(row.UpLevel, rank)) return { row: leagues[Math.min(leagues.length - 1, index + 1)], change: 1 };
   return undefined;
 }

@@ -60,11 +60,11 @@ export function convertCopies(tables: Tables, record: GamePlayer, gift: ItemCoun
   const { itemId, count } = gift;
   const row = copyValueRow(tables, itemId);
   if (!row) return [gift];
-  const kept = isOwnedForGood(tables, record, itemId) ? 0 : 1;
+  const permanentCount = isOwnedForGood(tables, record, itemId) ? 0 : 1;
   const worth = countByQuality(tables, row, tables.ItemConfigData.getItemQuality(itemId));
   const parts = [
-    { itemId, count: kept },
-    { itemId: GEM, count: worth * (count - kept) },
+    { itemId, count: permanentCount },
+    { itemId: GEM, count: worth * (count - permanentCount) },
   ];
   return parts.filter((part) => part.count > 0);
 }

@@ -34,6 +34,6 @@ export function bossIndexOf(rows: readonly TableRow<"WorldBossOrganizeConfigData
 }
 
 /** Returns the reward band for a rank. Players without a rank get the last band. */
-export function bandAt(bands: readonly RankBand[], place: number): RankBand | undefined {
-  return place === 0 ? bands.at(-1) : bands.find(({ min, max }) => min <= place && place <= max);
+export function bandAt(bands: readonly RankBand[], rank: number): RankBand | undefined {
+  return rank === 0 ? bands.at(-1) : bands.find(({ min, max }) => min <= rank && rank <= max);
 }

@@ -55,7 +55,7 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
   /** Returns the level of an extra skill. Undefined until a star has unlocked the skill. */
   getExtraSkillLevel(quality: string, star: number, skillIndex: number): number | undefined {
     const gained = (this.stars[quality] ?? []).slice(0, star);
-    return Math.max(0, ...gained.map((row) => this.levelGiven(row, skillIndex))) || undefined;
+    return Math.max(0, ...gained.map((row) => this.grantedLevel(row, skillIndex))) || undefined;
   }
 
   /**
@@ -83,14 +83,14 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
   }
 
   getSkillAllLevels(quality: string, skillIndex: number): number[] {
-    const given = (this.stars[quality] ?? []).map((row) => this.levelGiven(row, skillIndex));
-    const levels = this.worksWithoutStars(quality, skillIndex) ? [1, ...given] : given;
+    const givenLevels = (this.stars[quality] ?? []).map((row) => this.grantedLevel(row, skillIndex));
+    const levels = this.worksWithoutStars(quality, skillIndex) ? [1, ...givenLevels] : givenLevels;
     return [...new Set(levels)].filter((level) => level > 0);
   }
 
   private unlockStar(quality: string, skillIndex: number, level: number): number {
     if (level <= 1 && this.worksWithoutStars(quality, skillIndex)) return 0;
-    const row = this.stars[quality]?.find((star) => this.levelGiven(star, skillIndex) >= level);
+    const row = this.stars[quality]?.find((star) => this.grantedLevel(star, skillIndex) >= level);
     return row?.star ?? AppConst.InfiniteStar;
   }
 
@@ -103,7 +103,7 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
   }
 
   /** Returns the level that a star gives to a skill. 0 if it doesn't change the skill. */
-  private levelGiven(row: Star, skillIndex: number): number {
+  private grantedLevel(row: Star, skillIndex: number): number {
     if (skillIndex === 0) return row.skillLevel;
     const passives = this.passiveCount(row.quality);
     if (skillIndex <= passives) return passiveLevels(row)[skillIndex - 1] ?? 0;

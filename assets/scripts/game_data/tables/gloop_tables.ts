@@ -10,7 +10,7 @@ export class GloopGrowthData extends ConfigData<TableRow<"GloopGrowthData">> {
 
 export class FashionConfigData extends ConfigData<TableRow<"FashionConfigData">> {
   private readonly byGloop = groupRows(this.rows, "HeroID");
-  private readonly byLook = keyRows(this.rows, "RoleID");
+  private readonly byAppearance = keyRows(this.rows, "RoleID");
 
   getHeroFashion(gloopId: number | string): TableRow<"FashionConfigData">[] | undefined {
     return this.byGloop[gloopId];
@@ -18,7 +18,7 @@ export class FashionConfigData extends ConfigData<TableRow<"FashionConfigData">>
 
   /** Returns the gloop that an appearance belongs to. A gloop's own ID is returned unchanged. */
   getHeroId(lookId: number): number {
-    return this.byLook[lookId]?.HeroID ?? lookId;
+    return this.byAppearance[lookId]?.HeroID ?? lookId;
   }
 }
 

@@ -50,10 +50,10 @@ export class GVGAwardConfigData extends ConfigData<Award> {
   }
 
   /** Returns the reward for a 1-based rank in a war. Wars and ranks beyond the table get its last reward. */
-  prizeFor(type: number, warId: number, place: number) {
+  prizeFor(type: number, warId: number, rank: number) {
     const war = Math.min(warId, this.lastWar);
     return this.byType[type]?.findLast(
-      (row) => row.WarIdStart <= war && war <= row.WarIdEnd && row.RankSart <= place,
+      (row) => row.WarIdStart <= war && war <= row.WarIdEnd && row.RankSart <= rank,
     );
   }
 

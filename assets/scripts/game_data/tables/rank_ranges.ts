@@ -7,7 +7,7 @@ export function readRankRange(ranking: string) {
   return { first, last };
 }
 
-export function isInRankRange(ranking: string, place: number) {
+export function isInRankRange(ranking: string, rank: number) {
   const { first, last } = readRankRange(ranking);
-  return first <= place && place <= last;
+  return first <= rank && rank <= last;
 }

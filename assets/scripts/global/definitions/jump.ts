@@ -69,10 +69,10 @@ function to(target: string, data?: unknown, extra?: JumpExtra) {
  * by ":" and unparsed data.
  */
 function goToItemGetWay(itemId: number) {
-  const way = gameTables()?.ItemConfigData?.getItemInfo(itemId)?.goToSystem;
-  if (!way) return;
+  const screenPath = gameTables()?.ItemConfigData?.getItemInfo(itemId)?.goToSystem;
+  if (!screenPath) return;
   closeAllWindows();
-  const [target, ...data] = way.split(":");
+  const [target, ...data] = screenPath.split(":");
   to(target, data.join(":"));
 }
 

@@ -14,11 +14,11 @@ export class NameTextsAbility {
   limitString(mode: string, text: string, limit: number, suffix: string) {
     if (mode === "number") return text.vk_cut(limit, suffix);
     let width = 0;
-    let kept = "";
+    let shortened = "";
     for (const character of text) {
-      if (width >= limit) return kept + suffix;
+      if (width >= limit) return shortened + suffix;
       width += widthOf(character);
-      kept += character;
+      shortened += character;
     }
     return text;
   }

@@ -6,7 +6,7 @@ import type { Windows } from "#scripts/global/windows/open_window";
  * them.
  */
 interface Providers {
-  /** Returns the the player's record. */
+  /** Returns the player's record. */
   record(): { CurProgress: number; MaxProgress: number };
   /** Whether the player has enough token coins for a product. */
   hasCoinsFor(product: { price: number | string; us_price: number | string }): boolean;

@@ -55,9 +55,9 @@ export class UtilClass extends ComUtilsAbility {
     const [digits, exponent] = size.toExponential().replace(".", "").split("e");
     const whole = (Number(exponent) % 3) + 1;
     const unit = Math.floor(Number(exponent) / 3) - 1;
-    const places = `${digits}000`;
+    const decimals = `${digits}000`;
     const short = unit < this.units.length;
-    const mantissa = `${places.slice(0, whole)}.${places.slice(whole, short ? whole + 2 : undefined)}`;
+    const mantissa = `${decimals.slice(0, whole)}.${decimals.slice(whole, short ? whole + 2 : undefined)}`;
     const shown = short ? Number(mantissa) : Number(Number(mantissa).toFixed(1));
     return `${number < 0 ? "-" : ""}${shown}${this.unitAt(unit)}`;
   }

@@ -4,6 +4,6 @@ const CHINESE = /\p{Script=Han}$/u;
 
 /** Returns a property and its increase: "ATK +5%". In Chinese there is no space between them. */
 export function withValue(name: string, value: string) {
-  const words = I18N.getCfgString(name);
-  return `${words}${CHINESE.test(words) ? "" : " "}${value}`;
+  const text = I18N.getCfgString(name);
+  return `${text}${CHINESE.test(text) ? "" : " "}${value}`;
 }

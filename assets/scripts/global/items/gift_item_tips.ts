@@ -23,10 +23,10 @@ export class GiftItemTips extends SevenWelfareTips {
     param.isBox = box !== undefined;
     super.onShow(box ? { ...param, itemList: contentsOf(box.rewards) } : param);
     if (box) this.showTexts(box.displayName, box.des);
-    this.placeAt(pos);
+    this.moveTipTo(pos);
   }
 
-  private placeAt(pos: ItemTip["pos"]) {
+  private moveTipTo(pos: ItemTip["pos"]) {
     const { tipBg, tipArrow } = this;
     const { x, y } = this.node.toLocal(pos.x, pos.y);
     const below = pos.y > 0;

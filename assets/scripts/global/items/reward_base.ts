@@ -66,7 +66,7 @@ export abstract class RewardBase extends BaseComponent {
   /** Scale of the cell at rest. Animations may change the current one. */
   private scale: number | undefined = undefined;
   /** Position and width of the count in a cell of full size. */
-  private countPlace: { y: number; width: number } | undefined = undefined;
+  private countPosition: { y: number; width: number } | undefined = undefined;
   private row: Node | undefined = undefined;
 
   override onLoad() {
@@ -151,8 +151,8 @@ export abstract class RewardBase extends BaseComponent {
   private growCount() {
     const { node, fontSize } = this.countLabel;
     this.scale ??= this.node.scale;
-    this.countPlace ??= { y: node.y, width: node.width };
-    const { y, width } = this.countPlace;
+    this.countPosition ??= { y: node.y, width: node.width };
+    const { y, width } = this.countPosition;
     const shown = this.scale * (this.node.parent?.scale ?? 1);
     const grown = shown > 0 ? Math.max(1, MIN_FONT_SIZE / fontSize / shown) : 1;
     node.scale = grown;

@@ -15,7 +15,7 @@ export type RewardSource =
 
 export function readReward(source: RewardSource): RewardEntry {
   if (typeof source === "string") {
-    const separator = [":", ","].find((sign) => source.includes(sign)) ?? ";";
+    const separator = [":", ","].find((character) => source.includes(character)) ?? ";";
     const [item, count] = source.split(separator);
     return { item, count: Number(count) || 0 };
   }
@@ -37,10 +37,10 @@ export function readRewards(rewards: Rewards | null = []): RewardEntry[] {
   const entries: [key: number | string, held: unknown][] = isList
     ? [...rewards.entries()]
     : Object.entries(rewards ?? {});
-  return entries.map(([key, held]) => {
-    if (typeof held === "number") return { item: Number(key), count: held };
-    const pair = held as Record<number, unknown>;
-    if (typeof held === "object" && pair[0]) return { item: Number(pair[0]), count: Number(pair[1]) };
-    return readReward(held as RewardSource);
+  return entries.map(([key, value]) => {
+    if (typeof value === "number") return { item: Number(key), count: value };
+    const pair = value as Record<number, unknown>;
+    if (typeof value === "object" && pair[0]) return { item: Number(pair[0]), count: Number(pair[1]) };
+    return readReward(value as RewardSource);
   });
 }

@@ -63,11 +63,11 @@ function load(name: CellName, options: CellOptions) {
     AssetsLoader.retainAssetRef(prefab);
     const node = GF.instantiate(prefab);
     node.name = name;
-    place(node, name, options, index);
+    attachCell(node, name, options, index);
   });
 }
 
-function place(node: Node, name: CellName, options: CellOptions, index?: number) {
+function attachCell(node: Node, name: CellName, options: CellOptions, index?: number) {
   const cell = GF.addScriptComponent<RewardBase>(node, name);
   names.set(node, name);
   options.parent.addChild(node, index);
@@ -95,7 +95,7 @@ export const RewardItemFactory = {
     if (!options.parent?.isValid) return options.callback?.();
     const name = byType ? RewardItemFactory.getComNameByItem(Number(options.data?.item)) : "reward_item";
     const node = options.isPool === false ? undefined : poolOf(name).get();
-    if (node) place(node, name, options);
+    if (node) attachCell(node, name, options);
     else load(name, options);
   },
 

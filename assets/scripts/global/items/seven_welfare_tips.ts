@@ -64,7 +64,7 @@ export class SevenWelfareTips extends BaseWindow {
     if (this.detailsButton) this.detailsButton.active = this.isCanShowPreview(itemId);
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
     this.showContents(itemList);
-    this.place(this.node.toLocal(pos.x, pos.y));
+    this.positionAt(this.node.toLocal(pos.x, pos.y));
   }
 
   isCanShowPreview(itemId: number) {
@@ -92,8 +92,8 @@ export class SevenWelfareTips extends BaseWindow {
   protected showContents(items: NonNullable<ItemTip["itemList"]>) {
     this.description.node.active = items.length === 0;
     this.contents.active = items.length > 0;
-    for (const [place, { ItemId, Count }] of items.entries()) {
-      const node = this.contents.children[place] ?? this.contents.addChild(GF.instantiate(this.template));
+    for (const [index, { ItemId, Count }] of items.entries()) {
+      const node = this.contents.children[index] ?? this.contents.addChild(GF.instantiate(this.template));
       node.active = true;
       GF.setTexture(node, tilePath(itemRow(ItemId)?.quality));
       GF.setTexture(node.getChildByName("item_icon"), GF.getLocalItemPath(ItemId));
@@ -104,13 +104,13 @@ export class SevenWelfareTips extends BaseWindow {
   }
 
   /** Places the bubble below the point, moved sideways if it would leave the screen. */
-  private place({ x, y }: Point) {
+  private positionAt({ x, y }: Point) {
     this.tipBg.getComponent(Layout)?.updateLayout();
     this.tipArrow.setPosition(x, y + MARGIN);
     const half = this.tipBg.width / 2;
     const room = game.view.width / 2;
-    const aside = Math.abs(x) + half > room ? Math.sign(x || -1) * (room - half - MARGIN) : x;
-    this.tipBg.setPosition(aside, y - (1 - this.tipBg.anchorY) * this.tipBg.height);
+    const tipX = Math.abs(x) + half > room ? Math.sign(x || -1) * (room - half - MARGIN) : x;
+    this.tipBg.setPosition(tipX, y - (1 - this.tipBg.anchorY) * this.tipBg.height);
   }
 }
 

@@ -58,10 +58,10 @@ export class CommonTableCell extends BaseComponent {
 
   private showItems() {
     this.needsUpdate = false;
-    for (const [place, entry] of this.shownRow.entries()) {
-      this.shownItems[place] ??= this.makeItem(this.itemPrefab as Prefab);
-      this.shownItems[place].node.active = true;
-      this.shownItems[place].initData(entry);
+    for (const [index, entry] of this.shownRow.entries()) {
+      this.shownItems[index] ??= this.makeItem(this.itemPrefab as Prefab);
+      this.shownItems[index].node.active = true;
+      this.shownItems[index].initData(entry);
     }
     for (const spare of this.shownItems.slice(this.shownRow.length)) spare.node.active = false;
   }

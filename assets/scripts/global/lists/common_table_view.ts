@@ -23,11 +23,11 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends TableViewSettings {}
 }
 
-/** Task that creates one cell. `turn` is its position among the cells. */
+/** Task that creates one cell. `index` is its position among the cells. */
 interface CellTask {
   view: CommonTableView;
   updateId: number;
-  turn: number;
+  index: number;
 }
 
 /** Default number of cells created per frame. */
@@ -37,9 +37,9 @@ const TOUCH_DELAY_SECONDS = 0.05;
 
 const cellTasks = Relax.getRelax("TableViewRelax", runTask, CELLS_PER_FRAME, true);
 
-function runTask({ view, updateId, turn }: CellTask) {
+function runTask({ view, updateId, index }: CellTask) {
   if (!view.isValid || !view.isValidUpdate(updateId)) return false;
-  view.makeCell(turn);
+  view.makeCell(index);
   return true;
 }
 
@@ -180,44 +180,44 @@ export class CommonTableView extends TableViewCells {
     const wanted = this.cellItemPrefab ? this.entryCount : 0;
     this.cellCount = Math.min(wanted, Math.max(this.cellsNeeded, reusable.length));
     for (const spare of reusable.slice(this.cellCount)) spare.active = false;
-    for (let turn = 0; turn < this.cellCount; turn++) {
-      if (this.showImmediately || screenReveal.isWaiting) this.makeCell(turn);
-      else cellTasks.addTask({ view: this, updateId, turn });
+    for (let index = 0; index < this.cellCount; index++) {
+      if (this.showImmediately || screenReveal.isWaiting) this.makeCell(index);
+      else cellTasks.addTask({ view: this, updateId, index });
     }
     if (this.cellCount === 0) this.endBuild();
   }
 
   /** @internal */
-  makeCell(turn: number) {
-    const cell = this.takeCell(turn);
+  makeCell(index: number) {
+    const cell = this.takeCell(index);
     this.cellItemList.push(cell);
     // Start where the list is: if it keeps its position, the cells are needed there instead of at the start.
-    this.bindCell(cell, this.indexForwards(turn, this.cellCount, this.entryCount));
-    if (this.animates) this.animateCell(cell, turn);
-    if (turn < this.cellCount - 1) return;
+    this.bindCell(cell, this.indexForwards(index, this.cellCount, this.entryCount));
+    if (this.animates) this.animateCell(cell, index);
+    if (index < this.cellCount - 1) return;
     if (this.animDuration > 0) this.scheduleOnce(this.endBuild, this.animDuration + TOUCH_DELAY_SECONDS);
     else this.endBuild();
   }
 
   /** Returns the existing cell at this position, or a new one. */
-  private takeCell(turn: number): Node {
-    const known = this.reusable[turn];
-    const builtAs = known?.$tableCellCompName ?? this.cellName;
-    if (known?.isValid && builtAs === this.cellName) return known;
-    if (known) Log.d(this._TAG, "cellItemPrefab changed:", builtAs, this.cellName);
-    known?.destroy();
+  private takeCell(index: number): Node {
+    const existing = this.reusable[index];
+    const builtAs = existing?.$tableCellCompName ?? this.cellName;
+    if (existing?.isValid && builtAs === this.cellName) return existing;
+    if (existing) Log.d(this._TAG, "cellItemPrefab changed:", builtAs, this.cellName);
+    existing?.destroy();
     const cell = UIUtils.instantiate(this.cellItemPrefab as Prefab);
     this.content?.addChild(cell);
     return cell;
   }
 
-  private animateCell(cell: Node, turn: number) {
+  private animateCell(cell: Node, index: number) {
     const { fadeTypeKeys } = TableViewAnimLib;
-    const crossing = turn % 2 === 0 ? FadeType.right : FadeType.left;
+    const crossing = index % 2 === 0 ? FadeType.right : FadeType.left;
     const wanted = fadeTypeKeys[this.fadeType === FadeType.cross ? crossing : this.fadeType];
     const key = TableViewAnimLib.getActionId(this.ownerClassName, wanted);
     if (key === "none") return;
-    const delay = this.aniInterval * turn;
+    const delay = this.aniInterval * index;
     TableViewAnimLib.action(key, cell, { delay, duration: this.aniDuration });
     this.animDuration = Math.max(this.animDuration, delay + this.aniDuration);
   }

@@ -13,8 +13,8 @@ class PoolManagerClass {
    * are used up.
    */
   createPoolByName(name: string, path: string, size = 0) {
-    const known = this.pools.get(name);
-    if (known) return known;
+    const existing = this.pools.get(name);
+    if (existing) return existing;
     let prefab: Prefab | undefined;
     const pool = new SimplePool(() => prefab && UIUtils.instantiate(prefab));
     this.pools.set(name, pool);

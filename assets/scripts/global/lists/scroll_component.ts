@@ -38,11 +38,11 @@ export class ScrollComponent extends BaseComponent {
 
   /** Adds a cell at the end. */
   createCellOne(data: unknown, kind: number) {
-    const known = this.prefabDic[kind];
-    if (!known || !this.scroll?.content) return;
-    const node = UIUtils.instantiate(known.itemPrefab);
+    const existing = this.prefabDic[kind];
+    if (!existing || !this.scroll?.content) return;
+    const node = UIUtils.instantiate(existing.itemPrefab);
     this.scroll.content.addChild(node);
-    const cell = UIUtils.addScriptComponent(node, known.itemScript) as MixedCell;
+    const cell = UIUtils.addScriptComponent(node, existing.itemScript) as MixedCell;
     this.cells.push(cell);
     cell.initData?.({ itemData: data });
     this.layOut();

@@ -104,8 +104,8 @@ class TableViewAnimLibClass extends ConfigObject {
   }
 
   getConfigId(owner: string) {
-    const own = this.$config[owner];
-    if (typeof own === "string") return own;
+    const ownerConfig = this.$config[owner];
+    if (typeof ownerConfig === "string") return ownerConfig;
     return this.fadeTypeKeys.find((key) => {
       const screens = this.$config[key];
       return Array.isArray(screens) && screens.includes(owner);

@@ -10,27 +10,27 @@ import type { AnimFunc } from "#scripts/client_core/screens/anim_builtin";
  * position.
  */
 function entrance(
-  usual: number,
+  defaultSeconds: number,
   begin: (node: Node) => void,
   targetOf: (node: Node, reverse: boolean) => Partial<Node>,
   easings: [enter: EaseName, leave: EaseName] = ["linear", "linear"],
 ): AnimFunc {
   return (node, complete, reverse, { delay, duration }) => {
     const target = targetOf(node, reverse);
-    const way = tween(node);
+    const motion = tween(node);
     if (!reverse) {
       begin(node);
-      way.delay(Number(delay ?? 0));
+      motion.delay(Number(delay ?? 0));
     }
-    way.to(Number(duration ?? usual), target, { easing: easings[reverse ? 1 : 0] });
-    return { target, tween: way.call(complete).start() };
+    motion.to(Number(duration ?? defaultSeconds), target, { easing: easings[reverse ? 1 : 0] });
+    return { target, tween: motion.call(complete).start() };
   };
 }
 
 /**
  * Slides a cell in from outside the list. The distance is given in widths and heights of the cell's parent.
  */
-function slide(across: number, up: number, usual: number): AnimFunc {
+function slide(across: number, up: number, defaultSeconds: number): AnimFunc {
   const away = ({ x, y, parent }: Node) => ({
     x: x + across * (parent?.width ?? 0),
     y: y + up * (parent?.height ?? 0),
@@ -39,7 +39,7 @@ function slide(across: number, up: number, usual: number): AnimFunc {
     node.position = away(node);
   };
   const target = (node: Node, reverse: boolean) => ({ position: reverse ? away(node) : node.position });
-  return entrance(usual, begin, target, ["expoOut", "expoIn"]);
+  return entrance(defaultSeconds, begin, target, ["expoOut", "expoIn"]);
 }
 
 /** Animations with which list cells appear or, with `reverse`, disappear. */

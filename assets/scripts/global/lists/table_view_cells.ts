@@ -94,7 +94,7 @@ export class TableViewCells extends TableViewLayout {
   protected bindCell(cell: Node, index: number) {
     cell.cellID = index;
     cell.active = index < this.entryCount;
-    this.placeCell(cell, index);
+    this.positionCell(cell, index);
     if (!cell.active) return;
     cell.$tableCellCompName = this.cellName;
     try {

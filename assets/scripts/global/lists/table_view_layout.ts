@@ -65,7 +65,7 @@ export class TableViewLayout extends ScrollView {
     else content.width = length;
   }
 
-  protected placeCell(cell: Node, index: number) {
+  protected positionCell(cell: Node, index: number) {
     const start = this.startOf(index);
     const { width, height } = this.cellItemTempSize;
     if (this.vertical) cell.y = -start - height * (1 - cell.anchorY);

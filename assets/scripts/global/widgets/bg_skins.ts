@@ -1,4 +1,4 @@
-type Place = [x: number, y: number];
+type LayerOffset = [x: number, y: number];
 
 /**
  * The scenery behind a fight. A position is the center of an image, measured from the center of the strip,
@@ -9,7 +9,7 @@ export interface BgSkin {
   resetX?: boolean;
   /** Layers as wide as the strip, by index. Layers without a position are left out. */
   bg: {
-    pos: (Place | null)[];
+    pos: (LayerOffset | null)[];
     /** Type of each layer. 1: a prefab in "fight/bg/", otherwise an image. */
     type: number[];
     /** Scrolling speed of each layer. */
@@ -18,7 +18,7 @@ export interface BgSkin {
   };
   /** Groups of pieces, `count` in each. Without a list of positions, the pieces are spread over the strip. */
   part: {
-    pos: (Place[] | number | null)[];
+    pos: (LayerOffset[] | number | null)[];
     rate: number[];
     zIndex: number[];
     count: (number | null)[];
@@ -29,7 +29,12 @@ export interface BgSkin {
  * Returns the most common scenery: several layers, with three groups of three pieces between and in front of
  * them.
  */
-const hills = (far: Place[], middle: Place[], near: Place[], rate = [3.5, 5, 6.5]): BgSkin => ({
+const hills = (
+  far: LayerOffset[],
+  middle: LayerOffset[],
+  near: LayerOffset[],
+  rate = [3.5, 5, 6.5],
+): BgSkin => ({
   bg: { pos: [[0, 0], [0, 0], null, [0, 0]], type: [0, 0, 0, 0], rate: [1, 2.5, 0, 5], zIndex: [1, 2, 3, 5] },
   part: { pos: [far, middle, near], rate, zIndex: [4, 6, 20], count: [3, 3, 3] },
 });

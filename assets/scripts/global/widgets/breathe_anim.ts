@@ -8,15 +8,15 @@ const HALF_CYCLE_SECONDS = 0.5;
 @component("breathe_anim")
 export class BreatheAnim extends Component {
   private breathing: Tween | undefined = undefined;
-  private rest = 1;
+  private restScale = 1;
 
   play() {
     if (this.breathing) return;
     const { node } = this;
-    this.rest = node.scale;
+    this.restScale = node.scale;
     const breath = tween(node)
-      .to(HALF_CYCLE_SECONDS, { scale: this.rest * GROWTH_FACTOR }, { easing: "sineInOut" })
-      .to(HALF_CYCLE_SECONDS, { scale: this.rest }, { easing: "sineInOut" });
+      .to(HALF_CYCLE_SECONDS, { scale: this.restScale * GROWTH_FACTOR }, { easing: "sineInOut" })
+      .to(HALF_CYCLE_SECONDS, { scale: this.restScale }, { easing: "sineInOut" });
     this.breathing = tween(node).forever(breath).start() as Tween;
   }
 
@@ -24,7 +24,7 @@ export class BreatheAnim extends Component {
     if (!this.breathing) return;
     this.breathing.stop();
     this.breathing = undefined;
-    this.node.scale = this.rest;
+    this.node.scale = this.restScale;
   }
 
   override onDestroy() {

@@ -35,10 +35,10 @@ export class CountdownComp extends Component {
   }
 
   private tick() {
-    const left = this.end - ServerTime.getServerTime();
+    const secondsLeft = this.end - ServerTime.getServerTime();
     const label = this.getComponent(Label);
-    if (label) label.text = `${this.textKey}(${TimeUtils.getFormatTime3(Math.max(0, left))})`;
-    if (left > 0) return;
+    if (label) label.text = `${this.textKey}(${TimeUtils.getFormatTime3(Math.max(0, secondsLeft))})`;
+    if (secondsLeft > 0) return;
     // Stop first, because a listener may start the countdown again.
     this.stop();
     Notifier.trigger(GameEventType.COUNT_DOWN_OVER, this.kind);

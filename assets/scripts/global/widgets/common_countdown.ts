@@ -1,7 +1,7 @@
 import { Component, component } from "#engine/component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 
-type Tick = (left: number) => void;
+type Tick = (secondsLeft: number) => void;
 
 /** Calls back every second with the remaining seconds, and stops after 0 or less. */
 @component("common_countdown")
@@ -22,9 +22,9 @@ export class CommonCountdown extends Component {
   }
 
   private tick() {
-    const left = this.end - ServerTime.getServerTime();
+    const secondsLeft = this.end - ServerTime.getServerTime();
     // Stop first, because the callback may start the countdown again.
-    if (left <= 0) this.stop();
-    this.callback?.(left);
+    if (secondsLeft <= 0) this.stop();
+    this.callback?.(secondsLeft);
   }
 }

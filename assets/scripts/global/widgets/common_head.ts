@@ -60,8 +60,8 @@ export class CommonHead extends BaseComponent {
   /** Shows an avatar below `parent`, and reuses the one that is already there. */
   static createHead(params: HeadParams) {
     const { parent } = params;
-    const known = parent?.getChildByName(NAME);
-    if (known) return headComponentOf(known).init(params);
+    const existing = parent?.getChildByName(NAME);
+    if (existing) return headComponentOf(existing).init(params);
     AssetsLoader.loadPrefab(PREFAB, (error, prefab) => {
       if (error || !prefab) return Log.w(NAME, "load error", error);
       // Reuse an avatar that another call has added in the meantime.
@@ -79,12 +79,12 @@ export class CommonHead extends BaseComponent {
     this.loadHeadImg(params);
   }
 
-  loadHeadImg(given: HeadParams) {
-    const params = this.isOwn ? withOwnAppearance(given) : given;
+  loadHeadImg(head: HeadParams) {
+    const params = this.isOwn ? withOwnAppearance(head) : head;
     this.params = params;
-    this.clickCb = given.clickCb;
+    this.clickCb = head.clickCb;
     // Hide the button if it has no action, so that taps reach what is behind the avatar.
-    this.button.active = Boolean(this.userInfo?.click || given.clickCb);
+    this.button.active = Boolean(this.userInfo?.click || head.clickCb);
     this.showHead(String(params.url || ""));
     this.showFrame(params.urlFrame || DEFAULT_FRAME);
     if (params.scale) this.node.scale = params.scale;

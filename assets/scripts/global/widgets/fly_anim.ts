@@ -77,15 +77,19 @@ function start({ parent, type, itemId, count, from, to, scale, finished }: Fligh
     // Several icons scatter around the position; a single one starts exactly there.
     const angle = (i / count) * Math.PI * 2 + Math.random();
     const reach = count > 1 ? scatter * scale * (0.5 + Math.random() / 2) : 0;
-    const rest = { x: begin.x + Math.cos(angle) * reach, y: begin.y + Math.sin(angle) * reach };
+    const scatterPoint = { x: begin.x + Math.cos(angle) * reach, y: begin.y + Math.sin(angle) * reach };
     icon.position = begin;
     icon.scale = 0;
     tween(icon)
       .delay(i * apart)
-      .to(0.12, { scale: 1.2 * scale, position: rest }, { easing: "quadOut" })
+      .to(0.12, { scale: 1.2 * scale, position: scatterPoint }, { easing: "quadOut" })
       .to(0.08, { scale })
       .delay(0.1)
-      .to(0.45, { position: (progress: number) => pointOnArc(rest, end, progress) }, { easing: "cubicIn" })
+      .to(
+        0.45,
+        { position: (progress: number) => pointOnArc(scatterPoint, end, progress) },
+        { easing: "cubicIn" },
+      )
       .call(() => land(icon))
       .start();
   }

@@ -15,11 +15,11 @@ export const nameInText = (name: string | undefined) => name || I18N.getCfgStrin
 export const guildNameOf = (name: string) => (NUMBERED_GUILD.test(name) ? I18N.getCfgString(name) : name);
 
 /**
- * Shows a name exactly as it was typed: a player called "i18n_27" must not appear as "OK". With `longest`,
+ * Shows a name exactly as it was typed: a player called "i18n_27" must not appear as "OK". With `maxLength`,
  * longer names are cut.
  */
-export function setNameText(label: Label, name: string | undefined, longest?: number) {
+export function setNameText(label: Label, name: string | undefined, maxLength?: number) {
   const shown = name || UNNAMED_TEXT;
   label.notI18n$ = shown !== UNNAMED_TEXT && !NUMBERED_GUILD.test(shown);
-  label.text = longest && label.notI18n$ ? GF.limitString("number", shown, longest, "...") : shown;
+  label.text = maxLength && label.notI18n$ ? GF.limitString("number", shown, maxLength, "...") : shown;
 }

@@ -26,11 +26,11 @@ export class NodeToolsAbility {
 
   /** Moves nodes that serve as templates to a hidden child of `root`. */
   saveToRootWithItems(root: Node | undefined, ...items: (Node | undefined)[]) {
-    const kept = items.filter((item) => item?.isValid) as Node[];
-    if (!root?.isValid || kept.length === 0) return;
+    const validItems = items.filter((item) => item?.isValid) as Node[];
+    if (!root?.isValid || validItems.length === 0) return;
     const assistant = new Node(TEMPLATES_NODE);
     assistant.active = false;
-    for (const item of kept) assistant.addChild(item);
+    for (const item of validItems) assistant.addChild(item);
     root.addChild(assistant);
   }
 

@@ -8,7 +8,7 @@ export class ShakeAnim extends Component {
   private swings = 0;
   private passed = 0;
   /** Current offset of the node caused by the shaking. */
-  private aside = 0;
+  private offset = 0;
 
   /** Starts to shake: the initial distance, the duration in seconds, and the number of swings per second. */
   play(reach = 10, seconds = 0.3, swings = 15) {
@@ -30,8 +30,8 @@ export class ShakeAnim extends Component {
     this.move(0);
   }
 
-  private move(aside: number) {
-    this.node.x += aside - this.aside;
-    this.aside = aside;
+  private move(offset: number) {
+    this.node.x += offset - this.offset;
+    this.offset = offset;
   }
 }

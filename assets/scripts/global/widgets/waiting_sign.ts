@@ -55,6 +55,6 @@ loadingTracker.onLate = (late) => {
       if (!prefab || sign) return;
       sign = UIUtils.instantiate(prefab, "waiting_sign");
       sign.active = isLate;
-      game.keep(sign);
+      game.addPersistentNode(sign);
     });
 };

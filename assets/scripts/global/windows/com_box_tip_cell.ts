@@ -13,7 +13,7 @@ export interface BoxItem {
   count: number;
 }
 
-const places = [0, 1, 2];
+const ITEM_INDEXES = [0, 1, 2];
 
 /** Three items of a box. */
 @component("com_box_tip_cell")
@@ -25,20 +25,20 @@ export class ComBoxTipCell extends CommonTableCell {
 
   override updateView(_index: number, items: BoxItem[]) {
     this.items = items;
-    for (const place of places) this.showItem(place, items[place]);
+    for (const index of ITEM_INDEXES) this.showItem(index, items[index]);
   }
 
-  private showItem(place: number, item: BoxItem | undefined) {
-    this.frames[place].node.active = item !== undefined;
+  private showItem(index: number, item: BoxItem | undefined) {
+    this.frames[index].node.active = item !== undefined;
     if (!item) return;
-    GF.setTexture(this.frames[place], tilePath(itemRow(item.itemId)?.quality));
-    GF.setTexture(this.icons[place], GF.getLocalItemPath(item.itemId));
-    this.counts[place].text = item.count > 0 ? `x${Util.formatNumber(item.count)}` : "";
+    GF.setTexture(this.frames[index], tilePath(itemRow(item.itemId)?.quality));
+    GF.setTexture(this.icons[index], GF.getLocalItemPath(item.itemId));
+    this.counts[index].text = item.count > 0 ? `x${Util.formatNumber(item.count)}` : "";
   }
 
-  @ccg(places.map((place) => ({ node: `item${place + 1}:but`, customEventData: place })))
-  onClickItem(_touch: unknown, place: number) {
-    const node: Node = this.frames[place].node;
-    GF.showItemTips(this.items[place]?.itemId, node);
+  @ccg(ITEM_INDEXES.map((index) => ({ node: `item${index + 1}:but`, customEventData: index })))
+  onClickItem(_touch: unknown, index: number) {
+    const node: Node = this.frames[index].node;
+    GF.showItemTips(this.items[index]?.itemId, node);
   }
 }

@@ -11,13 +11,13 @@ const KEY = "drafts";
 /** Text that was typed before this page was loaded, by player and place. */
 const waiting = takeWaiting();
 /** Edit boxes that may contain a draft, with their place and original text. */
-const boxes = new Map<EditBox, { place: string; given: string }>();
+const boxes = new Map<EditBox, { draftKey: string; initialText: string }>();
 
 function takeWaiting(): Record<string, string> {
   try {
-    const kept = sessionStorage.getItem(KEY);
+    const savedText = sessionStorage.getItem(KEY);
     sessionStorage.removeItem(KEY);
-    return JSON.parse(kept ?? "{}");
+    return JSON.parse(savedText ?? "{}");
   } catch {
     return {};
   }
@@ -25,24 +25,24 @@ function takeWaiting(): Record<string, string> {
 
 const placeOf = (name: string) => `${UserInfo.userId} ${name}`;
 
-/** Registers a box that contains its original text, `given`, and fills in the draft if there is one. */
-export function resumeDraft(box: EditBox, name: string, given = "") {
+/** Registers a box that contains its original text, `initialText`, and fills in the draft if there is one. */
+export function resumeDraft(box: EditBox, name: string, initialText = "") {
   for (const other of boxes.keys()) if (!other.isValid) boxes.delete(other);
-  const place = placeOf(name);
-  boxes.set(box, { place, given });
-  if (place in waiting) box.text = waiting[place];
-  delete waiting[place];
+  const draftKey = placeOf(name);
+  boxes.set(box, { draftKey, initialText });
+  if (draftKey in waiting) box.text = waiting[draftKey];
+  delete waiting[draftKey];
 }
 
 /** Keeps a text as a draft if it is refused after the player has left the place. */
-export function returnDraft(name: string, words: string) {
-  waiting[placeOf(name)] = words;
+export function returnDraft(name: string, text: string) {
+  waiting[placeOf(name)] = text;
 }
 
 /** Stores the drafts for the page after the reload. */
-export function keepDrafts() {
-  for (const [box, { place, given }] of boxes)
-    if (box.enabledInHierarchy && box.text !== given) waiting[place] = box.text;
+export function saveDrafts() {
+  for (const [box, { draftKey, initialText }] of boxes)
+    if (box.enabledInHierarchy && box.text !== initialText) waiting[draftKey] = box.text;
   try {
     sessionStorage.setItem(KEY, JSON.stringify(waiting));
   } catch {

@@ -76,8 +76,8 @@ export class GameWindowsAbility {
   }
 
   msgBox(options: BoxOptions) {
-    const given = BOX_OPTIONS.filter((name) => options[name] !== undefined);
-    openWindow("msg_box_window", Object.fromEntries(given.map((name) => [name, options[name]])));
+    const givenOptions = BOX_OPTIONS.filter((name) => options[name] !== undefined);
+    openWindow("msg_box_window", Object.fromEntries(givenOptions.map((name) => [name, options[name]])));
   }
 
   openPrivacyUrl(index: number) {
@@ -92,15 +92,15 @@ export class GameWindowsAbility {
 
   /** Shows where an item can be obtained, or only a tip that there isn't enough of it. */
   showObtainWay(itemId: number, tip = "i18n_729") {
-    if (!this.openObtainWay(itemId)) UIUtils.showTip(tip);
+    if (!this.openItemSource(itemId)) UIUtils.showTip(tip);
   }
 
   /** Opens the window with ways to obtain an item. Returns false if none is known. */
-  openObtainWay(itemId: number) {
-    const ways = gameTables()?.ResourceJumpConfigData;
-    const way = ways?.getCfgByItemId(itemId) ?? ways?.getOne(itemId);
-    if (!way || !this.bFuncOpen(OBTAIN_WAYS_ROW)) return false;
-    openWindow("obtain_window", way);
+  openItemSource(itemId: number) {
+    const jumpTable = gameTables()?.ResourceJumpConfigData;
+    const jumpRow = jumpTable?.getCfgByItemId(itemId) ?? jumpTable?.getOne(itemId);
+    if (!jumpRow || !this.bFuncOpen(OBTAIN_WAYS_ROW)) return false;
+    openWindow("obtain_window", jumpRow);
     return true;
   }
 

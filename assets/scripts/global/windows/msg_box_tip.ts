@@ -46,7 +46,7 @@ export class MsgBoxTip extends BaseWindow {
   @ncg("panel") panel: Node;
   @ncg("panel.text:lab") label: Label;
   /** Position that the panel is moving to, above the middle of the screen. */
-  private place = 0;
+  private level = 0;
 
   override onLoad() {
     super.onLoad();
@@ -59,7 +59,7 @@ export class MsgBoxTip extends BaseWindow {
     const { panel, label } = this;
     if (param.text) label.text = param.text;
     this.fitPanel();
-    this.place = panel.y = offsetY;
+    this.level = panel.y = offsetY;
     this.pushOthers();
     panel.scale = 0.7;
     panel.opacity = 0;
@@ -94,7 +94,7 @@ export class MsgBoxTip extends BaseWindow {
       if (other === this || !other?.isShow) continue;
       if (other.label.text === this.label.text) other.close();
       if (!other.isShow || !below.meets(other)) continue;
-      other.rise(below.place + below.reach(other));
+      other.rise(below.level + below.reach(other));
       below = other;
     }
   }
@@ -104,12 +104,12 @@ export class MsgBoxTip extends BaseWindow {
   }
 
   private meets(other: MsgBoxTip) {
-    return Math.abs(other.place - this.place) < this.reach(other);
+    return Math.abs(other.level - this.level) < this.reach(other);
   }
 
-  private rise(place: number) {
-    this.place = place;
+  private rise(level: number) {
+    this.level = level;
     tweens.stopTag(RISE_TAG, this.panel);
-    tween(this.panel).withTag(RISE_TAG).to(0.15, { y: place }, { easing: "quadOut" }).start();
+    tween(this.panel).withTag(RISE_TAG).to(0.15, { y: level }, { easing: "quadOut" }).start();
   }
 }

@@ -86,9 +86,9 @@ export async function holdPopupsDuring<Answer extends { Code?: number } | undefi
   holdPopups("result", Number.POSITIVE_INFINITY);
   let hasWon = false;
   try {
-    const answer = await request;
-    hasWon = answer !== undefined && !answer.Code;
-    return answer;
+    const response = await request;
+    hasWon = response !== undefined && !response.Code;
+    return response;
   } finally {
     holdPopups("result", hasWon ? reveal : 0);
   }
@@ -176,9 +176,9 @@ const popups: QueuedPopup[] = [];
 
 /** Shows a pop-up immediately, or queues it until nothing has been in the way for a moment. */
 export function queuePopup(kind: PopupKind, open: ShowPopup) {
-  const turn = { kind, open, calmChecksLeft: calmChecksFor(kind) };
-  if (!mustPopupWait(kind)) begin(turn);
-  else if (!popups.some((other) => other.open === open)) popups.push(turn);
+  const popup = { kind, open, calmChecksLeft: calmChecksFor(kind) };
+  if (!mustPopupWait(kind)) begin(popup);
+  else if (!popups.some((other) => other.open === open)) popups.push(popup);
   scheduleCheck();
 }
 
@@ -232,11 +232,11 @@ function checkPopupClosed() {
 
 function checkQueue() {
   checkPopupClosed();
-  for (const turn of popups)
-    turn.calmChecksLeft = mustPopupWait(turn.kind) ? calmChecksFor(turn.kind) : turn.calmChecksLeft - 1;
+  for (const popup of popups)
+    popup.calmChecksLeft = mustPopupWait(popup.kind) ? calmChecksFor(popup.kind) : popup.calmChecksLeft - 1;
   const next = popups.findIndex(({ calmChecksLeft }) => calmChecksLeft <= 0);
-  const [turn] = next < 0 ? [] : popups.splice(next, 1);
-  if (turn) begin(turn);
+  const [popup] = next < 0 ? [] : popups.splice(next, 1);
+  if (popup) begin(popup);
   scheduleCheck();
 }
 

@@ -140,7 +140,7 @@ export class RewardShowWindow extends BaseWindow {
     stretchScroll(this.windowNode, this.board, this.list, this.singleRowHeight + ROW_HEIGHT * (shown - 1));
     this.list.locked = rows <= MAX_ROWS;
     const apart = Math.min(INTERVAL_SECONDS, MAX_DELAY_SECONDS / entries.length);
-    for (const [place, entry] of entries.entries()) this.addCell(content, entry, place * apart);
+    for (const [index, entry] of entries.entries()) this.addCell(content, entry, index * apart);
   }
 
   private addCell(parent: Node, data: RewardEntry, delay: number) {

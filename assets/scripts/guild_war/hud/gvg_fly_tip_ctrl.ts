@@ -35,10 +35,10 @@ export class GvgFlyTipCtrl extends BaseComponent {
 
   private onCityChange(cityId: number) {
     const { before, after } = this.owners.change(cityId);
-    const own = ownGuild();
-    if (!own || before === after || ![before, after].includes(own)) return;
+    const ownGuildId = ownGuild();
+    if (!ownGuildId || before === after || ![before, after].includes(ownGuildId)) return;
     const name = gvg_city_data.getCity(cityId)?.CityName;
-    const isWon = after === own;
+    const isWon = after === ownGuildId;
     this.waiting.push({
       text: `${isWon ? "i18n_31610040" : "i18n_31610041"}(${name})`,
       color: isWon ? palette.brightGreen : palette.brightRed,

@@ -45,7 +45,7 @@ export class GvgItemTip extends BaseWindow {
     this.arrow.setPosition(x, y);
     this.arrow.scaleY = -1;
     this.body.setAnchor(0.5, 1);
-    this.body.setPosition(heldInside(x, this.body.width), y - GAP);
+    this.body.setPosition(clampToScreen(x, this.body.width), y - GAP);
     this.typeLabel.active = false;
     const key = GameDataGVG.getGvgParamValue(GVGParamEnum.ITEM_DESC_DIAMOND + itemIdx);
     if (key) [this.nameLabel.text, this.description.text] = I18N.getCfgString(`${key}`).split("|");
@@ -61,7 +61,7 @@ export class GvgItemTip extends BaseWindow {
   }
 }
 
-function heldInside(x: number, width: number) {
+function clampToScreen(x: number, width: number) {
   const half = game.view.width / 2;
   return Math.abs(x) + width / 2 > half ? Math.sign(x) * (half - width / 2 - MARGIN) : x;
 }

@@ -27,7 +27,7 @@ import { GvgRankType } from "../gvg_ranking";
 import { warNumber } from "../gvg_settings";
 import { GVGUtil } from "../gvg_util";
 import { HomeAlarm } from "./home_alarm";
-import { askForRebirth } from "./rebirth";
+import { confirmRebirth } from "./rebirth";
 import { playActionSound } from "./war_sounds";
 
 const { Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
@@ -119,16 +119,16 @@ export class GvgMainView extends BaseView {
     if (!data) return;
     const count = (itemId: number) => Util.formatNumber(GameDataPlayer.getItemCount(itemId));
     const texts = [count(DIAMOND), `${data.EnergyNum}%`, count(GvgRevivalPill)];
-    for (const [place, text] of texts.entries()) this.counts[place].text = text;
+    for (const [index, text] of texts.entries()) this.counts[index].text = text;
   }
 
   private showState() {
     this.setLineUp.active = this.relive.active = false;
     if ([Preview, GVGEnd].includes(GameDataGVG.GvgTimeNodeType)) return;
-    const own = gvg_player_data.getSelfPlayer();
-    this.setLineUp.active = own.State === GVGState.Embattle;
-    this.relive.active = own.State === GVGState.Relive;
-    const isFree = (own.getData()?.RevivalTimes ?? 0) > 0;
+    const ownPlayer = gvg_player_data.getSelfPlayer();
+    this.setLineUp.active = ownPlayer.State === GVGState.Embattle;
+    this.relive.active = ownPlayer.State === GVGState.Relive;
+    const isFree = (ownPlayer.getData()?.RevivalTimes ?? 0) > 0;
     this.reliveTip.text = isFree ? "i18n_9911" : "i18n_12415";
     if (isFree) this.showRevivalTime();
     else this.reliveTime.text = "i18n_11818";
@@ -146,17 +146,19 @@ export class GvgMainView extends BaseView {
     this.showRevivalTime();
     const phase = GameDataGVG.GvgTimeNodeType;
     const { endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(phase) ?? {};
-    const left = endTs - ServerTime.getServerTime();
+    const secondsLeft = endTs - ServerTime.getServerTime();
     this.timeName.text = PHASE_NAMES[phase] ?? "i18n_12416";
     this.time.text =
-      phase === GVGEnd ? ZERO_TIME : TimeUtils.getFormatTime(phase === Scuffle ? Math.abs(left) : left);
+      phase === GVGEnd
+        ? ZERO_TIME
+        : TimeUtils.getFormatTime(phase === Scuffle ? Math.abs(secondsLeft) : secondsLeft);
   }
 
   private showRevivalTime() {
-    const own = gvg_player_data.getSelfPlayer();
-    if (own.State !== GVGState.Relive || !own.getData()?.RevivalTimes) return;
-    const left = (own.getRevivalStateEndTime() ?? 0) / 1000 - ServerTime.getServerTime();
-    this.reliveTime.text = left > 0 ? TimeUtils.getFormatTime(left) : ZERO_TIME;
+    const ownPlayer = gvg_player_data.getSelfPlayer();
+    if (ownPlayer.State !== GVGState.Relive || !ownPlayer.getData()?.RevivalTimes) return;
+    const secondsLeft = (ownPlayer.getRevivalStateEndTime() ?? 0) / 1000 - ServerTime.getServerTime();
+    this.reliveTime.text = secondsLeft > 0 ? TimeUtils.getFormatTime(secondsLeft) : ZERO_TIME;
   }
 
   // Buttons
@@ -181,7 +183,7 @@ export class GvgMainView extends BaseView {
     if (!GameDataGVG.getCanSetLineUp()) return;
     openWindow("gvg_setlineup_window", {
       aidCount: 3,
-      lineup: gvg_player_data.getSelfPlayer().getLineUpPlaces(),
+      lineup: gvg_player_data.getSelfPlayer().getLineupGloops(),
       onConfirm: (gloopIds) => GameDataGVG.c2sGVGSetLineup(gloopIds),
     });
   }
@@ -213,7 +215,7 @@ export class GvgMainView extends BaseView {
 
   @ccg("LEFT_1.btn_4")
   onClickRebirth() {
-    askForRebirth();
+    confirmRebirth();
   }
 
   @ccg("RIGHT_1.btn_4")

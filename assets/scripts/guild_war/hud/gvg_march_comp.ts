@@ -36,15 +36,15 @@ export class GvgMarchRow extends BaseComponent {
     setNameText(this.nameLabel, data.Name, Const.NameLimitLength);
     this.nameLabel.color = isSelf ? palette.brightYellow : sideColors[sideOf(player.GuildId)].text;
     this.city.text = player.getCurStayCity()?.CityName ?? "";
-    const left = (data.StateEndTime - ServerTime.getServerTimeMS()) / 1000;
-    this.time.text = TimeUtils.getFormatTime2(Math.max(0, Math.ceil(left)));
+    const secondsLeft = (data.StateEndTime - ServerTime.getServerTimeMS()) / 1000;
+    this.time.text = TimeUtils.getFormatTime2(Math.max(0, Math.ceil(secondsLeft)));
   }
 
   /** Moves the map to the army's destination. */
   @ccg("")
   onClick() {
-    const place = this.player?.getCurStayCity()?.getCityTileData();
-    if (place) GVGUtil.map?.lookAt(place);
+    const tile = this.player?.getCurStayCity()?.getCityTileData();
+    if (tile) GVGUtil.map?.lookAt(tile);
   }
 }
 
@@ -61,7 +61,7 @@ export class GVGMarchComp extends BaseComponent {
 
   private refresh() {
     const marches = [...gvg_player_data.getAllPlayers().values()].filter(isOfInterest).sort(compare);
-    for (const [place, row] of this.rows.entries()) row.show(marches[place]);
+    for (const [index, row] of this.rows.entries()) row.show(marches[index]);
     this.none.active = marches.length === 0;
   }
 }

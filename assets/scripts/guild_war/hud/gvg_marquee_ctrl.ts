@@ -41,18 +41,18 @@ export class GvgMarqueeCtrl extends BaseComponent {
   private onCityChange(cityId: number) {
     const { before, after } = this.owners.change(cityId);
     if (after && after !== before && after !== ownGuild())
-      this.tell(after, `i18n_31610042(${gvg_city_data.getCity(cityId)?.CityName})`);
+      this.showNews(after, `i18n_31610042(${gvg_city_data.getCity(cityId)?.CityName})`);
   }
 
   private onGuilds(guildIds: readonly string[]) {
     for (const id of guildIds.map(Number)) {
       if (!GameDataGVG.getGuildData(id)?.Alive || this.beaten.has(id)) continue;
       this.beaten.add(id);
-      this.tell(id, "i18n_31610043");
+      this.showNews(id, "i18n_31610043");
     }
   }
 
-  private tell(guildId: number, deed: string) {
+  private showNews(guildId: number, deed: string) {
     const guild = GameDataGVG.getGuildData(guildId);
     if (!guild) return;
     this.waiting.push(guildNameOf(guild.GuildName) + I18N.getCfgString(deed));
@@ -69,9 +69,9 @@ export class GvgMarqueeCtrl extends BaseComponent {
     node.x = this.band.width / 2;
     // Wait a frame, because the width of the text isn't known earlier.
     this.scheduleOnce(() => {
-      const way = this.band.width + node.width;
+      const distance = this.band.width + node.width;
       tween(node)
-        .by(way / SPEED, { x: -way })
+        .by(distance / SPEED, { x: -distance })
         .call(() => this.showNext())
         .start();
     });

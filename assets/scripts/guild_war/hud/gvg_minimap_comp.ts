@@ -28,15 +28,15 @@ export class GvgMinimapComp extends BaseComponent {
   @ncg("view.self") self: Node;
   @ncg("view.window") window: Node;
   /** Scale from map units to units of the panel. */
-  private share = 1;
+  private fraction = 1;
   private readonly dots = new Map<number, Sprite>();
 
   override onLoad() {
     super.onLoad();
     const { width } = GameDataGVG.getMapSize();
-    this.share = this.view.width / width;
+    this.fraction = this.view.width / width;
     drawLand(this.land);
-    this.land.node.scale = this.share;
+    this.land.node.scale = this.fraction;
     for (const { cityId } of gvg_city_data.getAllCities().values()) this.addDot(cityId);
     Notifier.listen(GameEventType.GVG_CITY_GUILD_CHANGE, this.refreshDot, this);
     Notifier.listen(GameEventType.GVG_MAP_DATA_ONLOAD, this.refreshDots, this);
@@ -50,18 +50,18 @@ export class GvgMinimapComp extends BaseComponent {
 
   override update() {
     const { map } = GVGUtil;
-    const own = GameDataGVG.getSelfCurStayTileData();
-    if (own) this.self.setPosition(own.px * this.share, own.py * this.share);
+    const ownTile = GameDataGVG.getSelfCurStayTileData();
+    if (ownTile) this.self.setPosition(ownTile.px * this.fraction, ownTile.py * this.fraction);
     if (!map) return;
-    this.window.setPosition(map.minX * this.share, map.minY * this.share);
-    this.window.setSize((map.maxX - map.minX) * this.share, (map.maxY - map.minY) * this.share);
+    this.window.setPosition(map.minX * this.fraction, map.minY * this.fraction);
+    this.window.setSize((map.maxX - map.minX) * this.fraction, (map.maxY - map.minY) * this.fraction);
   }
 
   private addDot(cityId: number) {
-    const place = gvg_city_data.getCity(cityId)?.getCityTileData();
-    if (!place) return;
+    const tile = gvg_city_data.getCity(cityId)?.getCityTileData();
+    if (!tile) return;
     const dot = new Node("dot");
-    dot.setPosition(place.px * this.share, place.py * this.share);
+    dot.setPosition(tile.px * this.fraction, tile.py * this.fraction);
     this.dots.set(cityId, dot.addComponent(Sprite, { frame: "gvg/images/map/step" }));
     this.cities.addChild(dot);
   }
@@ -82,6 +82,6 @@ export class GvgMinimapComp extends BaseComponent {
 
   private go({ touch }: TouchEvent) {
     const { x, y } = this.cities.toLocal(touch.x, touch.y);
-    GVGUtil.map?.lookAt({ px: x / this.share, py: y / this.share });
+    GVGUtil.map?.lookAt({ px: x / this.fraction, py: y / this.fraction });
   }
 }

@@ -68,8 +68,8 @@ export class GvgNextStep extends BaseComponent {
     if (!step) return;
     this.icon.frame = step.icon;
     this.text.text = step.text;
-    const left = ((step.until ?? 0) - ServerTime.getServerTimeMS()) / 1000;
-    this.time.text = left > 0 ? TimeUtils.getFormatTime2(Math.ceil(left)) : "";
+    const secondsLeft = ((step.until ?? 0) - ServerTime.getServerTimeMS()) / 1000;
+    this.time.text = secondsLeft > 0 ? TimeUtils.getFormatTime2(Math.ceil(secondsLeft)) : "";
     this.button.node.active = step.action !== undefined;
     this.text.node.width = this.time.text || step.action ? TEXT_WIDTHS.beside : TEXT_WIDTHS.alone;
     setButtonImage(this.button, `images/kit/button_${step.action?.cost ? "orange" : "green"}`);
@@ -85,10 +85,10 @@ function nextStep(): Step | undefined {
   const phase = GameDataGVG.GvgTimeNodeType;
   if (phase === GVGEnd) return undefined;
   if (phase === Preview) return { icon: "images/icon/eye", text: "i18n_31610020" };
-  const own = gvg_player_data.getSelfPlayer();
-  const city = own.getCurStayCity();
-  const until = own.getData()?.StateEndTime;
-  switch (own.State) {
+  const ownPlayer = gvg_player_data.getSelfPlayer();
+  const city = ownPlayer.getCurStayCity();
+  const until = ownPlayer.getData()?.StateEndTime;
+  switch (ownPlayer.State) {
     case STAY:
       return city && stepIn(city);
     case March: {
@@ -100,7 +100,7 @@ function nextStep(): Step | undefined {
     case PVP:
       return { icon: SWORDS_IMAGE, text: "i18n_31610024", until };
     case DIE:
-      return own.getData() && { icon: "images/icon/warning", text: "i18n_31610038" };
+      return ownPlayer.getData() && { icon: "images/icon/warning", text: "i18n_31610038" };
     default:
       return undefined;
   }

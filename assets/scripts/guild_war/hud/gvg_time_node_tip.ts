@@ -26,11 +26,11 @@ export class GvgTimeNodeTip extends BaseComponent {
   /** Updates the countdown. Called in every frame while it runs. */
   private count() {
     const { endTs = 0 } = GameDataGVG.convertTimeNode2ActTime(GameDataGVG.GvgTimeNodeType) ?? {};
-    const left = endTs - ServerTime.getServerTime();
-    if (left === this.shown || left <= 0) return;
-    this.shown = left;
+    const secondsLeft = endTs - ServerTime.getServerTime();
+    if (secondsLeft === this.shown || secondsLeft <= 0) return;
+    this.shown = secondsLeft;
     this.panel.active = true;
-    this.number.text = left;
+    this.number.text = secondsLeft;
     const { node } = this.number;
     tweens.stopTarget(node);
     node.scale = 1.6;

@@ -19,7 +19,7 @@ function isRefused() {
 }
 
 /** Asks whether the team should start again at home. A fight may begin in the meantime, so checks twice. */
-export function askForRebirth() {
+export function confirmRebirth() {
   if (isRefused()) return;
   confirmThen("i18n_12422\ni18n_12423", () => {
     if (!isRefused()) void GameDataGVG.c2sGVGReborn();

@@ -21,16 +21,16 @@ export function speedUpWait() {
 
 /** Speeds up the player's march. Asks for confirmation, unless the player has turned that off for today. */
 export function speedUpMarch() {
-  const own = gvg_player_data.getSelfPlayer();
+  const ownPlayer = gvg_player_data.getSelfPlayer();
   const { itemId, count } = speedUpCost();
   if (speedUpWait() > 0) return;
   if (GameDataPlayer.getItemCount(itemId) < count)
     return GF.showTip(`i18n_12417(${ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? ""})`);
   const speedUp = () => {
     // Do nothing if the team has arrived while the dialog was open.
-    if (own.State === GVGState.March) void once("gvg speed up", () => GameDataGVG.c2sGVGSpeedUpMarch());
+    if (ownPlayer.State === GVGState.March) void once("gvg speed up", () => GameDataGVG.c2sGVGSpeedUpMarch());
   };
-  if (own.isNotNeedPopSpeedupTip()) return speedUp();
+  if (ownPlayer.isNotNeedPopSpeedupTip()) return speedUp();
   let isEnough = false;
   openWindow("msg_box_window", {
     content: `i18n_31610029(${count})`,
@@ -44,7 +44,7 @@ export function speedUpMarch() {
       {
         content: "i18n_31610028",
         callback: () => {
-          if (isEnough) own.setNeedPopSpeedupTip(true);
+          if (isEnough) ownPlayer.setNeedPopSpeedupTip(true);
           speedUp();
         },
       },

@@ -5,7 +5,7 @@ export interface Area {
   outline: number[];
 }
 
-type Place = readonly [x: number, y: number];
+type MapPoint = readonly [x: number, y: number];
 /** Index of the area that each tile belongs to, row by row from the bottom. */
 type Labels = readonly (readonly number[])[];
 
@@ -29,7 +29,7 @@ export function randomAt(x: number, y: number, salt = 0) {
 export function coastlines(grounds: readonly (readonly number[])[]): Area[] {
   const labels = grounds.map((row) => row.map(() => -1));
   const areas: Area[] = [];
-  const first: Place[] = [];
+  const first: MapPoint[] = [];
   for (const [y, row] of grounds.entries())
     for (const [x, ground] of row.entries()) {
       if (labels[y][x] >= 0) continue;
@@ -42,7 +42,7 @@ export function coastlines(grounds: readonly (readonly number[])[]): Area[] {
   return areas.sort((a, b) => extent(b.outline) - extent(a.outline));
 }
 
-function flood(grounds: readonly (readonly number[])[], labels: number[][], start: Place, label: number) {
+function flood(grounds: readonly (readonly number[])[], labels: number[][], start: MapPoint, label: number) {
   const ground = grounds[start[1]][start[0]];
   const open = [start];
   for (let next = open.pop(); next; next = open.pop()) {
@@ -54,8 +54,8 @@ function flood(grounds: readonly (readonly number[])[], labels: number[][], star
 }
 
 /** Corners on the outer edge of an area, counterclockwise from the lower left of its first tile. */
-function walkAround(labels: Labels, label: number, [startX, startY]: Place): Place[] {
-  const corners: Place[] = [];
+function walkAround(labels: Labels, label: number, [startX, startY]: MapPoint): MapPoint[] {
+  const corners: MapPoint[] = [];
   let x = startX;
   let y = startY;
   let dx = 1;
@@ -72,12 +72,12 @@ function walkAround(labels: Labels, label: number, [startX, startY]: Place): Pla
   return corners;
 }
 
-function soften(corners: readonly Place[], labels: Labels): number[] {
+function soften(corners: readonly MapPoint[], labels: Labels): number[] {
   const outline: number[] = [];
-  const places = corners.map((corner) => placeOf(corner, labels));
-  for (const [at, [x, y]] of places.entries()) {
-    const [fromX, fromY] = middle(places.at(at - 1) as Place, [x, y]);
-    const [toX, toY] = middle([x, y], places[(at + 1) % places.length]);
+  const points = corners.map((corner) => placeOf(corner, labels));
+  for (const [at, [x, y]] of points.entries()) {
+    const [fromX, fromY] = middle(points.at(at - 1) as MapPoint, [x, y]);
+    const [toX, toY] = middle([x, y], points[(at + 1) % points.length]);
     outline.push(fromX, fromY);
     if (isMeeting(corners[at], labels)) outline.push(x, y);
     else
@@ -92,9 +92,12 @@ function soften(corners: readonly Place[], labels: Labels): number[] {
   return outline;
 }
 
-const middle = ([x, y]: Place, [otherX, otherY]: Place): Place => [(x + otherX) / 2, (y + otherY) / 2];
+const middle = ([x, y]: MapPoint, [otherX, otherY]: MapPoint): MapPoint => [
+  (x + otherX) / 2,
+  (y + otherY) / 2,
+];
 
-function placeOf([x, y]: Place, labels: Labels): Place {
+function placeOf([x, y]: MapPoint, labels: Labels): MapPoint {
   const along = (value: number, end: number, salt: number) => {
     if (value === 0) return -BORDER_TILES;
     return value === end ? end + BORDER_TILES : value + CORNER_JITTER * (2 * randomAt(x, y, salt) - 1);
@@ -103,7 +106,7 @@ function placeOf([x, y]: Place, labels: Labels): Place {
 }
 
 /** Whether more than two areas meet here, or one touches itself. A rounded corner would leave a gap there. */
-function isMeeting([x, y]: Place, labels: Labels) {
+function isMeeting([x, y]: MapPoint, labels: Labels) {
   const around = [labels[y - 1]?.[x - 1], labels[y - 1]?.[x], labels[y]?.[x], labels[y]?.[x - 1]];
   const [a, b, c, d] = around;
   return new Set(around).size > 2 || (a === c && b === d) || around.some((label) => label === undefined);

@@ -51,18 +51,18 @@ export class GVGArmyComp extends BaseComponent {
     const { StateEndTime = 0 } = player.getData() ?? {};
     this._unitTime = (1000 * warNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 2 ** player.Speed;
     const whole = this._unitTime * (paths.length - 1);
-    let left = StateEndTime - ServerTime.getServerTimeMS();
-    if (left >= whole) left = whole - 1;
-    const steps = Math.min(Math.floor(left / this._unitTime), paths.length - 2);
+    let msLeft = StateEndTime - ServerTime.getServerTimeMS();
+    if (msLeft >= whole) msLeft = whole - 1;
+    const steps = Math.min(Math.floor(msLeft / this._unitTime), paths.length - 2);
     this._idx = paths.length - steps - 2;
-    this.approach(this._idx + 1, getTileData(paths[this._idx]?.uuid ?? 0), left - this._unitTime * steps);
+    this.approach(this._idx + 1, getTileData(paths[this._idx]?.uuid ?? 0), msLeft - this._unitTime * steps);
     if (!core.Device.lowBenchMarkLevel()) GF.addScriptComponent(this.node, GVGArmyUIComp).init(player);
   }
 
   override update() {
     if (!this._tileData) return;
-    const left = this._time - ServerTime.getServerTimeMS();
-    if (left > 0) this.place(this._tileData, left);
+    const msLeft = this._time - ServerTime.getServerTimeMS();
+    if (msLeft > 0) this.updatePosition(this._tileData, msLeft);
     else this.approach(this._idx + 1, this._tileData);
     this.hideOutOfSight();
   }
@@ -75,8 +75,8 @@ export class GVGArmyComp extends BaseComponent {
     Object.assign(this, { _idx: 0, _dx: 0, _dy: 0, _time: 0, _unitTime: 1 });
   }
 
-  /** Heads for a tile. `left`: milliseconds that remain if the army is already on its way there. */
-  private approach(index: number, from: TileData | undefined, left?: number) {
+  /** Heads for a tile. `msLeft`: milliseconds that remain if the army is already on its way there. */
+  private approach(index: number, from: TileData | undefined, msLeft?: number) {
     const target = getTileData(this._paths[index]?.uuid ?? 0);
     if (!from || !target) {
       this._tileData = undefined;
@@ -85,18 +85,18 @@ export class GVGArmyComp extends BaseComponent {
     }
     // Count from the arrival at the last tile, so that the army is in the right place even after the game was
     // hidden.
-    const now = left === undefined ? this._time : ServerTime.getServerTimeMS();
+    const now = msLeft === undefined ? this._time : ServerTime.getServerTimeMS();
     this._idx = index;
     this._dx = target.px - from.px;
     this._dy = target.py - from.py;
-    this._time = now + (left ?? this._unitTime);
+    this._time = now + (msLeft ?? this._unitTime);
     this._tileData = target;
-    this.place(target, left ?? this._unitTime);
+    this.updatePosition(target, msLeft ?? this._unitTime);
   }
 
-  private place({ px, py }: TileData, left: number) {
-    const share = left / this._unitTime;
-    this.node.setPosition(px - this._dx * share, py - this._dy * share);
+  private updatePosition({ px, py }: TileData, msLeft: number) {
+    const fraction = msLeft / this._unitTime;
+    this.node.setPosition(px - this._dx * fraction, py - this._dy * fraction);
     this._armyUINode?.setPosition(this.node.x, this.node.y);
     this.armyLine?.follow(this.node.position);
   }

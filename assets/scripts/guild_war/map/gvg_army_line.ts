@@ -26,12 +26,12 @@ export class GvgArmyLine extends BaseComponent {
   draw(path: readonly GVGTile[], color: string) {
     this.node.destroyAllChildren();
     this.passed = 0;
-    const places = path.flatMap(({ uuid }) => getTileData(uuid) ?? []);
-    for (const [step, to] of places.slice(1).entries()) {
-      const from = places[step];
+    const tiles = path.flatMap(({ uuid }) => getTileData(uuid) ?? []);
+    for (const [step, to] of tiles.slice(1).entries()) {
+      const from = tiles[step];
       for (let dot = 1; dot <= DOTS_PER_TILE; dot++) {
-        const share = dot / DOTS_PER_TILE;
-        this.addDot(from.px + (to.px - from.px) * share, from.py + (to.py - from.py) * share, color);
+        const fraction = dot / DOTS_PER_TILE;
+        this.addDot(from.px + (to.px - from.px) * fraction, from.py + (to.py - from.py) * fraction, color);
       }
     }
     this.showSeen();

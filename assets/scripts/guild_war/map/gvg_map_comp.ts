@@ -32,7 +32,7 @@ const UPDATE_SECONDS = 0.5;
 const CITY_RADIUS = 150;
 
 interface MapCity {
-  place: TileData;
+  tile: TileData;
   view: GvgCityComp;
 }
 
@@ -50,7 +50,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
   @ncg("map.scenery") scenery: Node;
   @ncg("map.cities") cityLayer: Node;
   @ncg("map.armies") armyLayer: Node;
-  @ncg("map.signs") signLayer: Node;
+  @ncg("map.signs") nameTagLayer: Node;
   @ncg({ path: "map.self", type: "gvg_self_mark" }) selfMark: GvgSelfMark;
   declare cityPrefab: Prefab;
   declare armyPrefab: Prefab;
@@ -84,8 +84,8 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     this.camera.zoom(scale);
   }
 
-  lookAt(place: Pick<TileData, "px" | "py">) {
-    this.camera.lookAt(place);
+  lookAt(tile: Pick<TileData, "px" | "py">) {
+    this.camera.lookAt(tile);
   }
 
   removeArmyNode(playerId: number) {
@@ -97,7 +97,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     this.camera = new MapCamera(this.view, this.map);
     this.camera.fitMap(GameDataGVG.getMapSize());
     this.land = new MapLand(this.ground, this.roads, this.scenery);
-    const layers = { lines: this.lines, armies: this.armyLayer, signs: this.signLayer };
+    const layers = { lines: this.lines, armies: this.armyLayer, nameTags: this.nameTagLayer };
     this.armies = new MapArmies(layers, { army: this.armyPrefab, sign: this.signPrefab });
     this.buildCities();
     new MapPinch(this.view.node, this.view, (isApart) => {
@@ -119,12 +119,12 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
 
   override update() {
     const team = this.armies.nodeOf(ownId());
-    this.selfMark.follow(team ?? this.placeOfSelf(), team ? "team" : "city");
+    this.selfMark.follow(team ?? this.getOwnPosition(), team ? "team" : "city");
     if (!this.camera.follow()) return;
     this.land.show(this.camera);
     const { readingScale } = this.camera;
-    for (const { place, view } of this.cities.values()) {
-      view.node.active = this.isSeen(place);
+    for (const { tile, view } of this.cities.values()) {
+      view.node.active = this.isSeen(tile);
       view.info.scale = readingScale;
     }
     this.hideCoveredNames();
@@ -158,7 +158,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
     on(GameEventType.GVG_MAP_DATA_ONLOAD, this.refreshAll, this);
     on(GameEventType.GVG_RESET_POS, this.lookAtSelf, this);
     // Don't redraw the map while a large window covers it.
-    on(GameEventType.GVG_MAP_CAM, (isOn) => Object.assign(this.still, { held: !isOn }), this);
+    on(GameEventType.GVG_MAP_CAM, (isOn) => Object.assign(this.still, { frozen: !isOn }), this);
   }
 
   private updateArmies(playerIds: readonly string[]) {
@@ -167,8 +167,8 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
 
   private buildCities() {
     const cities = [...gvg_city_data.getAllCities().values()].flatMap((city) => {
-      const place = city.getCityTileData();
-      return place ? [{ id: city.cityId, place }] : [];
+      const tile = city.getCityTileData();
+      return tile ? [{ id: city.cityId, place: tile }] : [];
     });
     // Draw cities in front last.
     for (const { id, place } of cities.sort((a, b) => b.place.py - a.place.py)) {
@@ -177,7 +177,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
       this.cityLayer.addChild(node);
       const view = GF.addScriptComponent(node, GvgCityComp);
       view.show(id);
-      this.cities.set(id, { place, view });
+      this.cities.set(id, { tile: place, view });
     }
   }
 
@@ -221,9 +221,9 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
       if (view.node.active) view.info.active = !cover || !overlap(view.info.worldBox, cover);
   }
 
-  private placeOfSelf() {
-    const place = GameDataGVG.getSelfCurStayTileData();
-    return place && { x: place.px, y: place.py };
+  private getOwnPosition() {
+    const tile = GameDataGVG.getSelfCurStayTileData();
+    return tile && { x: tile.px, y: tile.py };
   }
 
   private lookAtSelf() {

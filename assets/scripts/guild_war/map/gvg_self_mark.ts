@@ -35,9 +35,9 @@ export class GvgSelfMark extends BaseComponent {
     this.pin.y = this.height + BOUNCE_HEIGHT * Math.abs(Math.sin(this.time * BOUNCES_PER_SECOND * Math.PI));
   }
 
-  follow(place: Point | undefined, below: keyof typeof HEIGHTS_ABOVE) {
+  follow(position: Point | undefined, below: keyof typeof HEIGHTS_ABOVE) {
     this.below = below;
-    this.node.active = place !== undefined;
-    if (place) this.node.setPosition(place.x, place.y);
+    this.node.active = position !== undefined;
+    if (position) this.node.setPosition(position.x, position.y);
   }
 }

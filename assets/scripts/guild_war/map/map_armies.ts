@@ -27,7 +27,7 @@ interface MapArmy {
 interface Layers {
   lines: Node;
   armies: Node;
-  signs: Node;
+  nameTags: Node;
 }
 
 /** All marching armies with their names, and with their route if that concerns the player. */
@@ -46,7 +46,7 @@ export class MapArmies {
   /** Scales the names so that they stay readable at any zoom. */
   setReadingScale(scale: number) {
     this.readingScale = scale;
-    for (const sign of this.layers.signs.children) sign.scale = scale;
+    for (const sign of this.layers.nameTags.children) sign.scale = scale;
   }
 
   nodeOf(playerId: number) {
@@ -64,8 +64,8 @@ export class MapArmies {
     const data = player.getData();
     if (!data || player.State !== GVGState.March) return this.removeArmyNode(playerId);
     const march = `${data.FromCityId} ${data.StayCityId}`;
-    const known = this.byPlayer.get(playerId);
-    if (known?.march === march) return;
+    const existing = this.byPlayer.get(playerId);
+    if (existing?.march === march) return;
     this.removeArmyNode(playerId);
     const path = pathBetween(data.FromCityId, data.StayCityId, playerId);
     if (path.length > 1) this.setOut(player, march, path);
@@ -73,15 +73,15 @@ export class MapArmies {
 
   /** Moves the army further along its route after a speed-up. */
   onSpedUp(playerId: number) {
-    const known = this.byPlayer.get(playerId);
-    if (known) this.start(known, gvg_player_data.getPlayer(playerId));
+    const existing = this.byPlayer.get(playerId);
+    if (existing) this.start(existing, gvg_player_data.getPlayer(playerId));
   }
 
   removeArmyNode(playerId: number) {
-    const known = this.byPlayer.get(playerId);
-    if (!known) return;
+    const existing = this.byPlayer.get(playerId);
+    if (!existing) return;
     this.byPlayer.delete(playerId);
-    const { army, sign, line } = known;
+    const { army, sign, line } = existing;
     army.getComponent(GVGArmyComp)?.reset();
     line?.destroy();
     army.active = sign.active = false;
@@ -89,7 +89,7 @@ export class MapArmies {
   }
 
   private setOut(player: gvg_player_data, march: string, path: readonly GVGTile[]) {
-    const { army, sign } = this.spare.pop() ?? this.newNodes();
+    const { army, sign } = this.spare.pop() ?? this.createNodes();
     army.active = sign.active = true;
     sign.scale = this.readingScale;
     const line = this.lineFor(player, path);
@@ -98,12 +98,12 @@ export class MapArmies {
     this.start({ path, army, sign, line }, player);
   }
 
-  private newNodes() {
-    const { armies, signs } = this.layers;
+  private createNodes() {
+    const { armies, nameTags } = this.layers;
     const army = GF.instantiate(this.prefabs.army);
     const sign = GF.instantiate(this.prefabs.sign);
     armies.addChild(army);
-    signs.addChild(sign);
+    nameTags.addChild(sign);
     return { army, sign };
   }
 

@@ -60,9 +60,9 @@ export class MapCamera {
   }
 
   /** Zooms around the middle of the screen. A `zoomFactor` of 2 shows twice as much of the map as 1. */
-  zoom(share: number, seconds = MOVE_SECONDS) {
+  zoom(fraction: number, seconds = MOVE_SECONDS) {
     const { map } = this;
-    this.zoomFactor = share;
+    this.zoomFactor = fraction;
     this.follow();
     const { middle, scale } = this;
     const hold = () => this.lookAt(middle, 0);

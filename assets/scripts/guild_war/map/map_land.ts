@@ -106,10 +106,10 @@ function readGrounds() {
 
 function drawArea(canvas: Graphics, { ground, outline }: Area) {
   const trace = (down = 0) => {
-    const places = outline.map((at, i) => (at - 0.5 - (i % 2 ? down : 0)) * TILE_SIZE);
-    canvas.moveTo(places[0], places[1]);
-    for (let i = 2; i < places.length; i += 2) canvas.lineTo(places[i], places[i + 1]);
-    canvas.lineTo(places[0], places[1]);
+    const edges = outline.map((at, i) => (at - 0.5 - (i % 2 ? down : 0)) * TILE_SIZE);
+    canvas.moveTo(edges[0], edges[1]);
+    for (let i = 2; i < edges.length; i += 2) canvas.lineTo(edges[i], edges[i + 1]);
+    canvas.lineTo(edges[0], edges[1]);
   };
   const rim = RIM_COLORS[ground];
   if (rim) {
@@ -141,14 +141,14 @@ function fill(patch: Patch) {
 }
 
 function add(layer: Node, { x, y, uuid }: GVGTile, picture: string, size?: number) {
-  const place = getTileData(uuid);
-  if (!place) return;
+  const tile = getTileData(uuid);
+  if (!tile) return;
   const node = new Node(picture);
   node.setSize(TILE_SIZE, TILE_SIZE);
   node.addComponent(Sprite, { frame: MAP + picture });
   // Vary the scenery, so that no two woods look the same.
   const shift = (salt: number) => (size ? (randomAt(x, y, salt) - 0.5) * 0.3 * TILE_SIZE : 0);
-  node.setPosition(place.px + shift(3), place.py + shift(4));
+  node.setPosition(tile.px + shift(3), tile.py + shift(4));
   if (size) node.setScale(randomAt(x, y, 5) < 0.5 ? -size : size, size);
   layer.addChild(node);
 }

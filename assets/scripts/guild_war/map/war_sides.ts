@@ -44,8 +44,10 @@ export function bannerOf(guildId: number) {
   const picture = (name: string) => `gvg/images/map/${name}`;
   const side = sideOf(guildId);
   if (side !== "other") return picture(side === "own" ? "banner_blue" : "flag_pole");
-  const own = ownGuild();
-  const others = (war().getGvgMainData()?.GVGGuild.keys() ?? []).map(Number).filter((id) => id !== own);
+  const ownGuildId = ownGuild();
+  const others = (war().getGvgMainData()?.GVGGuild.keys() ?? [])
+    .map(Number)
+    .filter((id) => id !== ownGuildId);
   return picture(
     `banner_${BANNER_COLORS[others.sort((a, b) => a - b).indexOf(guildId) % BANNER_COLORS.length]}`,
   );

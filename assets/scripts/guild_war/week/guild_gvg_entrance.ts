@@ -38,7 +38,7 @@ export class GuildGVGEntrance extends BaseComponent {
 
   override onEnable() {
     super.onEnable();
-    void this.invite();
+    void this.offerSignup();
   }
 
   @obs(SystemInfo, "showGvg")
@@ -62,7 +62,7 @@ export class GuildGVGEntrance extends BaseComponent {
   }
 
   /** Opens the sign-up automatically once the guild meets the conditions. */
-  private async invite() {
+  private async offerSignup() {
     const begin = GameDataGVG.convertTimeNode2ActTime(GVGTimeNodeType.Signup)?.startTs;
     const guild = getFeature("GuildManager");
     const isInvited = () => this.openedForSignup === begin;

@@ -74,10 +74,10 @@ export class GuildGvgSignupWindow extends BaseWindow {
     GameDataGVG.GvgSettlementData = undefined;
     this.showPage(this.conditionPage);
     this.changeButton.active = false;
-    void this.askForRanks();
+    void this.requestRanks();
   }
 
-  private async askForRanks() {
+  private async requestRanks() {
     await GameDataGVG.c2sGVGGetLastTimeRank(GvgHistoryGuildRank);
     if (this.isAlive) this.changeButton.active = true;
   }
@@ -100,9 +100,9 @@ export class GuildGvgSignupWindow extends BaseWindow {
     this.signUpText.text = signUp;
     setButtonImage(this.signUpButton, isSignedUp ? this.btn_yellow : this.btn_gree);
     if (!this.success.active) return;
-    const left = this.sussceeClose - ServerTime.getServerTime();
-    this.successTime.text = `i18n_11277(${Math.round(left)})`;
-    if (left <= 0) this.onClickSuccess();
+    const secondsLeft = this.sussceeClose - ServerTime.getServerTime();
+    this.successTime.text = `i18n_11277(${Math.round(secondsLeft)})`;
+    if (secondsLeft <= 0) this.onClickSuccess();
   }
 
   private showPage(page: Node) {

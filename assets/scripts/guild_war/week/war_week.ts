@@ -46,8 +46,8 @@ export function isMapOpen(now = ServerTime.getServerTime()) {
 
 export function readWarWeek(now = ServerTime.getServerTime()): WarNews {
   const start = startOf(Signup);
-  const soon = (left: string) => ({
-    phase: `i18n_11281(${left})`,
+  const soon = (timeText: string) => ({
+    phase: `i18n_11281(${timeText})`,
     signUp: "i18n_11283",
     isSignedUp: false,
     canEnter: false,

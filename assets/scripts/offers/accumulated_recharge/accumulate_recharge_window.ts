@@ -26,8 +26,8 @@ export class AccumulateRechargeWindow extends RechargeEventWindow {
     return this.event.getActTimeData();
   }
 
-  protected override timeText(left: string) {
-    return `${core.I18N.getCfgString("i18n_12240")}${left}`;
+  protected override timeText(timeText: string) {
+    return `${core.I18N.getCfgString("i18n_12240")}${timeText}`;
   }
 
   protected override moneyText(spent: number) {

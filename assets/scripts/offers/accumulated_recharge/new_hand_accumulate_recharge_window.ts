@@ -21,8 +21,8 @@ export class NewHandAccumulateRechargeWindow extends RechargeEventWindow {
     return this.event.getActivityTimeData();
   }
 
-  protected override timeText(left: string) {
-    return `i18n_12240：${left}`;
+  protected override timeText(timeText: string) {
+    return `i18n_12240：${timeText}`;
   }
 
   protected override moneyText(spent: number) {

@@ -122,8 +122,8 @@ export abstract class RechargeEvent extends ActivityData {
   }
 
   private recordedState({ ID }: Step) {
-    const mark = this.progress.ReceiveInfos.get(ID);
-    if (mark === undefined) return notCompelte;
-    return mark ? hasTaken : canTake;
+    const claimRecord = this.progress.ReceiveInfos.get(ID);
+    if (claimRecord === undefined) return notCompelte;
+    return claimRecord ? hasTaken : canTake;
   }
 }

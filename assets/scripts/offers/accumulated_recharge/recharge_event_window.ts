@@ -36,7 +36,7 @@ export abstract class RechargeEventWindow extends Page {
   protected abstract readonly helpName: string;
   protected abstract getShown(): Shown;
   protected abstract getTime(): ActTimeData | undefined;
-  protected abstract timeText(left: string): string;
+  protected abstract timeText(timeText: string): string;
   protected abstract moneyText(spent: number): string;
 
   override onLoad() {

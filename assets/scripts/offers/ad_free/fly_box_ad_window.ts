@@ -76,8 +76,8 @@ export class FlyBoxADWindow extends PopUp {
     }
     const startWorldPosOrNode = this.icon.node.worldPosition;
     try {
-      const answer = await ButtonEventInterface.btnClickEvent(this.box.typeId);
-      const [won] = readRewards(answer?.Rewards);
+      const response = await ButtonEventInterface.btnClickEvent(this.box.typeId);
+      const [won] = readRewards(response?.Rewards);
       if (!won) return;
       const flight = {
         flyType: FlyAnimType.Concrete,

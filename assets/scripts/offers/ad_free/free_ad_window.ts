@@ -26,8 +26,8 @@ export class FreeAdWindow extends PopUp {
 
   override onShow() {
     this.picture.play();
-    for (const [place, card] of this.cards.entries())
-      card.showProduct(ShopData.getProductInfo(GEM_PRODUCTS[place]));
+    for (const [index, card] of this.cards.entries())
+      card.showProduct(ShopData.getProductInfo(GEM_PRODUCTS[index]));
   }
 
   private onPurchase({ ProductId }: Purchase) {

@@ -53,10 +53,10 @@ export class BattlePassEntrance extends BaseComponent {
   }
 
   private onUpdate() {
-    const left = this.end - ServerTime.getServerTime();
-    this.time.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
+    const secondsLeft = this.end - ServerTime.getServerTime();
+    this.time.text = secondsLeft > 0 ? TimeUtils.getFormatTime4(secondsLeft) : "";
     // Continue in the last second, which still belongs to the season.
-    if (left >= 0) return;
+    if (secondsLeft >= 0) return;
     this.stopTimer(this.onUpdate);
     this.node.active = BattlePassData.canShowEntrance();
   }

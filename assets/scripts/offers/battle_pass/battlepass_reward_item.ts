@@ -114,8 +114,8 @@ export class BattlepassRewardItem extends BaseComponent {
   private showStatus() {
     const { status, isFeatured, track } = this;
     const reached = track === 0 ? this.bgBlue : this.bgRed;
-    const usual = status === UnDone ? this.bgGray : reached;
-    GF.setTexture(this.bg, isFeatured ? this.bgGod : usual);
+    const background = status === UnDone ? this.bgGray : reached;
+    GF.setTexture(this.bg, isFeatured ? this.bgGod : background);
     this.glowColor = track === 0 ? "glow_color_blueff" : "glow_color_red5e";
     if (isFeatured) this.glowColor = "glow_color_yellow58";
     this.claimed.active = status === HasRecevie;

@@ -24,8 +24,8 @@ export class BattlepassRewardItemPanel extends BaseComponent {
   }
 
   private slotOf(track: number) {
-    const place = this.node.getChildByName(`reward${track}`);
-    if (place?.children.length === 0) place.addChild(UIUtils.instantiate(this.pfb_reward));
-    return place?.children[0].getComponent(BattlepassRewardItem);
+    const holder = this.node.getChildByName(`reward${track}`);
+    if (holder?.children.length === 0) holder.addChild(UIUtils.instantiate(this.pfb_reward));
+    return holder?.children[0].getComponent(BattlepassRewardItem);
   }
 }

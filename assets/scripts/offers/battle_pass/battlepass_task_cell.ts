@@ -60,8 +60,8 @@ export default class BattlepassTaskCell extends CommonTableCell {
     const { shown } = this;
     if (!shown || this.isLocked || !GameDataTask.isClaimable(shown.taskId)) return;
     const start = this.claimIcon.node.worldPosition;
-    const answer = await claimTask(shown.taskId);
-    const [won] = readRewards(answer?.Rewards);
+    const response = await claimTask(shown.taskId);
+    const [won] = readRewards(response?.Rewards);
     if (won)
       Notifier.trigger(GameEventType.FlyItem, {
         flyType: FlyAnimType.Concrete,
@@ -130,7 +130,7 @@ export default class BattlepassTaskCell extends CommonTableCell {
   private showTime() {
     const { battlePassWeekTaskTime, battlePassDayTaskTime } = GameDataPlayer.getGamePlayer().timeManger;
     const end = this.isWeekly ? battlePassWeekTaskTime : battlePassDayTaskTime;
-    const left = Math.floor(end - ServerTime.getServerTime());
-    this.time.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
+    const secondsLeft = Math.floor(end - ServerTime.getServerTime());
+    this.time.text = secondsLeft > 0 ? TimeUtils.getFormatTime4(secondsLeft) : "";
   }
 }

@@ -80,7 +80,9 @@ export abstract class BattlePassTrack extends BattlePassSeason {
     return {
       cfg: row,
       pro: isCurrent ? 0.5 + 0.5 * Math.min(1, count / half) : 1,
-      claims: [Normal, Advanced, Superior].slice(0, tracks).map((taken) => (taken ? HasRecevie : CanRecevie)),
+      claims: [Normal, Advanced, Superior]
+        .slice(0, tracks)
+        .map((isClaimed) => (isClaimed ? HasRecevie : CanRecevie)),
     };
   }
 

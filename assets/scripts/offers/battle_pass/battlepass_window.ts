@@ -154,9 +154,9 @@ export class BattlePassWindow extends BaseWindow {
 
   private tick() {
     if (!this.end) return;
-    const left = this.end - ServerTime.getServerTime();
-    this.leftTime.text = left > 0 ? TimeUtils.getFormatTime4(left) : "";
-    if (left > 0) return;
+    const secondsLeft = this.end - ServerTime.getServerTime();
+    this.leftTime.text = secondsLeft > 0 ? TimeUtils.getFormatTime4(secondsLeft) : "";
+    if (secondsLeft > 0) return;
     this.stopTimer(this.tick);
     closeEventWindows("battlepass_window", "battlepass_buy_pop_window", "battlepass_role_pop_window");
   }

@@ -29,7 +29,7 @@ export class BlessingAdWindow extends PopUp {
   override onShow({ funId, id }: Offer) {
     this.placement = funId;
     const row = ConfigLoad.BlessingConfigData.getOne(100 * id + (blessingOf(id)?.Level ?? 1));
-    GF.setTexture(this.icon, blessings.find((own) => own.id === id)?.icon ?? "");
+    GF.setTexture(this.icon, blessings.find((blessing) => blessing.id === id)?.icon ?? "");
     this.title.text = row?.Name ?? "";
     this.text.text = `${row?.Description ?? ""} +${shareOf(row?.Attribute)}\ni18n_735(${row?.Duration ?? 0})`;
   }

@@ -64,7 +64,7 @@ export class BlessingItem extends BaseComponent {
     this.placement = placement;
     this.id = blessInfo.ID;
     this.shownLevel = blessInfo.Level;
-    GF.setTexture(this.icon, blessings.find((own) => own.placement === placement)?.icon ?? "");
+    GF.setTexture(this.icon, blessings.find((blessing) => blessing.placement === placement)?.icon ?? "");
     this.video.active = !ButtonEventInterface.bActivitedFreeAD();
     this.title.text = blessCfg.Name;
     this.desc.text = blessCfg.Description;
@@ -109,9 +109,9 @@ export class BlessingItem extends BaseComponent {
 
   leftTimeUpdate() {
     this.unschedule(this.leftTimeUpdate);
-    const left = (blessingOf(this.id)?.ExpireTime ?? 0) - ServerTime.getServerTime();
-    this.time.text = this.timeFormat(left);
-    if (left > 0) return this.scheduleOnce(this.leftTimeUpdate, 1);
+    const secondsLeft = (blessingOf(this.id)?.ExpireTime ?? 0) - ServerTime.getServerTime();
+    this.time.text = this.timeFormat(secondsLeft);
+    if (secondsLeft > 0) return this.scheduleOnce(this.leftTimeUpdate, 1);
     // Update the buttons, because a new day may have begun while the blessing was active.
     this.showClaims();
   }

@@ -24,7 +24,7 @@ export class FundItem extends CommonTableCell {
   @ncg({ path: "progress", type: "ProgressBar" }) progress: ProgressBar;
   @ncg("progress.step:lab") barStep: Label;
   @ncg("reward:but.rewards") rewards: Node;
-  @ncg("reward:but.taken") taken: Node;
+  @ncg("reward:but.taken") claimedMark: Node;
   @ncg("reward:but.itemLock") itemLock: Node;
   @ncg("reward:but.seniorLock") seniorLock: Node;
   @ncg("reward:but.redpoint") redpoint: Node;
@@ -40,7 +40,7 @@ export class FundItem extends CommonTableCell {
     this.itemLock.active = !isReached;
     this.progress.progress = isReached ? 1 : 0;
     this.current.active = isReached && FundManager.bNextLock(index, row);
-    this.taken.active = state === StepState.taken;
+    this.claimedMark.active = state === StepState.claimed;
     this.seniorLock.active = Boolean(row.isSenior) && state === StepState.needsPass;
     this.redpoint.active = state === StepState.canTake;
   }
@@ -51,7 +51,7 @@ export class FundItem extends CommonTableCell {
     if (!row) return;
     const state = FundManager.getState(row);
     if (state === StepState.canTake) return void claim("TakeGuide", { Id: row.ID });
-    const isOwn = !row.isSenior || state === StepState.taken || FundManager.bChapterByPass();
+    const isOwn = !row.isSenior || state === StepState.claimed || FundManager.bChapterByPass();
     if (isOwn) GF.showItemTips(Number(readReward(row.content).item), this.rewards);
     else openWindow("fund_pass_window");
   }

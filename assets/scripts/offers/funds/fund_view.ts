@@ -62,10 +62,10 @@ export class FundView extends BaseView {
     this.acceptsUpdates = false;
     this.tabs.createCellListByData([]);
     this.list.createCellListByData([]);
-    const answer = await sendRequest("RefreshChapter");
+    const response = await sendRequest("RefreshChapter");
     if (showing !== this.openCount || !this.isAlive) return;
-    if (answer.Code) return Log.e(this._TAG, "RefreshChapter", answer.Code);
-    FundManager.holdFirstShow(answer);
+    if (response.Code) return Log.e(this._TAG, "RefreshChapter", response.Code);
+    FundManager.holdFirstShow(response);
     this.showTabs();
     this.acceptsUpdates = true;
   }
@@ -80,11 +80,11 @@ export class FundView extends BaseView {
         choose: () => this.choose(chapter),
       }),
     );
-    const kept = tabs.find(({ isChosen }) => isChosen()) ?? tabs[0];
-    if (!kept) return;
-    this.chapter = kept.chapter;
+    const current = tabs.find(({ isChosen }) => isChosen()) ?? tabs[0];
+    if (!current) return;
+    this.chapter = current.chapter;
     this.tabs.createCellListByData(tabs);
-    this.tabs.scrollToIndexItem(tabs.indexOf(kept));
+    this.tabs.scrollToIndexItem(tabs.indexOf(current));
     this.showChapter();
   }
 

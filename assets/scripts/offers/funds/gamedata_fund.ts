@@ -22,7 +22,7 @@ export enum StepState {
   /** Reached, but the reward requires the chapter's pass. */
   needsPass = 1,
   canTake = 2,
-  taken = 3,
+  claimed = 3,
 }
 
 /** Response to the request that is sent when the page opens. */
@@ -73,11 +73,11 @@ export class FundManagerClass {
     }
   }
 
-  holdFirstShow(told: CurrentChapters) {
-    this.curChapter = told.CurChapter ?? 0;
-    this.curMineChapter = told.CurMineChapter ?? 0;
-    this.firstShowData = readChapter(told.ChapterManagerData);
-    this.firstShowMineData = readChapter(told.MineChapterManagerData);
+  holdFirstShow(current: CurrentChapters) {
+    this.curChapter = current.CurChapter ?? 0;
+    this.curMineChapter = current.CurMineChapter ?? 0;
+    this.firstShowData = readChapter(current.ChapterManagerData);
+    this.firstShowMineData = readChapter(current.MineChapterManagerData);
   }
 
   dropFirstShow() {
@@ -86,8 +86,8 @@ export class FundManagerClass {
   }
 
   getState({ chapter, taskId }: FundStep): StepState {
-    const told = this.firstShowOf(chapter) ?? chapters().get(chapter);
-    return told?.taskStats.get(taskId)?.Status ?? StepState.locked;
+    const chapterManager = this.firstShowOf(chapter) ?? chapters().get(chapter);
+    return chapterManager?.taskStats.get(taskId)?.Status ?? StepState.locked;
   }
 
   /** Index where the list starts: the first claimable reward, or else the last step that was reached. */
@@ -137,7 +137,7 @@ export class FundManagerClass {
 
   isChapterFinished(chapter: number) {
     const isUnlocked = Boolean(chapters().get(chapter)?.unlockAll);
-    const isTaken = (state: StepState) => state === StepState.taken;
+    const isTaken = (state: StepState) => state === StepState.claimed;
     return isUnlocked && this.bChapterByPass(chapter) && this.statesOf(chapter).every(isTaken);
   }
 

@@ -92,8 +92,8 @@ export default class gamedata_time_limit {
     const firsts = [...Gifts.groups].sort(([a], [b]) => a - b).map(([, [first]]) => first);
     Gifts.list = firsts.sort((a, b) => priorityOf(a) - priorityOf(b));
     Gifts.newIndexes = [];
-    for (const [place, { ID }] of Gifts.list.entries()) {
-      if (!isOpen && !Gifts.seenIds.has(ID)) Gifts.newIndexes.push(place);
+    for (const [index, { ID }] of Gifts.list.entries()) {
+      if (!isOpen && !Gifts.seenIds.has(ID)) Gifts.newIndexes.push(index);
       Gifts.seenIds.add(ID);
     }
     const ends = Gifts.list.map(({ ExpireTime }) => ExpireTime);
@@ -181,13 +181,13 @@ export default class gamedata_time_limit {
 
   private static queueNewOffers() {
     if (!Gifts.hasNews() || isPlayerBusy()) return;
-    for (const place of Gifts.newIndexes) Gifts.unannounced.add(Gifts.list[place].ID);
+    for (const index of Gifts.newIndexes) Gifts.unannounced.add(Gifts.list[index].ID);
     GameDataPopWinds.queueOffer(Gifts.presentNewOffers);
   }
 
   /** Runs when no other window is open. By that time, a rebuild of the list may have cleared `newIndexes`. */
   private static presentNewOffers() {
-    Gifts.newIndexes = Gifts.list.flatMap(({ ID }, place) => (Gifts.unannounced.has(ID) ? place : []));
+    Gifts.newIndexes = Gifts.list.flatMap(({ ID }, index) => (Gifts.unannounced.has(ID) ? index : []));
     return Gifts.hasNews() && Gifts.popWindow();
   }
 

@@ -23,12 +23,12 @@ import { glowOf, itemOf, OfferKind, PICTURES, pictureOf } from "./offer_pictures
 
 /** Maximum number of rewards that leave room for the price beside them. */
 const MAX_REWARDS_BESIDE_PRICE = 4;
-const places = {
+const nodePositions = {
   few: { price: [210, -84], time: [210, -15] },
   many: { price: [0, -100], time: [0, -30] },
 } as const;
 
-function place(node: Node, [x, y]: readonly [number, number]) {
+function setPosition(node: Node, [x, y]: readonly [number, number]) {
   node.x = x;
   node.y = y;
 }
@@ -72,9 +72,10 @@ export class TimeLimitItem extends BaseComponent {
     this.product = product;
     if (!product) return;
     GF.setTexture(this.background, PICTURES + product.pic);
-    const { price, time } = product.content.length > MAX_REWARDS_BESIDE_PRICE ? places.many : places.few;
-    place(this.buyButton, price);
-    place(this.timeGroup, time);
+    const { price, time } =
+      product.content.length > MAX_REWARDS_BESIDE_PRICE ? nodePositions.many : nodePositions.few;
+    setPosition(this.buyButton, price);
+    setPosition(this.timeGroup, time);
     this.showName(product);
     this.showTime();
     this.rebates.active = Boolean(product.rebate);
@@ -97,8 +98,8 @@ export class TimeLimitItem extends BaseComponent {
     if (this.product) GF.gamePay(this.product);
   }
 
-  private showName({ productId, displayName, cycle_count: most }: Product) {
-    const bought = most > 1 ? `(${ShopData.getProductBuyCount(productId)}/${most})` : "";
+  private showName({ productId, displayName, cycle_count: maxCount }: Product) {
+    const bought = maxCount > 1 ? `(${ShopData.getProductBuyCount(productId)}/${maxCount})` : "";
     this.nameText.text = withOutline(displayName + bought);
   }
 

@@ -51,8 +51,8 @@ export class FirstMultiRechargeWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    for (const [place, show] of this.shows.entries())
-      if (place > 0 || !SystemInfo.firstShowPNG) animate(show);
+    for (const [index, show] of this.shows.entries())
+      if (index > 0 || !SystemInfo.firstShowPNG) animate(show);
     this.chooseTab();
     this.redraw();
     Notifier.listen(GameEventType.RECHARGE_SUCCESS, this.refresh, this);

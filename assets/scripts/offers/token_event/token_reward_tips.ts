@@ -18,10 +18,10 @@ export class TokenRewardTips extends SevenWelfareTips {
     const box = param.isBox ? boxRow(param.itemId) : undefined;
     if (box) this.showTexts(box.displayName, box.des);
     this.tipBg.getComponent(Layout)?.updateLayout();
-    this.placeBubble(this.node.toLocal(param.pos.x, param.pos.y));
+    this.positionBubble(this.node.toLocal(param.pos.x, param.pos.y));
   }
 
-  private placeBubble({ x, y }: Point) {
+  private positionBubble({ x, y }: Point) {
     const { tipBg, tipArrow } = this;
     const { width, height } = game.view;
     const room = width / 2 - tipBg.width / 2 - MARGIN;

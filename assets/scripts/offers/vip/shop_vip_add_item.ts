@@ -26,9 +26,9 @@ export class ShopVipAddItem extends BaseComponent {
 }
 
 /** Shows a line for each grant. Reuses existing lines and creates missing ones. */
-export function showGrants(parent: Node, line: Prefab, grants: readonly Grant[]) {
-  for (const [place, grant] of grants.entries()) {
-    const node = parent.children[place] ?? parent.addChild(UIUtils.instantiate(line));
+export function showGrants(parent: Node, rowPrefab: Prefab, grants: readonly Grant[]) {
+  for (const [index, grant] of grants.entries()) {
+    const node = parent.children[index] ?? parent.addChild(UIUtils.instantiate(rowPrefab));
     node.active = true;
     UIUtils.addScriptComponent(node, ShopVipAddItem).initData(grant);
   }

@@ -49,7 +49,7 @@ const MAX_BADGE_LEVEL = 7;
 const SELECT_BY_INDEX = 2;
 const WINDOW_DELAY_SECONDS = 0.1;
 
-const clamp = (level: number, highest: number) => Math.min(Math.max(level, 1), highest);
+const clamp = (level: number, maxLevel: number) => Math.min(Math.max(level, 1), maxLevel);
 const entriesOf = (text: string | undefined) => (text ? text.split(",") : []);
 const isUntouched = (counter: number) => !GameDataCycle.getDailyCycleByType(counter)?.CurrValue;
 const record = () => GameDataPlayer.getGamePlayer();
@@ -66,9 +66,9 @@ export class VipDataClass {
   private announcedPlayer = 0;
 
   init() {
-    const tell = () => Notifier.trigger(GameEventType.VIP_DATA_USER);
-    register_handler("NewVipMgr", "RewardTimes", tell);
-    Notifier.listen(GameEventType.GAME_DATA_CYCLE, tell, this);
+    const notify = () => Notifier.trigger(GameEventType.VIP_DATA_USER);
+    register_handler("NewVipMgr", "RewardTimes", notify);
+    Notifier.listen(GameEventType.GAME_DATA_CYCLE, notify, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItem, this);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.takeLevel, this);
     // Also check the level when the tables have loaded, because the player may have loaded first.
@@ -163,11 +163,11 @@ export class VipDataClass {
 
   get2LevelDiff(showLevel: number, curLevel: number): Grant[] {
     const shown = entriesOf(this.getShowAddByLevel(showLevel));
-    const known = this.getAddsByLevel(curLevel) ?? "";
-    return entriesOf(this.getAddsByLevel(showLevel)).map((add, place) => ({
+    const existing = this.getAddsByLevel(curLevel) ?? "";
+    return entriesOf(this.getAddsByLevel(showLevel)).map((add, index) => ({
       add,
-      showAdd: shown[place] ?? "",
-      new: !known.includes(add.split(":")[0]),
+      showAdd: shown[index] ?? "",
+      new: !existing.includes(add.split(":")[0]),
     }));
   }
 
@@ -190,27 +190,27 @@ export class VipDataClass {
   }
 
   async getDailyExp() {
-    const answer = await requestRewards("NewVipGetExp");
-    if (answer) openWindow("vip_daily_exp_window", answer);
+    const response = await requestRewards("NewVipGetExp");
+    if (response) openWindow("vip_daily_exp_window", response);
   }
 
   getDailyGift() {
     const gift = this.getVipDataByLevel(this.getCurVipLevel())?.DailyRewards ?? [];
     this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
-      const answer = await requestRewards("NewVipGetDailyReward", { Selects, SelectType: SELECT_BY_INDEX });
-      if (answer) this.showReward(answer.Rewards);
+      const response = await requestRewards("NewVipGetDailyReward", { Selects, SelectType: SELECT_BY_INDEX });
+      if (response) this.showReward(response.Rewards);
     });
   }
 
   getLimitGift(level: number) {
     const gift = this.getVipDataByLevel(level)?.VipGift ?? [];
     this.selectBoxReward(this.getSelfSelectItem(gift), async (Selects) => {
-      const answer = await requestRewards("NewVipGetReward", {
+      const response = await requestRewards("NewVipGetReward", {
         Level: level,
         Selects,
         SelectType: SELECT_BY_INDEX,
       });
-      if (answer) this.showReward(answer.Rewards);
+      if (response) this.showReward(response.Rewards);
     });
   }
 
@@ -220,7 +220,7 @@ export class VipDataClass {
   }
 
   /** Lets the player pick an item from each box. `done` isn't called if they close one without a pick. */
-  selectBoxReward(boxes: readonly Box[], done: (places: number[]) => void) {
+  selectBoxReward(boxes: readonly Box[], done: (indexes: number[]) => void) {
     const items = boxes.map(({ ID }) => ({ itemId: ID }));
     GameDataGoods.getOptionalBoxIdx(items, ({ selectIdx }) => done(selectIdx));
   }

@@ -103,12 +103,12 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
 
     @ccg("center.arrow.left")
     onClickLeft() {
-      this.turnTo(this.showLevel - 1);
+      this.showPage(this.showLevel - 1);
     }
 
     @ccg("center.arrow.right")
     onClickRight() {
-      this.turnTo(this.showLevel + 1);
+      this.showPage(this.showLevel + 1);
     }
 
     @ccg("bottom.daily.get_btn")
@@ -127,11 +127,11 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       this.curLevel = VipData.getCurVipLevel();
       const level = this.jumpLevel >= 0 ? this.jumpLevel : this.curLevel;
       this.jumpLevel = -1;
-      this.turnTo(level);
+      this.showPage(level);
     }
 
     /** Shows the page of a level. Level 0 has none. */
-    turnTo(level: number) {
+    showPage(level: number) {
       this.showLevel = Math.min(Math.max(level, 1), VipData.getMaxLevel());
       this.redraw();
     }
@@ -171,11 +171,11 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       const { showLevel, curLevel } = this;
       const exp = VipData.getCurExp();
       const bound = VipData.getExpByLevel(curLevel);
-      const highest = VipData.getMaxLevel();
+      const maxLevel = VipData.getMaxLevel();
       GF.setTexture(this.levelPicture, VipData.getVipIcon(showLevel));
       this.current.text = `i18n_13081(${curLevel})`;
-      this.progress.progress = curLevel >= highest ? 1 : Math.min(exp / bound, 1);
-      this.expText.text = `${exp}/${showLevel >= highest ? "MAX" : bound}`;
+      this.progress.progress = curLevel >= maxLevel ? 1 : Math.min(exp / bound, 1);
+      this.expText.text = `${exp}/${showLevel >= maxLevel ? "MAX" : bound}`;
     }
 
     showGifts({ VipGift, VipGiftConsume, Consumenone, DailyRewards, Cyclecount }: VipLevel) {
@@ -186,8 +186,8 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
         showItems(this.dailyGift, DailyRewards, { scale: GIFT_SCALE });
       }
       this.dailyTitle.text = `i18n_13078(${showLevel})`;
-      const left = Cyclecount - VipData.getLimitBuyCount(showLevel);
-      this.limitText.text = Cyclecount > 1 ? `i18n_644 ${left}/${Cyclecount}` : "i18n_13079";
+      const remaining = Cyclecount - VipData.getLimitBuyCount(showLevel);
+      this.limitText.text = Cyclecount > 1 ? `i18n_644 ${remaining}/${Cyclecount}` : "i18n_13079";
       this.levelGiftTitle.text = `i18n_13080(${showLevel})`;
       this.formerPrice.text = countOf(Consumenone);
       // Hide the former price of packs without a discount.
@@ -206,15 +206,15 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
 
     updateTimes() {
       const end = TimeUtils.getResetTimeStamp() / TIME_ONE_SEC;
-      const left = TimeUtils.getFormatTime(ServerTime.getDisSeconds(end));
+      const timeText = TimeUtils.getFormatTime(ServerTime.getDisSeconds(end));
       const hasExp = VipData.canGetDailyExp();
       this.dailyExpBadge.active = hasExp;
       this.dailyExpDone.active = !hasExp;
-      this.dailyExpText.text = hasExp ? CLAIM_TEXT : left;
+      this.dailyExpText.text = hasExp ? CLAIM_TEXT : timeText;
       const isOwn = this.showLevel === this.curLevel;
       const hasGift = isOwn && VipData.canGetDailyGift();
       this.dailyBadge.active = hasGift;
-      this.dailyText.text = hasGift || !isOwn ? CLAIM_TEXT : left;
+      this.dailyText.text = hasGift || !isOwn ? CLAIM_TEXT : timeText;
       GF.setNodeGray(this.dailyButton, !hasGift, true);
     }
   }

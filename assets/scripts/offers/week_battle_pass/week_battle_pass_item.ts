@@ -6,8 +6,8 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { type PassStep, WeekBattlePass } from "./week_battle_pass_manager";
 import { WeekBattlePassSlot } from "./week_battle_pass_slot";
 
-const slot = (place: number) => ({
-  path: `reward${place}`,
+const slot = (index: number) => ({
+  path: `reward${index}`,
   comp: WeekBattlePassSlot,
   type: WeekBattlePassSlot,
 });

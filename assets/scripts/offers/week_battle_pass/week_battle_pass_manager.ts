@@ -90,14 +90,16 @@ export class WeekBattlePassClass extends BusinessModuleCreate("WeekBattlePass") 
    */
   getProgress(id: number) {
     const { score } = this;
-    const own = this.scoreOf(id) ?? 0;
-    if (score === own) return 0.5;
-    if (score < own) {
+    const ownScore = this.scoreOf(id) ?? 0;
+    if (score === ownScore) return 0.5;
+    if (score < ownScore) {
       const before = this.scoreOf(id - 1);
-      return before === undefined ? score / own : Math.max(0, (score - before) / (own - before) - 0.5);
+      return before === undefined
+        ? score / ownScore
+        : Math.max(0, (score - before) / (ownScore - before) - 0.5);
     }
     const next = this.scoreOf(id + 1);
-    return next === undefined ? 1 : Math.min(1, (score - own) / (next - own) + 0.5);
+    return next === undefined ? 1 : Math.min(1, (score - ownScore) / (next - ownScore) + 0.5);
   }
 
   isBuyAdvance() {

@@ -69,8 +69,8 @@ export class WeekBattlePassView extends BaseView {
   }
 
   private countDown() {
-    this.refresh.init(Math.floor(Number(WeekBattlePass.refresTime)), (left) => {
-      this.time.text = TimeUtils.getFormatTime5(Math.max(0, left));
+    this.refresh.init(Math.floor(Number(WeekBattlePass.refresTime)), (secondsLeft) => {
+      this.time.text = TimeUtils.getFormatTime5(Math.max(0, secondsLeft));
     });
   }
 

@@ -61,20 +61,20 @@ export class DailyDiscountView extends WelfaresSubpage {
   }
 
   private showTime() {
-    const left = ServerTime.getDisSeconds(TimeUtils.getResetTimeStamp() / TIME_ONE_SEC);
-    this.countdown.text = TimeUtils.getFormatTime(left);
+    const secondsLeft = ServerTime.getDisSeconds(TimeUtils.getResetTimeStamp() / TIME_ONE_SEC);
+    this.countdown.text = TimeUtils.getFormatTime(secondsLeft);
   }
 }
 
 function giftOf(special: Product): ConditionalGift {
   const canBuy = ShopData.canBuyProduct(special.productId) && !GameDataWelfares.hasBundle();
   const { notCompelte, canTake, hasTaken } = AccumulateStatus;
-  const owned = GameDataWelfares.canTakeDaily(special) ? canTake : hasTaken;
+  const ownedStatus = GameDataWelfares.canTakeDaily(special) ? canTake : hasTaken;
   return {
     title: special.displayName,
     note: special.rebate && `i18n_290 ${special.rebate}`,
     content: special.content,
-    status: canBuy ? notCompelte : owned,
+    status: canBuy ? notCompelte : ownedStatus,
     goText: ShopData.getProductShowPrice(special),
     go: () => GF.gamePay(special),
     claim: () => void GameDataWelfares.takeDaily([special]),

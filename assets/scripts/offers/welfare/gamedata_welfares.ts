@@ -73,18 +73,18 @@ const labels = () =>
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
 export class GameDataWelfares {
   static init() {
-    const tell = () => {
+    const notify = () => {
       Notifier.trigger(GameEventType.WELFARE_UPDATE);
       Notifier.trigger(GameEventType.DAILY_DISCOUNT_STATS);
       Notifier.trigger(GameEventType.WELFARE_CUMULATIVE_RECHARGE_STATS);
     };
-    register_handler("GameWelfareManager", "Stats", tell);
-    register_handler("GameAccumulateManger", "Stats", tell);
-    register_handler("GameAccumulateManger", "payDays", tell);
-    register_handler("WelfareRecord", "LastTake", tell);
+    register_handler("GameWelfareManager", "Stats", notify);
+    register_handler("GameAccumulateManger", "Stats", notify);
+    register_handler("GameAccumulateManger", "payDays", notify);
+    register_handler("WelfareRecord", "LastTake", notify);
     const { GAME_DATA_SHOP, EXCHANGE_ITEM_CHANGE, SYSTEM_UNLOCK } = GameEventType;
     for (const event of [GAME_DATA_SHOP, EXCHANGE_ITEM_CHANGE, SYSTEM_UNLOCK, FrameEvent.TIME_HOURLY])
-      Notifier.listen(event, tell, GameDataWelfares);
+      Notifier.listen(event, notify, GameDataWelfares);
   }
 
   // The page

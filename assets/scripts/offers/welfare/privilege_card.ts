@@ -69,9 +69,9 @@ export class PrivilegeCardPage extends PrivilegeSubpage {
 }
 
 function daysLeft({ ID }: PrivilegeCard) {
-  const held = GameDataPrivilegeCards.getPrivilegeCardDataById(ID);
-  if (!held || !GameDataPrivilegeCards.hasPrivilegeCard(ID)) return "";
+  const ownedCard = GameDataPrivilegeCards.getPrivilegeCardDataById(ID);
+  if (!ownedCard || !GameDataPrivilegeCards.hasPrivilegeCard(ID)) return "";
   // Subtract 1, because the last day counts as 0 days left.
-  const days = ServerTime.getDiffDays(new Timestamp(held.ExpirtionTime * 1000)) - 1;
+  const days = ServerTime.getDiffDays(new Timestamp(ownedCard.ExpirtionTime * 1000)) - 1;
   return `i18n_991(${Math.max(0, days)})`;
 }

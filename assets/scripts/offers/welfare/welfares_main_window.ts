@@ -36,9 +36,9 @@ interface JumpTo {
 function readJump(jumpData: unknown): JumpTo | undefined {
   if (typeof jumpData === "object") return (jumpData as JumpTo | null) ?? undefined;
   if (jumpData === undefined || jumpData === "") return undefined;
-  const [pIdx, place] = String(jumpData).split(",").map(Number);
+  const [pIdx, tabIndex] = String(jumpData).split(",").map(Number);
   if (!WelfaresPagecfg[pIdx]) return undefined;
-  return place === undefined ? { pIdx } : { pIdx, extra: { jumpData: { pIdx: place } } };
+  return tabIndex === undefined ? { pIdx } : { pIdx, extra: { jumpData: { pIdx: tabIndex } } };
 }
 
 /** The welfare page, with four tabs. */

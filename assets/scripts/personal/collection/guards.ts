@@ -25,7 +25,7 @@ export type Guard = TableRow<"GuardConfigData">;
 export const guards = {
   getAll: () => ConfigLoad.GuardConfigData.getArray(),
 
-  /** Returns the player's guard, or undefined before it has joined. */
+  /** Returns the player's guard, or undefined if they don't have it yet. */
   getOwned: (id: number) => GameDataPlayer.getGamePlayer().GuardMgr.Guards.get(id),
 
   getHoles: (id: number) => guards.getOwned(id)?.Rules.get(GUARD_RULE)?.Holes.values() ?? [],
@@ -56,8 +56,8 @@ export const guards = {
   train(guard: Guard) {
     const { itemId, count } = guards.getCost(guard);
     if (GameDataPlayer.getItemCount(itemId) < count) return GF.showObtainWay(itemId);
-    const kept = guards.getHoles(guard.ID).filter(isKept);
-    const LockHoles = kept.map(({ HoleId }) => HoleId).join(",");
+    const lockedHoles = guards.getHoles(guard.ID).filter(isKept);
+    const LockHoles = lockedHoles.map(({ HoleId }) => HoleId).join(",");
     sendRequestOnce("GuardComprehend", { GuardId: guard.ID, RuleId: GUARD_RULE, LockHoles });
   },
 

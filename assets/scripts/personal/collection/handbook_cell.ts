@@ -86,8 +86,8 @@ export class HandbookCell extends BaseView {
   private showItems(data: CollectionUnit) {
     const { children } = this.contentNode;
     for (const spare of children.slice(data.unitItems.length)) spare.active = false;
-    for (const [place, item] of data.unitItems.entries()) {
-      const node = children[place] ?? this.contentNode.addChild(GF.instantiate(this.item_prefab));
+    for (const [index, item] of data.unitItems.entries()) {
+      const node = children[index] ?? this.contentNode.addChild(GF.instantiate(this.item_prefab));
       node.active = true;
       const shown = GF.addScriptComponent(node, this.itemName) as HandbookItem;
       shown.initData(item, data, this.canUpLevel);

@@ -78,23 +78,23 @@ export class HandbookGuardCell extends BaseView {
   private redraw() {
     const { guard } = this;
     if (!guard || !this.node.activeInHierarchy) return;
-    const owned = guards.getOwned(guard.ID);
+    const ownedGuard = guards.getOwned(guard.ID);
     this.nameLabel.text = guard.Name;
     GF.setTexture(this.picture, `images/guard/guard_${guard.ID}`);
-    this.picture.gray = !owned;
-    this.needNode.active = !owned;
-    this.ownedNode.active = owned !== undefined;
-    if (owned) this.showOwned(guard, owned.GloopId);
+    this.picture.gray = !ownedGuard;
+    this.needNode.active = !ownedGuard;
+    this.ownedNode.active = ownedGuard !== undefined;
+    if (ownedGuard) this.showOwned(guard, ownedGuard.GloopId);
     else this.need.text = `i18n_31110006(${guards.getBookLevel()}/${guard.BookLevel})`;
   }
 
   private showOwned(guard: Guard, gloopId: number) {
     const holes = guards.getHoles(guard.ID);
-    for (const [place, node] of this.holes.children.entries()) {
-      node.active = place < holes.length;
+    for (const [index, node] of this.holes.children.entries()) {
+      node.active = index < holes.length;
       if (!node.active) continue;
       const shown = GF.addScriptComponent(node, "handbook_guard_hole") as HandbookGuardHole;
-      shown.initData(guard.ID, holes[place]);
+      shown.initData(guard.ID, holes[index]);
     }
     this.replaceNode.active = holes.some(hasNewGift);
     const isWorn = guards.isWornByCaptain(guard.ID);

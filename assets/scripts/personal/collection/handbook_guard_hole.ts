@@ -17,7 +17,7 @@ export class HandbookGuardHole extends BaseComponent {
   @ncg({ path: "lock", type: "Button" }) lockButton: Button;
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg("gift:lab") gift: Label;
-  @ncg("new") newNode: Node;
+  @ncg("new") newGiftNode: Node;
   @ncg({ path: "new.quality", type: "Sprite" }) newQuality: Sprite;
   @ncg("new.gift:lab") newGift: Label;
   private guardId = 0;
@@ -31,8 +31,8 @@ export class HandbookGuardHole extends BaseComponent {
     GF.setTexture(this.lock, `images/icon/${isKept(hole) ? "lock" : "unlock"}`);
     GF.setTexture(this.quality, `images/icon/quality_${Attr.Quality}`);
     this.gift.text = guards.getGiftText(Attr);
-    this.newNode.active = hasNewGift(hole);
-    if (!this.newNode.active) return;
+    this.newGiftNode.active = hasNewGift(hole);
+    if (!this.newGiftNode.active) return;
     GF.setTexture(this.newQuality, `images/icon/quality_${NewAttr.Quality}`);
     this.newGift.text = guards.getGiftText(NewAttr);
   }

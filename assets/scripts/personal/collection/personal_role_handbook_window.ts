@@ -57,11 +57,11 @@ export class PersonalRoleHandbookWindow extends PopUp {
     this.count.text = `${GloopCount}/${bond.GloopIds.length}`;
     this.total.text = `i18n_31110003(${TotalLevel})`;
     this.gloops.updateView(0, bond.GloopIds, this.list);
-    const levels = bond.LevelNeed.map((levelNeed, place) => ({
-      level: place + 1,
+    const levels = bond.LevelNeed.map((levelNeed, index) => ({
+      level: index + 1,
       levelNeed,
-      bonus: GameDataHandbook.getBondAdd(bond, place + 1),
-      isReached: place < CurLevel,
+      bonus: GameDataHandbook.getBondAdd(bond, index + 1),
+      isReached: index < CurLevel,
     }));
     this.list.createCellListByData(levels, keepsPlace);
     this.enhanceButton.node.active = CurLevel < bond.MaxLevel;

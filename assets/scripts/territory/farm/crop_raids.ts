@@ -27,10 +27,10 @@ const refusals = {
 
 /** Lets the player choose the gloops that guard the loot, then steals a ripe crop. */
 export function stealCrop(crop: Crop, TarPlayerId: number) {
-  const own = GameDataFarm.selfFarmInfo?.StealCrop;
-  const obstacle = own && stealObstacle(ConfigLoad, own, crop, ServerTime.getServerTimeMS());
+  const stealRecord = GameDataFarm.selfFarmInfo?.StealCrop;
+  const obstacle = stealRecord && stealObstacle(ConfigLoad, stealRecord, crop, ServerTime.getServerTimeMS());
   // No tip, because the other thief is visible.
-  if (!own || obstacle === "otherThief") return;
+  if (!stealRecord || obstacle === "otherThief") return;
   if (obstacle) return GF.showTip(refusals[obstacle]);
   openWindow("territory_lineup_window", {
     fight: { fightType: TerritoryFight.Farm, aimUid: TarPlayerId },

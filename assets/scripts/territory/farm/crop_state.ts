@@ -15,10 +15,10 @@ const eventRow = ({ EventId }: CropEvent) => ConfigLoad.FarmCropEventConfigData.
 export function growthOf({ CropId, PlatTime }: Crop, now: number) {
   const { halfTime = 0, growTime = 0 } = ConfigLoad.FarmCropConfigData.getOne(CropId) ?? {};
   const age = (now - PlatTime) / 1000;
-  const left = 1000 * (growTime - age);
-  if (age >= growTime) return { state: CropGrowState.GrowFinsh, share: 1, left: 0 };
-  if (age < halfTime) return { state: CropGrowState.Sprout, share: age / halfTime, left };
-  return { state: CropGrowState.GrowHalf, share: (age - halfTime) / (growTime - halfTime), left };
+  const msLeft = 1000 * (growTime - age);
+  if (age >= growTime) return { state: CropGrowState.GrowFinsh, fraction: 1, left: 0 };
+  if (age < halfTime) return { state: CropGrowState.Sprout, fraction: age / halfTime, left: msLeft };
+  return { state: CropGrowState.GrowHalf, fraction: (age - halfTime) / (growTime - halfTime), left: msLeft };
 }
 
 /** Path of a crop's figure at a stage, with its animation. */
@@ -41,8 +41,8 @@ export const waitingEvents = (crop: Crop) => eventsIn(crop, CareState.Wanted);
 export function wantedCare(waiting: readonly CropEvent[], now: number) {
   for (const event of waiting) {
     const { type = CropEventType.None, waitTime = 0 } = eventRow(event) ?? {};
-    const left = event.StartTime + 1000 * waitTime - now;
-    if (event.StartTime <= now && left >= 0) return { type: type as CropEventType, left };
+    const msLeft = event.StartTime + 1000 * waitTime - now;
+    if (event.StartTime <= now && msLeft >= 0) return { type: type as CropEventType, left: msLeft };
   }
   return undefined;
 }

@@ -7,7 +7,7 @@ export type Crop = InstanceType<typeof GameEntity.GameDomainCrop>;
 export type CropLog = InstanceType<typeof GameEntity.CropLog>;
 
 /** A plot of a player's farm. Without `cropInfo` it is empty. */
-interface PlotNews {
+interface PlotChange {
   cropInfo?: Crop;
   landPos: number;
   playerId: number;
@@ -20,9 +20,9 @@ class FarmEvents {
   FARM_CROP_UPDATE: EventName<[farm: Farm]>;
   /** The plots of a farm have changed. */
   FARM_CROP_LAND_UPDATE: EventName<[farm: Farm]>;
-  FARM_ONE_CROP_UPDATE: EventName<[plot: PlotNews]>;
+  FARM_ONE_CROP_UPDATE: EventName<[plot: PlotChange]>;
   /** A player has started to care for a crop. */
-  FARM_CROP_SPINE_UPDATE: EventName<[plot: PlotNews]>;
+  FARM_CROP_SPINE_UPDATE: EventName<[plot: PlotChange]>;
   /** The player's help or theft on other farms has changed. */
   FARM_HELP_STEAL_UPDATE: EventName;
   FARM_CROP_THANK_UPDATE: EventName<[thanks: { thankedList: number[]; isAllThank: boolean }]>;

@@ -34,7 +34,8 @@ export class FarmGiftFlight extends BaseComponent {
     node.position = start;
     // Fly in an arc toward the middle, because on a phone there is no room beside the last gift.
     const bow = from.worldPosition.x > 0 ? -ARC_WIDTH : ARC_WIDTH;
-    const x = (share: number) => start.x + (end.x - start.x) * share + bow * Math.sin(Math.PI * share);
+    const x = (fraction: number) =>
+      start.x + (end.x - start.x) * fraction + bow * Math.sin(Math.PI * fraction);
     tween(node)
       .to(1, { x, y: end.y })
       .hide()

@@ -37,7 +37,7 @@ export class FarmPraise extends BaseComponent {
   }
 
   private layOut() {
-    for (const [place, line] of this.messages.entries()) line.setPosition(0, LINE_HEIGHT * (1 - place));
+    for (const [index, line] of this.messages.entries()) line.setPosition(0, LINE_HEIGHT * (1 - index));
   }
 
   private pass() {

@@ -22,8 +22,8 @@ export abstract class FarmPrompt extends BaseComponent {
   }
 
   /** Shows the icons whose condition is true. If none is, hides the bubble. */
-  protected showSigns(signs: readonly (readonly [sign: Node, isTrue: boolean])[]) {
-    for (const [sign, isTrue] of signs) sign.active = isTrue;
-    this.bubble.active = signs.some(([, isTrue]) => isTrue);
+  protected showIcons(icons: readonly (readonly [sign: Node, isTrue: boolean])[]) {
+    for (const [icon, isTrue] of icons) icon.active = isTrue;
+    this.bubble.active = icons.some(([, isTrue]) => isTrue);
   }
 }

@@ -51,10 +51,10 @@ export abstract class FarmShareWindow extends BaseWindow {
         .start();
   }
 
-  @ccg([0, 1, 2].map((place) => ({ node: `winNode.task.jump_btn${place + 1}`, customEventData: place })))
-  onClickChannel(_event: unknown, place: number) {
+  @ccg([0, 1, 2].map((index) => ({ node: `winNode.task.jump_btn${index + 1}`, customEventData: index })))
+  onClickChannel(_event: unknown, index: number) {
     GameDataFarm.lastShareTime = Math.floor(ServerTime.getServerTime());
-    const [shareChannelType] = this.targets[place];
+    const [shareChannelType] = this.targets[index];
     Notifier.trigger(GameEventType.SHARE_TO_CHANNEL, { shareItemId: this.shareItemId, shareChannelType });
   }
 
@@ -69,11 +69,11 @@ export abstract class FarmShareWindow extends BaseWindow {
       ? lastShareTime + COOLDOWN_SECONDS - Math.floor(ServerTime.getServerTime())
       : 0;
     const isFree = left <= 0;
-    for (const [place, button] of this.channels.entries()) {
-      const [, text] = this.targets[place];
+    for (const [index, button] of this.channels.entries()) {
+      const [, text] = this.targets[index];
       button.interactable = isFree;
       GF.setNodeGray(button.node, !isFree, true);
-      this.channelLabels[place].text = isFree ? text : `${text}\ni18n_746(${left})`;
+      this.channelLabels[index].text = isFree ? text : `${text}\ni18n_746(${left})`;
     }
     this.unschedule(this.showCoolDown);
     if (!isFree) this.schedule(this.showCoolDown, 1);

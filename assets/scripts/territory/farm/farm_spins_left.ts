@@ -9,7 +9,7 @@ import { GameDataFarm } from "./gamedata_farm";
 export function spinsLeft({ CropId, PlayerWateringRecords }: Crop, owner: number) {
   const isShared = ButtonEventInterface.getBtnAdStatus(FUNCID.TERRITORY_FARM).cnt !== 0;
   const relation = GameDataFarm.farmTypeCheck(owner);
-  const most = ConfigLoad.FarmSpclCropConfigData.getTurningTimes(CropId, relation, isShared) ?? 0;
+  const maxCount = ConfigLoad.FarmSpclCropConfigData.getTurningTimes(CropId, relation, isShared) ?? 0;
   const { waterCntPreDay } = GameDataFarm.getWaterRecords(PlayerWateringRecords, core.UserInfo.playerId ?? 0);
-  return { left: Math.max(0, most - waterCntPreDay), most };
+  return { left: Math.max(0, maxCount - waterCntPreDay), most: maxCount };
 }

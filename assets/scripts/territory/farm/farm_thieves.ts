@@ -34,7 +34,7 @@ export class FarmThieves extends BaseComponent {
   initThief(plots: readonly Plot[]) {
     this.unschedule(this.step);
     this.plots = plots;
-    for (const [plot, { cropInfo }] of plots.entries()) this.place(this.thieves[plot], cropInfo);
+    for (const [plot, { cropInfo }] of plots.entries()) this.positionThief(this.thieves[plot], cropInfo);
     if (this.thieves.some(({ active }) => active)) this.schedule(this.step, STEP_SECONDS);
   }
 
@@ -43,7 +43,7 @@ export class FarmThieves extends BaseComponent {
     this.plots = plots;
   }
 
-  private place(thief: Node, crop: Crop | undefined) {
+  private positionThief(thief: Node, crop: Crop | undefined) {
     const theft = crop && theftAt(crop);
     thief.active = Boolean(theft?.left);
     if (!theft?.left || !crop) return;

@@ -73,9 +73,9 @@ export class FarmWheel extends FarmLookups {
       return undefined;
     }
     this.wheelobj = hit;
-    const rest = 360 - hit.startAngle;
-    const angle = EXTRA_DEGREES + 360 - this.lastAngle + rest;
-    this.lastAngle = rest;
+    const untilFullTurn = 360 - hit.startAngle;
+    const angle = EXTRA_DEGREES + 360 - this.lastAngle + untilFullTurn;
+    this.lastAngle = untilFullTurn;
     return angle;
   }
 
@@ -118,9 +118,9 @@ export class FarmWheel extends FarmLookups {
 
 /** Unpacks a player's spins, which are packed in two layers. */
 function spinsOf(records: Spins, playerId: number | string): Spin[] {
-  const own = new GameEntity.PlayerWateringRecord();
-  own.MsgReadFromBuffer(records.get(playerId));
-  return own.Details.values().map((packed) => {
+  const record = new GameEntity.PlayerWateringRecord();
+  record.MsgReadFromBuffer(records.get(playerId));
+  return record.Details.values().map((packed) => {
     const spin = new GameEntity.CropWateringRecord();
     spin.MsgReadFromBuffer(packed);
     return spin;

@@ -34,9 +34,9 @@ export class FarmWheelDisc extends BaseComponent {
   build(wheel: readonly Sector[]) {
     this.initParse();
     if (wheel.length > this.sectors.length) Log.e(this._TAG, "FarmTurntableConfigData 配置错误");
-    const looks = [this.spr0, this.spr1, this.spr2, this.spr3];
+    const images = [this.spr0, this.spr1, this.spr2, this.spr3];
     for (const { idx, color, point } of wheel.slice(0, this.sectors.length)) {
-      GF.setTexture(this.sectors[idx], looks[color]);
+      GF.setTexture(this.sectors[idx], images[color]);
       this.scores[idx].text = point;
     }
     this.choose(undefined);
@@ -44,12 +44,12 @@ export class FarmWheelDisc extends BaseComponent {
   }
 
   /** Turns the wheel by `angle` degrees while the pointer rattles, then calls `done`. */
-  turn(angle: number, done: () => void) {
+  spin(angle: number, done: () => void) {
     const { pointer } = this;
-    const knock = tween(pointer)
+    const pointerSwing = tween(pointer)
       .by(0.1, { angle: -POINTER_DEGREES }, { easing: "sineIn" })
       .by(0.1, { angle: POINTER_DEGREES }, { easing: "sineIn" });
-    tween(pointer).forever(knock).start();
+    tween(pointer).forever(pointerSwing).start();
     tween(this.disc)
       .by(TURN_SECONDS, { angle }, { easing: "sineOut" })
       .call(() => {
@@ -66,12 +66,12 @@ export class FarmWheelDisc extends BaseComponent {
   }
 
   choose(sector: Sector | undefined) {
-    for (const [place, light] of this.highlights.entries()) light.active = place === sector?.idx;
+    for (const [index, light] of this.highlights.entries()) light.active = index === sector?.idx;
   }
 
   private light() {
-    for (const [place, light] of this.lights.entries()) {
-      const isFirst = place < 2;
+    for (const [index, light] of this.lights.entries()) {
+      const isFirst = index < 2;
       tweens.stopTarget(light);
       const blink: Tween<Node> = isFirst
         ? tween(light).delay(1).hide().delay(1).show()

@@ -111,57 +111,57 @@ export class GameDataFarmClass extends FarmWheel {
   }
 
   async planting(CropSeedId: number, PlotId: number) {
-    const answer = await askFarm("DomainFarmCropPlant", { CropSeedId, PlotId });
-    if (answer.Code === FARM_CLOSED) GF.showTip("i18n_151");
-    if (answer.Code) return undefined;
+    const response = await requestFarm("DomainFarmCropPlant", { CropSeedId, PlotId });
+    if (response.Code === FARM_CLOSED) GF.showTip("i18n_151");
+    if (response.Code) return undefined;
     this.plantSeed = CropSeedId;
     if (this.getSeedConfigById(CropSeedId)?.type === SeedType.Special) {
-      Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(answer.FarmData));
+      Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(response.FarmData));
     } else {
       this.landPos = PlotId;
-      Notifier.trigger(GameEventType.FARM_CROP_LAND_UPDATE, readFarm(answer.FarmData));
+      Notifier.trigger(GameEventType.FARM_CROP_LAND_UPDATE, readFarm(response.FarmData));
     }
-    return answer;
+    return response;
   }
 
   // The special plot
 
   async watering(TargetUid: number, TargetCropUid: number, RelationShipType: FARMTYPE, cropId: number) {
     const fields = { TargetUid, TargetCropUid, RelationShipType };
-    const answer = await askFarm("DomainFarmCropWatering", fields);
-    if (answer.Code === NO_TURNS_LEFT)
+    const response = await requestFarm("DomainFarmCropWatering", fields);
+    if (response.Code === NO_TURNS_LEFT)
       GF.showTip(`i18n_12472(${ConfigLoad.GlobalConfigData.getString(FarmSetting.SpinsADay)})`);
-    if (answer.Code) return undefined;
-    this.turnId = answer.RewardId ?? 0;
-    this.Rewards = answer.Rewards;
-    this.EndAngle = this.getEndAngle(answer.RewardId, cropId);
-    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(answer.FarmData));
-    return answer;
+    if (response.Code) return undefined;
+    this.turnId = response.RewardId ?? 0;
+    this.Rewards = response.Rewards;
+    this.EndAngle = this.getEndAngle(response.RewardId, cropId);
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(response.FarmData));
+    return response;
   }
 
   async getStageReward(CropUid: number, Stage: number) {
-    const answer = await askFarm("DomainFarmCropGetStageReward", { CropUid, Stage });
-    if (answer.Code) return undefined;
-    this.StageRewards = answer.Rewards;
-    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(answer.FarmData));
-    return answer;
+    const response = await requestFarm("DomainFarmCropGetStageReward", { CropUid, Stage });
+    if (response.Code) return undefined;
+    this.StageRewards = response.Rewards;
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(response.FarmData));
+    return response;
   }
 
   async harvest(CropUid: number) {
-    const answer = await askFarm("DomainFarmCropHarvest", { CropUid });
-    if (answer.Code) return undefined;
-    this.HarvestRewards = answer.Rewards;
-    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(answer.FarmData));
+    const response = await requestFarm("DomainFarmCropHarvest", { CropUid });
+    if (response.Code) return undefined;
+    this.HarvestRewards = response.Rewards;
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(response.FarmData));
     Notifier.trigger(GameEventType.RESET_FARM_REWARDS);
-    return answer;
+    return response;
   }
 
   getSelfWheelInfo() {
-    return this.askForAnimal("DomainQueryMain", {});
+    return this.requestAnimal("DomainQueryMain", {});
   }
 
   getOtherWheelInfo(PlayerUid: number) {
-    return this.askForAnimal("DomainQueryOther", { PlayerUid });
+    return this.requestAnimal("DomainQueryOther", { PlayerUid });
   }
 
   // The plots
@@ -169,7 +169,10 @@ export class GameDataFarmClass extends FarmWheel {
   /** Opens the details of a crop, with its log. */
   async requestOneCropInfo(CropUid: number, isOther: boolean, targetInfo: Member, landPos: number) {
     const playerId = targetInfo.PlayerUid;
-    const { Code, Crop, Logs } = await askFarm("DomainFarmCropRecord", { CropUid, TarPlayerId: playerId });
+    const { Code, Crop, Logs } = await requestFarm("DomainFarmCropRecord", {
+      CropUid,
+      TarPlayerId: playerId,
+    });
     if (Code) return;
     const cropInfo = Crop && readCrop(Crop);
     Notifier.trigger(GameEventType.FARM_ONE_CROP_UPDATE, { cropInfo, landPos, playerId });
@@ -184,18 +187,18 @@ export class GameDataFarmClass extends FarmWheel {
 
   async requestDealEvent(CropUid: number, TarPlayerId: number, RelationShipType: FARMTYPE, landPos: number) {
     const fields = { CropUid, TarPlayerId, RelationShipType };
-    const { Code, Crop, FarmData } = await askFarm("DomainFarmCropDealEvent", fields);
-    if (Code) return followOthers(Code);
+    const { Code, Crop, FarmData } = await requestFarm("DomainFarmCropDealEvent", fields);
+    if (Code) return handleRefusal(Code);
     const plot = { cropInfo: readCrop(Crop), landPos, playerId: TarPlayerId };
     Notifier.trigger(GameEventType.FARM_ONE_CROP_UPDATE, plot);
     ViewFactory.closeWindow(DETAILS_WINDOW);
-    this.keepOwnFarm(FarmData);
+    this.storeOwnFarm(FarmData);
     Notifier.trigger(GameEventType.FARM_CROP_SPINE_UPDATE, plot);
   }
 
   async requestCropTake(CropUid: number, TarPlayerId: number) {
-    const { Code, FarmData, Rewards } = await askFarm("DomainFarmCropTake", { CropUid, TarPlayerId });
-    if (Code) return followOthers(Code);
+    const { Code, FarmData, Rewards } = await requestFarm("DomainFarmCropTake", { CropUid, TarPlayerId });
+    if (Code) return handleRefusal(Code);
     const farm = readFarm(FarmData);
     this.selfFarmInfo = farm;
     Notifier.trigger(GameEventType.TERRITORY_FARM_RED_UPDATE);
@@ -207,7 +210,7 @@ export class GameDataFarmClass extends FarmWheel {
 
   /** Thanks the helper in a log entry, or all helpers if `LogId` is 0. */
   async requestThank(LogId: number) {
-    const { Code, CropLogs } = await askFarm("DomainFarmCropThank", { LogId });
+    const { Code, CropLogs } = await requestFarm("DomainFarmCropThank", { LogId });
     if (Code) return;
     const thankedList = Object.values(toSnapshot(CropLogs)).map(Number);
     if (thankedList.length > 0) GF.showTip("i18n_13784");
@@ -215,7 +218,7 @@ export class GameDataFarmClass extends FarmWheel {
   }
 
   async requestSellCrops(ItemId: number, ItemCount: number) {
-    const { Code, Rewards } = await askFarm("DomainFarmCropExchange", { ItemId, ItemCount });
+    const { Code, Rewards } = await requestFarm("DomainFarmCropExchange", { ItemId, ItemCount });
     if (!Code && Rewards) showRewards(Rewards);
   }
 
@@ -230,27 +233,27 @@ export class GameDataFarmClass extends FarmWheel {
   }
 
   private async takeErrand(name: "DomainFarmCropStealTake" | "DomainFarmCropHelpEventTake", isHelp: boolean) {
-    const { Code, FarmData, Rewards } = await askFarm(name, {});
+    const { Code, FarmData, Rewards } = await requestFarm(name, {});
     if (Code) return;
-    this.keepOwnFarm(FarmData);
+    this.storeOwnFarm(FarmData);
     openWindow("territory_farm_success_window", { Rewards, isHelp });
   }
 
-  private keepOwnFarm(image: SentSnapshot) {
+  private storeOwnFarm(image: SentSnapshot) {
     this.selfFarmInfo = readFarm(image);
     Notifier.trigger(GameEventType.FARM_HELP_STEAL_UPDATE);
   }
 
-  private async askForAnimal(name: "DomainQueryMain" | "DomainQueryOther", fields: object) {
-    const answer = await askFarm(name, fields);
-    if (answer.Code) return undefined;
-    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(answer.FarmData));
-    return answer;
+  private async requestAnimal(name: "DomainQueryMain" | "DomainQueryOther", fields: object) {
+    const response = await requestFarm(name, fields);
+    if (response.Code) return undefined;
+    Notifier.trigger(GameEventType.FARM_CROP_UPDATE, readFarm(response.FarmData));
+    return response;
   }
 }
 
 /** Like `sendRequestOnce`, but a repeated tap returns an error code, as if the server had refused. */
-const askFarm = async <Name extends MessageName>(
+const requestFarm = async <Name extends MessageName>(
   name: Name,
   fields: Parameters<typeof sendRequestOnce<Name>>[1],
 ) =>
@@ -258,7 +261,7 @@ const askFarm = async <Name extends MessageName>(
   ({ Code: 1 } as NonNullable<Awaited<ReturnType<typeof sendRequestOnce<Name>>>>);
 
 /** Reloads the shown camp if another player was faster. */
-function followOthers(code: number) {
+function handleRefusal(code: number) {
   if (OUTDATED_LAND_CODES.includes(code)) Notifier.trigger(GameEventType.TERRITORY_INFO_NEED_UPDATE);
 }
 

@@ -79,9 +79,9 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.TERRITORY_FIGHT_WIN, () => this.close(), this);
-    Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.lookAgain, this);
+    Notifier.listen(GameEventType.TERRITORY_INFO_NEED_UPDATE, this.refreshCrop, this);
     // Reload after a login: the player's last action may have succeeded although its response was lost.
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.refreshCrop, this);
   }
 
   override onShow(opening: Opening) {
@@ -104,11 +104,11 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
 
   @ccg(`${BUTTONS_PATH}.pest_and_water_btn`)
   onClickHelp() {
-    const own = GameDataFarm.selfFarmInfo?.HelpCrop;
-    const obstacle = own && helpObstacle(ConfigLoad.GlobalConfigData, own);
+    const helpRecord = GameDataFarm.selfFarmInfo?.HelpCrop;
+    const obstacle = helpRecord && helpObstacle(ConfigLoad.GlobalConfigData, helpRecord);
     if (obstacle === "underWay") return GF.showTip("i18n_13518");
     if (obstacle === "tired") return GF.showTip("i18n_13512");
-    if (!own || obstacle) return;
+    if (!helpRecord || obstacle) return;
     const { cropInfo, targetInfo, landPos } = this.opening;
     const owner = targetInfo.PlayerUid;
     GameDataFarm.requestDealEvent(cropInfo.CropUid, owner, GameDataFarm.farmTypeCheck(owner), landPos);
@@ -138,7 +138,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     this.close();
   }
 
-  private lookAgain() {
+  private refreshCrop() {
     if (!this.isShow) return;
     const { cropInfo, isOther, targetInfo, landPos } = this.opening;
     void GameDataFarm.requestOneCropInfo(cropInfo.CropUid, isOther, targetInfo, landPos);
@@ -150,8 +150,8 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     const isDue = state === CropGrowState.GrowFinsh && !isOther;
     const outputs = isDue ? harvestOf(ConfigLoad, cropInfo) : GameDataFarm.getOutputList(cropInfo.CropId);
     for (const cell of this.outputs.children) cell.active = false;
-    for (const [place, { itemId, count }] of outputs.entries()) {
-      const cell = this.outputs.children[place] ?? this.outputs.addChild(GF.instantiate(this.outputTemplate));
+    for (const [index, { itemId, count }] of outputs.entries()) {
+      const cell = this.outputs.children[index] ?? this.outputs.addChild(GF.instantiate(this.outputTemplate));
       cell.active = true;
       GF.setTexture(cell.getChildByName("quality"), tilePath(itemRow(itemId)?.quality));
       GF.setTexture(cell.getChildByName("item_icon"), GF.getLocalItemPath(itemId));

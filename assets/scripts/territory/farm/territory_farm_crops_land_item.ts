@@ -110,7 +110,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
     this.unschedule(this.tick);
     if (crop) this.setTimer(1, this.tick);
     else this.showCare();
-    this.tellPrompt();
+    this.notifyPrompt();
   }
 
   /** Updates the growth, the needed care and the ripeness, which depend on the time. */
@@ -118,9 +118,9 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
     const { cropInfo, curEvent } = this;
     if (!cropInfo) return;
     const now = ServerTime.getServerTimeMS();
-    const { state, share, left } = growthOf(cropInfo, now);
+    const { state, fraction, left } = growthOf(cropInfo, now);
     const isRipe = state === CropGrowState.GrowFinsh;
-    this.crop.node.scale = START_SCALE + SCALE_GROWTH * share;
+    this.crop.node.scale = START_SCALE + SCALE_GROWTH * fraction;
     if (state !== this.cropState) this.drawCrop(cropInfo, state);
     this.clock.active = !isRipe;
     this.timeLabel.text = TimeUtils.getFormatTime(left / 1000);
@@ -128,7 +128,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
       ? CropEventType.Harvest
       : (wantedCare(this.waiting, now)?.type ?? CropEventType.None);
     this.showCare();
-    if (this.curEvent !== curEvent) this.tellPrompt();
+    if (this.curEvent !== curEvent) this.notifyPrompt();
     if (isRipe) this.unschedule(this.tick);
   }
 
@@ -174,7 +174,7 @@ export class TerritoryFarmCropsLandItem extends FarmSoil {
     };
   }
 
-  private tellPrompt() {
+  private notifyPrompt() {
     Notifier.trigger(GameEventType.FARM_CROP_TIP_UPDATE, this.prompt);
   }
 }

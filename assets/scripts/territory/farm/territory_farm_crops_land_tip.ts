@@ -43,7 +43,7 @@ export class TerritoryFarmCropsLandTip extends FarmPrompt {
     this.shown = prompt;
     const { isOccupied, event } = prompt;
     const isRipe = event === CropEventType.Harvest;
-    this.showSigns([
+    this.showIcons([
       [this.plant, !isOccupied && !this.isOther],
       [this.water, event === CropEventType.Water],
       [this.pest, event === CropEventType.Pest],

@@ -51,9 +51,9 @@ export class TerritoryFarmItem extends BaseComponent {
   }
 
   private tick() {
-    const left = this.end - ServerTime.getServerTimeMS();
-    this.timeLabel.text = left > 0 ? TimeUtils.getFormatTime(left / 1000) : "i18n_997";
-    if (left > 0) return;
+    const msLeft = this.end - ServerTime.getServerTimeMS();
+    this.timeLabel.text = msLeft > 0 ? TimeUtils.getFormatTime(msLeft / 1000) : "i18n_997";
+    if (msLeft > 0) return;
     this.stopTimer(this.tick);
     // Make the server report what can be claimed.
     Notifier.trigger(GameEventType.TERRITORY_FARM_RED_UPDATE);

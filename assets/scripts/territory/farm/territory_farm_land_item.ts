@@ -69,10 +69,10 @@ export class TerritoryFarmLandItem extends FarmSoil {
   async onClickLand() {
     const { isOther, selfInfo, landPos, playerOwner } = this;
     // The response also updates this plot.
-    const answer = await (isOther
+    const response = await (isOther
       ? GameDataFarm.getOtherWheelInfo(playerOwner)
       : GameDataFarm.getSelfWheelInfo());
-    if (!answer || !this.isAlive) return;
+    if (!response || !this.isAlive) return;
     if (!this.isFarmOpen) return GF.showTip(`${SystemLock.getDesc(SystemTargetType.LandFarm)}i18n_18`);
     const { cropInfo } = this.data;
     if (cropInfo) return openWindow("territory_farm_wheel_window", { cropInfo, isOther, selfInfo });

@@ -22,7 +22,7 @@ export class TerritoryFarmLandTip extends FarmPrompt {
   }
 
   initData({ isRipe, isOccupied }: LandPrompt) {
-    this.showSigns([
+    this.showIcons([
       [this.plant, !isOccupied],
       [this.harvest, isOccupied && isRipe],
     ]);

@@ -73,9 +73,9 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
     this.sentence.text = farmLogText(log) ?? "";
     this.thankButton.node.active = thankable.includes(log.LogType);
     this.showThanks(log.ThankState !== 0);
-    const way = targetFields[log.LogType];
-    this.goButton.active = way !== undefined;
-    this.target = way ? log[way] : -1;
+    const targetField = targetFields[log.LogType];
+    this.goButton.active = targetField !== undefined;
+    this.target = targetField ? log[targetField] : -1;
   }
 
   // For the list, which places its cells itself

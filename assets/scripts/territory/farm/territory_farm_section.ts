@@ -73,7 +73,7 @@ export class TerritoryFarmSection extends BaseComponent {
     Notifier.listen(GameEventType.FARM_HELP_STEAL_UPDATE, this.initFarmInfo, this);
     Notifier.listen(GameEventType.FARM_CROP_LAND_UPDATE, this.onFarm, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.updateFarmLevel, this);
-    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
+    Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onFarmUpdate, this);
   }
 
   /** Sets the shared `isOther` again, because the player may have returned from a visit to another camp. */
@@ -201,18 +201,18 @@ export class TerritoryFarmSection extends BaseComponent {
 
   // The player's tasks
 
-  private errandAt(place: number, isShown: boolean) {
-    const holder = this.errands.children[place];
-    const [known] = holder.children;
-    if (known) known.active = isShown;
+  private errandAt(index: number, isShown: boolean) {
+    const holder = this.errands.children[index];
+    const [existing] = holder.children;
+    if (existing) existing.active = isShown;
     if (!isShown) return undefined;
-    const node = known ?? holder.addChild(GF.instantiate(this.errandTemplate));
+    const node = existing ?? holder.addChild(GF.instantiate(this.errandTemplate));
     node.active = true;
     node.setPosition(0, 0);
     return GF.addScriptComponent<TerritoryFarmItem>(node, TerritoryFarmItem);
   }
 
-  private onNews(kinds?: number[]) {
+  private onFarmUpdate(kinds?: number[]) {
     if (this.isOther || !kinds) return;
     this.claim({
       steal: kinds.includes(DomainDataUpdateType.FarmSteal),

@@ -76,8 +76,8 @@ export class TerritoryFarmShopItem extends BaseComponent {
 
   private async exchange(ExcahngeCount: number) {
     const { data, shopId } = this.goods;
-    const answer = await claim("ShopExchange", { ShopId: shopId, GoodsId: data.GoodsId, ExcahngeCount });
-    Notifier.trigger(GameEventType.GUILD_SHOP_UPDATE, answer?.GoodsData);
+    const response = await claim("ShopExchange", { ShopId: shopId, GoodsId: data.GoodsId, ExcahngeCount });
+    Notifier.trigger(GameEventType.GUILD_SHOP_UPDATE, response?.GoodsData);
   }
 
   private get terms() {

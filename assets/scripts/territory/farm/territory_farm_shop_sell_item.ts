@@ -13,7 +13,7 @@ import { GameDataFarm } from "./gamedata_farm";
 
 const HARVEST_COIN = Const.ITEMS.item_11022037;
 
-export interface HeldCrop {
+export interface OwnedCrop {
   itemId: number;
   itemNum: number;
 }
@@ -27,9 +27,9 @@ export class TerritoryFarmShopSellItem extends BaseComponent {
   @ncg("name:lab") nameLabel: Label;
   @ncg({ path: "sell.face.price.icon", type: "Sprite" }) coin: Sprite;
   @ncg("sell.face.price.count:lab") priceLabel: Label;
-  private crop: HeldCrop;
+  private crop: OwnedCrop;
 
-  initData(crop: HeldCrop) {
+  initData(crop: OwnedCrop) {
     this.crop = crop;
     const { itemId, itemNum } = crop;
     showItems(this.reward, { item: itemId, count: itemNum });

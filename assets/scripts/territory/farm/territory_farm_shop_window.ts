@@ -114,13 +114,13 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   }
 
   private askForGoods = async () => {
-    const answer = await sendRequestOnce("ShopMainInfo", { ShopId: SHOP_ID });
-    if (!answer || !this.isAlive) return;
-    if (answer.Code === EVENT_OVER_CODE) return this.endShop();
-    if (answer.Code) return;
-    this.nextRefresh = answer.NextRefreshTime ?? 0;
+    const response = await sendRequestOnce("ShopMainInfo", { ShopId: SHOP_ID });
+    if (!response || !this.isAlive) return;
+    if (response.Code === EVENT_OVER_CODE) return this.endShop();
+    if (response.Code) return;
+    this.nextRefresh = response.NextRefreshTime ?? 0;
     if (this.nextRefresh > ServerTime.getServerTimeMS()) this.pause = 0;
-    this.fill(answer.GoodsData);
+    this.fill(response.GoodsData);
     this.showPurses();
     this.showTime();
   };
@@ -136,10 +136,10 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   }
 
   private showTime() {
-    const left = this.nextRefresh - ServerTime.getServerTimeMS();
-    this.timer.active = this.page === Page.Buy && left > 0;
-    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, left) / 1000);
-    if (this.nextRefresh === 0 || left > 0) return;
+    const msLeft = this.nextRefresh - ServerTime.getServerTimeMS();
+    this.timer.active = this.page === Page.Buy && msLeft > 0;
+    this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, msLeft) / 1000);
+    if (this.nextRefresh === 0 || msLeft > 0) return;
     this.nextRefresh = 0;
     this.scheduleOnce(this.askForGoods, this.pause);
     this.pause = RESTOCK_POLL_SECONDS;
@@ -165,11 +165,11 @@ export class TerritoryFarmShopWindow extends BaseWindow {
 
   private showCrops() {
     const crops = Object.values(ConfigLoad.FarmCropConfigData.getAll()).filter(({ price }) => price);
-    const held = crops
+    const ownedCrops = crops
       .map(({ ID }) => ({ itemId: ID, itemNum: GameDataPlayer.getItemCount(ID) }))
       .filter(({ itemNum }) => itemNum > 0);
-    this.nothingToSell.active = held.length === 0;
-    this.sellList.createCellListByData(GF.getTableViewList(held, PER_ROW), true);
+    this.nothingToSell.active = ownedCrops.length === 0;
+    this.sellList.createCellListByData(GF.getTableViewList(ownedCrops, PER_ROW), true);
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {

@@ -95,7 +95,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.showButtons();
     this.redraw();
     this.wheel.build(GameDataFarm.creatWheel(cropInfo.CropId));
-    this.placeMarkers();
+    this.positionMarkers();
     this.skipMark.active = this.skips;
   }
 
@@ -107,13 +107,13 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     Notifier.listen(GameEventType.ADSINFO_UPDATE, this.showSpins, this);
     // Update the number of spins, because the daily reset brings new ones.
     Notifier.listen(GameEventType.TIME_HOURLY, this.showSpins, this);
-    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.lookAgain, this);
+    Notifier.listen(GameEventType.GAME_PLAYER_INIT, this.refreshCrop, this);
     Notifier.listen(GameEventType.TERRITORY_RED_UPDATE, this.onNews, this);
   }
 
   /** Reloads the animal after another player has spun the wheel. */
   private onNews(kinds: readonly number[] = []) {
-    if (!this.isOther && kinds.includes(DomainDataUpdateType.FarmCrop)) void this.lookAgain();
+    if (!this.isOther && kinds.includes(DomainDataUpdateType.FarmCrop)) void this.refreshCrop();
   }
 
   // Click handlers
@@ -125,11 +125,11 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.isShowReward = true;
     const { CropUid, CropId } = this.cropInfo;
     const owner = this.owner.PlayerUid;
-    const answer = await GameDataFarm.watering(owner, CropUid, GameDataFarm.farmTypeCheck(owner), CropId);
-    if (!this.isShow) return answer && showWin();
-    if (answer) return this.turn();
+    const response = await GameDataFarm.watering(owner, CropUid, GameDataFarm.farmTypeCheck(owner), CropId);
+    if (!this.isShow) return response && showWin();
+    if (response) return this.spin();
     this.isShowReward = false;
-    void this.lookAgain();
+    void this.refreshCrop();
   }
 
   @ccg("windowNode.bg-006")
@@ -164,7 +164,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     return Number.parseInt(String(core.Storage.getItem(SKIP_ANIMATION_KEY, 0)), 10) > 0;
   }
 
-  private turn() {
+  private spin() {
     const { EndAngle, WheelObj } = GameDataFarm;
     // Show the rewards even if this wheel doesn't have the sector.
     if (EndAngle === undefined || !WheelObj) return this.showResult(false);
@@ -173,7 +173,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
       return this.showResult(true);
     }
     this.isSpinning = true;
-    this.wheel.turn(EndAngle, () => this.isSpinning && this.showResult(true));
+    this.wheel.spin(EndAngle, () => this.isSpinning && this.showResult(true));
   }
 
   private showResult(isOnWheel: boolean) {
@@ -206,7 +206,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
    * Reloads the animal. Its owner may have harvested it, or a spin or harvest may have counted although its
    * response was lost.
    */
-  private async lookAgain() {
+  private async refreshCrop() {
     const { PlayerUid } = this.owner;
     const farm = await (this.isOther
       ? GameDataFarm.getOtherWheelInfo(PlayerUid)
@@ -271,19 +271,19 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
 
   // Rewards by stage
 
-  private placeMarkers() {
+  private positionMarkers() {
     this.markers.destroyAllChildren();
     const { CropId } = this.cropInfo;
-    for (const [place, entry] of GameDataFarm.getWheelRewards(CropId).entries()) {
+    for (const [index, entry] of GameDataFarm.getWheelRewards(CropId).entries()) {
       const node = this.markers.addChild(GF.instantiate(this.reward_item));
-      node.name = this.markerName(place);
+      node.name = this.markerName(index);
       node.setPosition(0, this.progress.node.width * entry.progress);
       node.getComponent(TerritoryFarmWheelRewardItem)?.initData(entry, this.cropInfo, this.isOther);
     }
   }
 
-  private markerName(place: number) {
-    return `${this.cropInfo.CropUid}gift${place + 1}`;
+  private markerName(index: number) {
+    return `${this.cropInfo.CropUid}gift${index + 1}`;
   }
 
   private onGift({ item, stage }: { item: number; stage: number }) {

@@ -9,6 +9,6 @@ export const army = node("gvg_army", { width: 120, height: 80 }, [
 ]);
 
 /** Name of the owner. */
-export const sign = node("gvg_army_sign", { width: 140, height: 26 }, [
+export const nameTag = node("gvg_army_sign", { width: 140, height: 26 }, [
   label("name:lab", "", outlined(19), { y: -32, width: 140, height: 26 }),
 ]);

@@ -59,8 +59,8 @@ export const iconWithNumber = (
 
 /** Medals of the first three ranks. */
 export const medals = (options: NodeOptions) =>
-  [1, 2, 3].map((place) =>
-    sprite(`rank_num_bg${place}`, `${ICONS}rank_${place}`, { width: 66, height: 66, ...options }),
+  [1, 2, 3].map((index) =>
+    sprite(`rank_num_bg${index}`, `${ICONS}rank_${index}`, { width: 66, height: 66, ...options }),
   );
 
 /** Backgrounds of a row. The player's own one has another color. */
@@ -72,17 +72,17 @@ export const rowBackgrounds = (size: { width: number; height: number }) => [
 const COLUMN_WIDTH = 216;
 /** The steps, by rank. The first one is in the middle. */
 const steps = [
-  { place: 1, x: 0, height: 112 },
-  { place: 2, x: -COLUMN_WIDTH, height: 92 },
-  { place: 3, x: COLUMN_WIDTH, height: 78 },
+  { index: 1, x: 0, height: 112 },
+  { index: 2, x: -COLUMN_WIDTH, height: 92 },
+  { index: 3, x: COLUMN_WIDTH, height: 78 },
 ];
 
-const step = ({ place, x, height }: (typeof steps)[number]) =>
-  node(`place${place}`, { x, bottom: 0, width: COLUMN_WIDTH, height: 320 }, [
+const step = ({ index, x, height }: (typeof steps)[number]) =>
+  node(`place${index}`, { x, bottom: 0, width: COLUMN_WIDTH, height: 320 }, [
     row("step", { y: -160 + height / 2 - 10, width: COLUMN_WIDTH - 8, height: height + 20 }),
-    figure("figure", { y: -160 + height - 2, scale: place === 1 ? 1 : 0.9 }),
+    figure("figure", { y: -160 + height - 2, scale: index === 1 ? 1 : 0.9 }),
     sprite("none", `${ICONS}question`, { y: -160 + height + 50, width: 84, height: 84, opacity: 150 }),
-    sprite("medal", `${ICONS}rank_${place}`, {
+    sprite("medal", `${ICONS}rank_${index}`, {
       x: -COLUMN_WIDTH / 2 + 26,
       y: -160 + height - 2,
       width: 56,

@@ -17,8 +17,8 @@ const stats: { color: ButtonColor; text: string }[] = [
   { color: "green", text: "i18n_31460020" },
 ];
 
-const gloop = (place: number) =>
-  node(`gloop${place + 1}`, { top: 122 + place * (ROW.height + 8), ...ROW }, [
+const gloop = (index: number) =>
+  node(`gloop${index + 1}`, { top: 122 + index * (ROW.height + 8), ...ROW }, [
     row("back", ROW),
     sprite("icon", "", { left: 8, y: 6, width: 76, height: 76 }),
     sprite("quality", "", { left: 8, y: -34, width: 54, height: 32 }),

@@ -20,8 +20,8 @@ const league = (level: number) =>
 
 const icons = ["arena", "gift", "clock", "mail"];
 
-const rule = (icon: string, place: number) =>
-  node(`rule${place + 1}`, { top: 10 + place * RULE.height, ...RULE }, [
+const rule = (icon: string, index: number) =>
+  node(`rule${index + 1}`, { top: 10 + index * RULE.height, ...RULE }, [
     sprite("icon", `images/icon/${icon}`, { left: 16, width: 52, height: 52 }),
     label("text:lab", "", "quiet", { left: 84, width: 510, height: 70, lineHeight: 30 }),
   ]);

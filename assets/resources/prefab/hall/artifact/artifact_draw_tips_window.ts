@@ -14,10 +14,10 @@ export default () =>
     sprite("quality:spr", "images/item/quality_1", { top: 70, ...SIZE }),
     sprite("icon:spr", "", { top: 86, width: 76, height: 76 }),
     label("held:lab", "x20", "strong", { top: 190, width: 200 }),
-    ...STEP_TEXTS.map((step, place) =>
-      button(`step${place + 1}`, step.startsWith("-") ? "blue" : "green", step, {
+    ...STEP_TEXTS.map((step, index) =>
+      button(`step${index + 1}`, step.startsWith("-") ? "blue" : "green", step, {
         ...STEP,
-        x: BUTTON_X[place],
+        x: BUTTON_X[index],
         top: 248,
       }),
     ),

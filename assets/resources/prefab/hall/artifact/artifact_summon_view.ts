@@ -11,11 +11,11 @@ const HALF_WIDTH = 322;
 const BUTTON_X = 169;
 
 /** One way to draw: its tickets, a text about the odds, and a button. */
-const draw = (place: number, text: string, color: "green" | "orange") => {
-  const x = place === 1 ? -BUTTON_X : BUTTON_X;
+const draw = (index: number, text: string, color: "green" | "orange") => {
+  const x = index === 1 ? -BUTTON_X : BUTTON_X;
   return [
-    pill(`held${place}`, "", "0", { x, top: 150, width: 190 }),
-    button(`draw${place}`, color, text, {
+    pill(`held${index}`, "", "0", { x, top: 150, width: 190 }),
+    button(`draw${index}`, color, text, {
       x,
       bottom: 44 + TABS_HEIGHT,
       width: HALF_WIDTH,

@@ -26,9 +26,9 @@ export const artifactFace = (name: string, options: NodeOptions = {}, level = le
     node(
       "star",
       { y: -41, width: STAR_COUNT * STAR_SIZE, height: STAR_SIZE },
-      Array.from({ length: STAR_COUNT }, (_, place) =>
-        sprite(`star${place + 1}`, "images/star/star_1", {
-          x: (place - (STAR_COUNT - 1) / 2) * (STAR_SIZE - 2),
+      Array.from({ length: STAR_COUNT }, (_, index) =>
+        sprite(`star${index + 1}`, "images/star/star_1", {
+          x: (index - (STAR_COUNT - 1) / 2) * (STAR_SIZE - 2),
           width: STAR_SIZE,
           height: STAR_SIZE,
         }),
@@ -53,8 +53,8 @@ const PADDING = 28;
 const ROW_HEIGHT = 33;
 
 /** A property with its value, and what the next level adds. "artifact_awake_add_item" arranges them. */
-const property = (place: number, width: number) =>
-  node(`row${place + 1}`, { width, height: ROW_HEIGHT, top: 62 + place * ROW_HEIGHT, active: false }, [
+const property = (index: number, width: number) =>
+  node(`row${index + 1}`, { width, height: ROW_HEIGHT, top: 62 + index * ROW_HEIGHT, active: false }, [
     label("name:lab", "", flat(20, palette.text), { left: 0, width: 128, height: ROW_HEIGHT }),
     label("value:lab", "", flat(20, palette.text, 700), { width: 76, height: 28, align: "right" }),
     label("added:lab", "", flat(19, palette.gain, 700), { right: 0, width: 66, height: 28, align: "right" }),
@@ -76,7 +76,7 @@ const effects = (
   return inner(name, { tone, ...board, ...options }, [
     label("title:lab", title, flat(21, palette.text, 700), { top: 10, width, height: hint ? 28 : 50 }),
     label("hint:lab", hint, flat(20, palette.quiet), { top: 36, width, height: 24 }),
-    ...Array.from({ length: 4 }, (_, place) => property(place, width)),
+    ...Array.from({ length: 4 }, (_, index) => property(index, width)),
     label("none", "i18n_498", "quiet", { y: -16, width, active: false }),
   ]);
 };

@@ -26,7 +26,7 @@ const currencies = node(
         height: CURRENCY_ROW_HEIGHT,
         components: [part("Layout", { type: "row", spacing: 14, alignX: "left" })],
       },
-      [1, 2, 3, 4].map((place) => currency(`node_item${place}`)),
+      [1, 2, 3, 4].map((index) => currency(`node_item${index}`)),
     ),
   ],
 );

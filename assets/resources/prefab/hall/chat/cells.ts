@@ -54,20 +54,29 @@ const cell = (name: string, side: Side, height: number, children: NodeData[]) =>
 
 /** A bubble that is as large as its text. */
 export function speechBubble(name: string, side: Side) {
-  const place = { ...edge(side), anchorY: 1, y: BUBBLE_Y };
+  const bubbleOptions = { ...edge(side), anchorY: 1, y: BUBBLE_Y };
   const inward = side === "my" ? -20 : 20;
-  const words: NodeOptions = { ...edge(side), anchorY: 1, x: inward, y: -5 };
+  const textOptions: NodeOptions = { ...edge(side), anchorY: 1, x: inward, y: -5 };
   return cell(name, side, 48 + CELL_PADDING, [
-    nineSlice("bg", "images/hall/decorate/11143000", { ...place, x: from(side, 96), width: 200, height: 48 }),
-    node("content", { ...place, x: from(side, 106), width: 180, height: 48, components: [pressable(0.98)] }, [
-      label("chat:lab", "", "text", {
-        ...words,
-        width: MAX_LINE_WIDTH,
-        lineHeight: LINE_HEIGHT,
-        overflow: "grow",
-      }),
-      label("tmp:lab", "", "text", { ...words, lineHeight: LINE_HEIGHT, opacity: 0 }),
-    ]),
+    nineSlice("bg", "images/hall/decorate/11143000", {
+      ...bubbleOptions,
+      x: from(side, 96),
+      width: 200,
+      height: 48,
+    }),
+    node(
+      "content",
+      { ...bubbleOptions, x: from(side, 106), width: 180, height: 48, components: [pressable(0.98)] },
+      [
+        label("chat:lab", "", "text", {
+          ...textOptions,
+          width: MAX_LINE_WIDTH,
+          lineHeight: LINE_HEIGHT,
+          overflow: "grow",
+        }),
+        label("tmp:lab", "", "text", { ...textOptions, lineHeight: LINE_HEIGHT, opacity: 0 }),
+      ],
+    ),
   ]);
 }
 
@@ -76,18 +85,18 @@ export function messageCard(
   name: string,
   side: Side,
   action: { name: string; text: string; icon?: string },
-  words: NodeData[] = [
+  textNodes: NodeData[] = [
     label("chat:lab", "", "text", { x: 56, y: 30, width: 300, height: 68, align: "left" }),
   ],
 ) {
-  const place = { ...edge(side), anchorY: 1, x: from(side, 96), y: BUBBLE_Y, ...CARD };
+  const bubbleOptions = { ...edge(side), anchorY: 1, x: from(side, 96), y: BUBBLE_Y, ...CARD };
   const middle = { x: side === "my" ? -CARD.width / 2 : CARD.width / 2, y: -CARD.height / 2 };
   return cell(name, side, CARD.height + 64, [
-    card("bg", place),
-    node("content", { ...place, components: [part("Button")] }, [
+    card("bg", bubbleOptions),
+    node("content", { ...bubbleOptions, components: [part("Button")] }, [
       inner("field", { tone: "sky", x: middle.x - 168, y: middle.y, width: 104, height: 108 }),
       sprite("icon", action.icon ?? "", { x: middle.x - 168, y: middle.y, width: 88, height: 88 }),
-      ...words.map((line) => ({ ...line, x: middle.x + (line.x ?? 0), y: middle.y + (line.y ?? 0) })),
+      ...textNodes.map((line) => ({ ...line, x: middle.x + (line.x ?? 0), y: middle.y + (line.y ?? 0) })),
       button(action.name, "green", action.text, {
         x: middle.x + 130,
         y: middle.y - 32,

@@ -8,11 +8,11 @@ const TILE_SIZE = 112;
 const GAP = 18;
 const LIST = { width: WIDTH - 72, height: TILE_SIZE + 2 * GAP };
 
-const tile = (place: number) =>
+const tile = (index: number) =>
   sprite(
-    `item${place}:but`,
+    `item${index}:but`,
     "images/item/quality_1",
-    { x: (place - 2) * 150, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] },
+    { x: (index - 2) * 150, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] },
     [
       sprite("icon:spr", "", { width: 76, height: 76, y: 4 }),
       label("count:lab", "", "brightSmall", { y: -37, width: 96, height: 28, align: "right" }),

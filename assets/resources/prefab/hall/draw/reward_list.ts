@@ -17,11 +17,11 @@ const LIST = { width: 640, height: 856 };
 
 const cell = itemCell("draw_reward_item");
 /** A red tag on new items, and an arrow on those that are better than what the player wears. */
-const signs = [
+const badges = [
   newTag("new", { x: 30, y: 46, active: false }),
   sprite("better", "images/kit/up", { x: 42, y: 42, width: 34, height: 38, active: false }),
 ];
-const drawnItem = { ...cell, children: cell.children?.concat(signs) };
+const drawnItem = { ...cell, children: cell.children?.concat(badges) };
 
 /** Rows of five items, beginning at the top. */
 const fiveInRow = part("Layout", {

@@ -21,7 +21,7 @@ const ticket = (itemId: number, index: number): NodeData =>
   counter(`ticket${index + 1}`, { itemId, x: 250, top: 64, pinned: true, width: 170 });
 
 const corner = { x: 74, y: 26, width: 32, height: 32, active: false };
-const signs = () => [
+const badges = () => [
   sprite("lock", "images/icon/lock", { x: 66, y: 12, width: 36, height: 36 }),
   badge("redpoint", { ...corner, components: [part("red_dot_comp")] }),
 ];
@@ -32,7 +32,7 @@ const titles = ["i18n_63", "i18n_29", "i18n_351"];
 export default () =>
   node("zhtw_draw_view", { ...SIZE, components: [fill()] }, [
     node("content", { ...SIZE, top: 0, bottom: 0, pinned: true }, POOLS.map(pool)),
-    tabs("pools", titles, { top: -23, pinned: true, tabWidth: 190, signs }),
+    tabs("pools", titles, { top: -23, pinned: true, tabWidth: 190, tabExtras: badges }),
     node("tickets", { ...SIZE, components: [fill()] }, TICKETS.map(ticket)),
     { ...recorder(), name: "record", x: -300, y: 352 },
   ]);

@@ -37,8 +37,8 @@ const TEXT_BOX = { left: 176, width: 510 };
 const STAND_AREA = { top: 26, bottom: 302, width: 688 };
 
 /** A gloop on the stands. `bottom` is a share of their height. */
-const gloop = (place: number, x: number, bottom: string) =>
-  skeleton(`gloop${place}`, "", { x, components: [part("Align", { bottom })] });
+const gloop = (index: number, x: number, bottom: string) =>
+  skeleton(`gloop${index}`, "", { x, components: [part("Align", { bottom })] });
 
 const scenery = (layer: string) =>
   sprite(layer, `${ARENA}${layer}`, {

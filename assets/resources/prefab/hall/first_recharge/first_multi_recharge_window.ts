@@ -15,15 +15,15 @@ const BUY_BUTTON = { width: 340, height: 112 };
 /** Images of the tiers, the cheapest first. */
 const pictures = ["gift_4", "gift_5", "gift_7", "gift_12"];
 
-const tab = (title: string, place: number) =>
-  row(`tog${place + 1}`, { ...TAB, active: false, components: [pressable(0.96)] }, [
+const tab = (title: string, index: number) =>
+  row(`tog${index + 1}`, { ...TAB, active: false, components: [pressable(0.96)] }, [
     nineSlice("mark", "images/kit/chosen", TAB),
     label("text:lab", title, "strong", { width: TAB.width - 28, height: 40 }),
     badge("redpoint", { right: -6, top: -10, width: 34, height: 34 }),
   ]);
 
-const day = (title: string, place: number) =>
-  row(`bg_item${place}`, { ...DAY, top: place * (DAY.height + GAP) }, [
+const day = (title: string, index: number) =>
+  row(`bg_item${index}`, { ...DAY, top: index * (DAY.height + GAP) }, [
     nineSlice("mask", "images/kit/row_done", { ...DAY, active: false }),
     label("title:lab", title, "strong", { left: 20, width: 128, height: 40 }),
     node("rewards", {

@@ -47,8 +47,8 @@ const bubble = (options: NodeOptions) =>
   ]);
 
 /** A member's gloop, with its feet at the node's position. All speech bubbles have the same size. */
-const stand = (place: number, x: number, height: number, scale: number): NodeData =>
-  node(`spineAn${place}`, { x, bottom: FLOOR_BOTTOM + height, pinned: true, scale, active: false }, [
+const stand = (index: number, x: number, height: number, scale: number): NodeData =>
+  node(`spineAn${index}`, { x, bottom: FLOOR_BOTTOM + height, pinned: true, scale, active: false }, [
     sprite("shadow", "images/kit/dark", { mode: "sliced", width: 130, height: 26, opacity: 70 }),
     skeleton("wing", "", { y: 62 }),
     skeleton("spine", ""),
@@ -92,8 +92,11 @@ const roomDoor = (
   options: Parameters<typeof landButton>[3],
 ): NodeData => {
   const data = landButton(name, icon, text, options);
-  const sign = label("name:lab", text, outlined(22), SIGN);
-  return { ...data, children: data.children?.map((child) => (child.name === sign.name ? sign : child)) };
+  const nameLabel = label("name:lab", text, outlined(22), SIGN);
+  return {
+    ...data,
+    children: data.children?.map((child) => (child.name === nameLabel.name ? nameLabel : child)),
+  };
 };
 
 const page = node("win_Node", { ...DESIGN_SIZE, components: [fill()] }, [
@@ -123,11 +126,11 @@ const page = node("win_Node", { ...DESIGN_SIZE, components: [fill()] }, [
 ]);
 
 /** A neighboring hall, which is visible on wide screens, in dimmer light. */
-const nextDoor = (place: number) =>
-  sprite(`hall${place}`, HALL_IMAGE, {
+const nextDoor = (index: number) =>
+  sprite(`hall${index}`, HALL_IMAGE, {
     ...DESIGN_SIZE,
-    x: place * DESIGN_SIZE.width,
-    scaleX: place % 2 === 0 ? 1 : -1,
+    x: index * DESIGN_SIZE.width,
+    scaleX: index % 2 === 0 ? 1 : -1,
     color: palette.gray,
   });
 

@@ -34,7 +34,7 @@ const lock = node("lock", { ...TAB, components: [pressable()] }, [
 ]);
 
 const tree = treeArea("tech_tree", {
-  place: TREE,
+  area: TREE,
   layers: ["mastery_points", "mastery_points_icon", "mastery_points_label"],
   tree: "guild_mastery_tree",
   point: "guild_mastery_point",
@@ -46,17 +46,17 @@ const next = (name: string, x: number) =>
   inner(name, { ...effect, x }, [richText("lbl", "strong", { maxWidth: effect.width - 20, lineHeight: 32 })]);
 
 /** A button with a price, in white or red. The window shows one of the two. */
-const priced = (name: string, color: ButtonColor, text: string, place: NodeOptions, icon: string) => {
+const priced = (name: string, color: ButtonColor, text: string, options: NodeOptions, icon: string) => {
   const priceLook = outlined(24);
   const fixed = [
-    label("title:lab", text, outlined(29), { y: 20, width: (place.width ?? 200) - 32, height: 38 }),
-    node("cost", { y: -18, width: (place.width ?? 200) - 32, height: 34, components: [rowLayout(6)] }, [
+    label("title:lab", text, outlined(29), { y: 20, width: (options.width ?? 200) - 32, height: 38 }),
+    node("cost", { y: -18, width: (options.width ?? 200) - 32, height: 34, components: [rowLayout(6)] }, [
       sprite("icon", icon, { width: ICON_SIZE + 4, height: ICON_SIZE + 4 }),
       label("num", "", priceLook),
       label("num_red", "", { ...priceLook, color: palette.brightRed }, { active: false }),
     ]),
   ];
-  return button(name, color, "", { ...place, pays: true, fixed });
+  return button(name, color, "", { ...options, pays: true, fixed });
 };
 
 const BLOCK = { x: 74, y: 62 };

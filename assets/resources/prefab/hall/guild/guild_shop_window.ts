@@ -64,7 +64,7 @@ const goods = (name: string, x: number): NodeData =>
 /** Three items on a wooden shelf. */
 const shelf = node("guild_shop_cell", ROW, [
   nineSlice("board", "images/kit/shelf", { bottom: 6, width: ROW.width, height: 38 }),
-  ...[-1, 0, 1].map((place, index) => goods(`item${index + 1}`, place * (GOODS.width + 10))),
+  ...[-1, 0, 1].map((slot, index) => goods(`item${index + 1}`, slot * (GOODS.width + 10))),
 ]);
 
 const keeper = skeleton("keeper", "animation/gloop/quillo", {

@@ -34,7 +34,7 @@ const row = tabs(
     tabWidth: TAB_WIDTH,
     titleHeight: 58,
     names: pages.map(({ node }) => node),
-    signs: (tab) => (tab === 0 ? dailySigns : otherSigns),
+    tabExtras: (tab) => (tab === 0 ? dailySigns : otherSigns),
     components: [
       part("Layout", { type: "row", alignX: "left" }),
       part("tab_container", {

@@ -18,7 +18,7 @@ interface Spot {
 }
 
 /** A place that the player can visit. `button` is the name of the button that opens it. */
-function place(
+function placeButton(
   name: string,
   button: string,
   { x, y, icon, text, color }: Spot,
@@ -62,19 +62,24 @@ const noTerritory = node("lock_view", { width: 220, height: 200, components: [pa
   ]),
 ]);
 
-const places = node("funcs", { width: 720, height: HEIGHT }, [
-  place("territory", "open", { x: 0, y: 416, icon: "territory", text: "i18n_150", color: "green" }, [
+const buttons = node("funcs", { width: 720, height: HEIGHT }, [
+  placeButton("territory", "open", { x: 0, y: 416, icon: "territory", text: "i18n_150", color: "green" }, [
     lock(120),
     noTerritory,
   ]),
-  place("research", "btn", { x: -200, y: 90, icon: "research", text: "i18n_19", color: "purple" }),
-  place("mine", "btn", { x: 185, y: -150, icon: "mine", text: "i18n_154", color: "orange" }),
-  place("guild", "open", { x: -171, y: -440, icon: "guild", text: "i18n_141", color: "blue" }, guildSigns),
+  placeButton("research", "btn", { x: -200, y: 90, icon: "research", text: "i18n_19", color: "purple" }),
+  placeButton("mine", "btn", { x: 185, y: -150, icon: "mine", text: "i18n_154", color: "orange" }),
+  placeButton(
+    "guild",
+    "open",
+    { x: -171, y: -440, icon: "guild", text: "i18n_141", color: "blue" },
+    guildSigns,
+  ),
 ]);
 
 const land = node("item", { y: -HEIGHT / 2, width: 720, height: HEIGHT }, [
   sprite("picture", "images/background/territory", { width: 720 * ZOOM, height: HEIGHT }),
-  places,
+  buttons,
 ]);
 
 export default () =>

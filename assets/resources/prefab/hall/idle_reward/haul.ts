@@ -19,8 +19,8 @@ const row = node("idle_reward_cell", { width: HAUL_WIDTH, height: TILE_SIZE + GA
 ]);
 
 /** The number of coins, next to the image of a large one. */
-export const coins = (place: NodeOptions) =>
-  nineSlice("coin_content", "images/kit/pill", { width: 250, height: 58, ...place }, [
+export const coins = (options: NodeOptions) =>
+  nineSlice("coin_content", "images/kit/pill", { width: 250, height: 58, ...options }, [
     sprite("coin", "images/item/item_11011002", { left: -14, width: 78, height: 78 }),
     label("count", "", texts.title, { x: 24, width: 160, height: 50 }),
   ]);

@@ -1,3 +1,3 @@
-import { place } from "./select_heroes_top_cell";
+import { lineupSlot } from "./select_heroes_top_cell";
 
-export default () => place("select_heroes_top_aid", "images/hall/role/role_pos_bg1", "i18n_6");
+export default () => lineupSlot("select_heroes_top_aid", "images/hall/role/role_pos_bg1", "i18n_6");

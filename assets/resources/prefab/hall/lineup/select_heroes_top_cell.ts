@@ -3,13 +3,13 @@ import { pressable } from "#kit/buttons";
 import { card } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-export const PLACE = { width: 212, height: 176 };
+export const SLOT_SIZE = { width: 212, height: 176 };
 const KIT = "images/kit/";
 
 /** A line-up slot. The plate shows the role of its gloop. */
-export function place(name: string, plate: string, text: string, size = 22) {
-  return node(name, { ...PLACE, components: [pressable(0.96)] }, [
-    card("board", { ...PLACE, opacity: 225 }),
+export function lineupSlot(name: string, plate: string, text: string, size = 22) {
+  return node(name, { ...SLOT_SIZE, components: [pressable(0.96)] }, [
+    card("board", { ...SLOT_SIZE, opacity: 225 }),
     sprite("plus", `${KIT}plus`, { y: 14, width: 56, height: 56 }),
     skeleton("wing:ske", "", { y: -46, scale: 0.78 }),
     skeleton("role:ske", "", { y: -46, scale: 0.78 }),
@@ -23,4 +23,4 @@ export function place(name: string, plate: string, text: string, size = 22) {
   ]);
 }
 
-export default () => place("select_heroes_top_cell", "images/hall/role/role_pos_bg0", "i18n_5");
+export default () => lineupSlot("select_heroes_top_cell", "images/hall/role/role_pos_bg0", "i18n_5");

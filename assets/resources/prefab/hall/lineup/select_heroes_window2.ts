@@ -6,7 +6,7 @@ import { page } from "#kit/windows";
 import { gloopList } from "../personal/role/personal_role_cell";
 import selectHeroesCell from "./select_heroes_cell";
 import selectHeroesTopAid from "./select_heroes_top_aid";
-import selectHeroesTopCell, { PLACE } from "./select_heroes_top_cell";
+import selectHeroesTopCell, { SLOT_SIZE } from "./select_heroes_top_cell";
 
 /** Upper edge of the panel with the gloops to choose from. */
 const SHEET_TOP = 520;
@@ -16,8 +16,8 @@ const BUTTON = { bottom: 20, pinned: true, width: 328, height: 92 };
 const row = (name: string, top: number, cell: () => NodeData) =>
   node(
     name,
-    { top, pinned: true, width: 688, height: PLACE.height },
-    [0, 1, 2].map((turn) => ({ ...cell(), name: `place${turn + 1}`, x: (turn - 1) * 226 })),
+    { top, pinned: true, width: 688, height: SLOT_SIZE.height },
+    [0, 1, 2].map((index) => ({ ...cell(), name: `place${index + 1}`, x: (index - 1) * 226 })),
   );
 
 /** Slots on top, gloops to choose from below, and the buttons that save the line-up. */

@@ -7,8 +7,8 @@ import { outlined } from "#kit/text";
 const SIZE = { width: 158, height: 160 };
 
 /** The entrance to the mine, for the player's camp, where its node is called "mine". */
-export const mineEntrance = (name: string, { components = [], ...place }: NodeOptions = {}): NodeData =>
-  node(name, { ...SIZE, ...place, components: [part("mine_entrance"), ...components] }, [
+export const mineEntrance = (name: string, { components = [], ...nodeOptions }: NodeOptions = {}): NodeData =>
+  node(name, { ...SIZE, ...nodeOptions, components: [part("mine_entrance"), ...components] }, [
     node("mine:but", { ...SIZE, components: [pressable(0.96)] }, [
       sprite("picture", "images/territory/mine", { y: 14, width: 154, height: 130 }),
       sprite("cart", "images/icon/mine", { x: 6, y: -20, width: 60, height: 60 }),

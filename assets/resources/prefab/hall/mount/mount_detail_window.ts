@@ -7,8 +7,8 @@ import { dungeonEntrance, level, tickets, WINDOW_SIZE } from "../dungeon/dungeon
 const FIELD = { width: 268, height: 172 };
 
 /** The rewards of a victory. The items are put into "icon". */
-const rewards = (name: string, text: string, tone: InnerTone, place: NodeOptions) =>
-  node(name, { ...FIELD, ...place }, [
+const rewards = (name: string, text: string, tone: InnerTone, options: NodeOptions) =>
+  node(name, { ...FIELD, ...options }, [
     inner("field", { ...FIELD, tone }),
     label("text", text, texts.quiet, { y: 60, width: 250, height: 32 }),
     node("icon", {

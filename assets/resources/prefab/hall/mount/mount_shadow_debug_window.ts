@@ -12,9 +12,9 @@ export default () =>
     node("mount", { y: 20 }),
     roundButton("left:but", "back", { x: -250, y: 120 }),
     roundButton("right:but", "next", { x: 250, y: 120 }),
-    ...INPUT_BOXES.flatMap((name, place) => {
-      const x = place % 2 === 0 ? -146 : 146;
-      const y = place < 2 ? -150 : -280;
+    ...INPUT_BOXES.flatMap((name, index) => {
+      const x = index % 2 === 0 ? -146 : 146;
+      const y = index < 2 ? -150 : -280;
       return [
         label(name, name, "quiet", { x, y: y + 54, width: 260 }),
         field(`${name}:edi`, "0", { x, y, width: 260, maxLength: 8 }),

@@ -5,11 +5,11 @@ const MAX_STARS = 5;
 /** The stars of a mount or a senior wing. Screens hide those that it doesn't have. */
 export const starMarks = (
   name: string,
-  { size, picture = "images/star/star_1", ...place }: NodeOptions & { size: number; picture?: string },
+  { size, picture = "images/star/star_1", ...nodeOptions }: NodeOptions & { size: number; picture?: string },
 ) =>
   node(
     name,
-    { width: MAX_STARS * size, height: size, ...place },
+    { width: MAX_STARS * size, height: size, ...nodeOptions },
     Array.from({ length: MAX_STARS }, (_, index) =>
       sprite(`star${index + 1}`, picture, {
         x: (index - (MAX_STARS - 1) / 2) * size,

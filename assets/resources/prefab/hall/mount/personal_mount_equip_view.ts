@@ -5,7 +5,7 @@ import { badge, inner } from "#kit/panels";
 import { table } from "#kit/windows";
 import { starMarks } from "./parts";
 import cell from "./personal_mount_equip_cell";
-import { sign } from "./personal_mount_equip_item";
+import { iconNode } from "./personal_mount_equip_item";
 import { PAGE, starBonus, starSkill } from "./stages";
 
 const SLOT = { width: 112, height: 112 };
@@ -13,8 +13,8 @@ const SHELF = { width: PAGE.width, height: 240 };
 const LIST = { width: PAGE.width - 12, height: 212 };
 const BUTTON = { bottom: 24, width: 330, height: 100, size: 34 };
 
-const slot = (place: number) =>
-  node(`battle_item${place}`, { x: (place - 2) * 190, y: 20, scale: 1.28, ...SLOT }, [
+const slot = (index: number) =>
+  node(`battle_item${index}`, { x: (index - 2) * 190, y: 20, scale: 1.28, ...SLOT }, [
     { ...halo("select"), name: "select" },
     sprite("slot", "images/kit/slot", SLOT),
     sprite("quality", "", SLOT, [
@@ -25,7 +25,7 @@ const slot = (place: number) =>
     sprite("lock", "images/icon/lock", { width: 52, height: 52 }),
     sprite("type", "", { x: -40, y: 40, width: 44, height: 44 }),
     node("btn", { ...SLOT, components: [pressable()] }),
-    sign("sub", "minus"),
+    iconNode("sub", "minus"),
     badge("redpoint", { x: 48, y: 48, width: 34, height: 34 }),
   ]);
 

@@ -52,9 +52,9 @@ export default () =>
     node(
       "stars",
       { top: 456, width: LEVELS * STAR_SIZE, height: STAR_SIZE },
-      Array.from({ length: LEVELS }, (_, place) =>
-        sprite(`level_star_${place + 1}:spr`, "images/star/star_0", {
-          x: (place - (LEVELS - 1) / 2) * STAR_SIZE,
+      Array.from({ length: LEVELS }, (_, index) =>
+        sprite(`level_star_${index + 1}:spr`, "images/star/star_0", {
+          x: (index - (LEVELS - 1) / 2) * STAR_SIZE,
           width: STAR_SIZE,
           height: STAR_SIZE,
         }),

@@ -12,7 +12,9 @@ const row = tabs("toggleGroup", ["i18n_11847", "i18n_11848", "i18n_8001049"], {
   x: -44,
   y: PANEL.height / 2 + 25,
   tabWidth: TAB_WIDTH,
-  signs: () => [badge("redpoint", { x: TAB_WIDTH / 2 - 20, y: 26, width: 36, height: 36, active: false })],
+  tabExtras: () => [
+    badge("redpoint", { x: TAB_WIDTH / 2 - 20, y: 26, width: 36, height: 36, active: false }),
+  ],
 });
 
 export default () =>

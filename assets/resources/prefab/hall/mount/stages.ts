@@ -39,15 +39,15 @@ export const nameBoard = (name: string, labelName: string, options: NodeOptions 
 
 /** The skill of a mount or a wing that has stars, for "star_skill" to fill. */
 export const starSkill = (name: string, options: NodeOptions & { width: number; height: number }) => {
-  const words = options.width - 166;
+  const textWidth = options.width - 166;
   return nineSlice(name, "images/kit/fill_blue", options, [
     sprite("bg", "images/item/skill_level_1", { left: 18, width: 112, height: 112 }),
     sprite("icon", "", { left: 40, width: 68, height: 68 }),
-    node("name", { left: 148, top: 12, width: words, height: 52 }, [
-      label("name:lab", "", outlined(27), { left: 0, width: words - 66 }),
+    node("name", { left: 148, top: 12, width: textWidth, height: 52 }, [
+      label("name:lab", "", outlined(27), { left: 0, width: textWidth - 66 }),
       roundButton("magnifier:but", "blue", { right: 0, width: 52, icon: "images/icon/search" }),
     ]),
-    richText("des:ric", outlined(22), { left: 148, top: 70, maxWidth: words, lineHeight: 28 }),
+    richText("des:ric", outlined(22), { left: 148, top: 70, maxWidth: textWidth, lineHeight: 28 }),
   ]);
 };
 

@@ -21,8 +21,8 @@ const star = (number: number) =>
     components: [pressable()],
   });
 
-const words = (text: string, place: NodeOptions) =>
-  label("text:lab", text, "text", { width: PART.width - 40, height: 84, lineHeight: 36, ...place });
+const textLine = (text: string, options: NodeOptions) =>
+  label("text:lab", text, "text", { width: PART.width - 40, height: 84, lineHeight: 36, ...options });
 
 export default () =>
   popUp("native_mark_window2", "", { width: WIDTH, height: HEIGHT, behind: [fan] }, [
@@ -31,12 +31,12 @@ export default () =>
       label("title:lab", "i18n_12450", "heading", { width: 500, height: 84 }),
     ]),
     node("store", { bottom: 22, ...PART, active: false }, [
-      words("i18n_12451", { top: 4 }),
+      textLine("i18n_12451", { top: 4 }),
       button("later:but", "blue", "i18n_12452", { x: -138, bottom: 8, width: 252, height: 92 }),
       goButton("go:but", { x: 138, bottom: 8, width: 252, height: 92 }),
     ]),
     node("service", { bottom: 22, ...PART, active: false }, [
-      words("i18n_12453", { top: 4 }),
+      textLine("i18n_12453", { top: 4 }),
       button("help:but", "blue", "i18n_12454", { bottom: 8, width: 300, height: 92 }),
     ]),
   ]);

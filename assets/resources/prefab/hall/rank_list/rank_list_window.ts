@@ -19,9 +19,9 @@ const COLUMN_WIDTH = INNER_WIDTH / 3;
 
 /** Steps of the podium, from the left. The first rank is in the middle. */
 const steps = [
-  { place: 1, x: -COLUMN_WIDTH, height: 96 },
-  { place: 0, x: 0, height: 128 },
-  { place: 2, x: COLUMN_WIDTH, height: 72 },
+  { index: 1, x: -COLUMN_WIDTH, height: 96 },
+  { index: 0, x: 0, height: 128 },
+  { index: 2, x: COLUMN_WIDTH, height: 72 },
 ];
 
 const stage = (x: number, y: number, size: number) =>
@@ -31,12 +31,12 @@ const stage = (x: number, y: number, size: number) =>
   ]);
 
 /** One of the best three players. From bottom to top: a step, the gloop on it, and the player's name. */
-const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
+const podiumStep = ({ index, x, height }: (typeof steps)[number]): NodeData => {
   const ground = -PODIUM_HEIGHT / 2 + height;
-  return node(`rank_item${place}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [
+  return node(`rank_item${index}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [
     row("step", { y: ground - height / 2 - 8, width: COLUMN_WIDTH - 10, height: height + 16 }),
     node("rolebase", { y: ground + 8, scale: 0.64 }, [dressedGloop("role")]),
-    sprite("medal", `images/icon/rank_${place + 1}`, {
+    sprite("medal", `images/icon/rank_${index + 1}`, {
       x: -COLUMN_WIDTH / 2 + 22,
       y: ground + 12,
       width: 54,
@@ -144,7 +144,7 @@ export default () =>
             height: PODIUM_HEIGHT - 12,
             opacity: 110,
           }),
-          ...steps.map(place),
+          ...steps.map(podiumStep),
         ]),
         inner("rows", { top: listTop, width: INNER_WIDTH, height: listHeight }),
         table("common_table_view", player(), {

@@ -9,7 +9,7 @@ const HEIGHT = 46;
  * A bar with two fillings in the same trough: one for the current amount, and a longer one that includes the
  * selected amount.
  */
-export function progress({ width = 500, ...place }: NodeOptions): NodeData {
+export function progress({ width = 500, ...nodeOptions }: NodeOptions): NodeData {
   const size = { width, height: HEIGHT };
   const length = width - 12;
   const filling = (name: string, color: ButtonColor) =>
@@ -33,7 +33,7 @@ export function progress({ width = 500, ...place }: NodeOptions): NodeData {
   return nineSlice(
     "progress",
     "images/kit/bar",
-    { ...place, ...size, components: [part("role_temple_progress")] },
+    { ...nodeOptions, ...size, components: [part("role_temple_progress")] },
     [
       filling("select:pro", "green"),
       filling("inject:pro", "yellow"),

@@ -15,8 +15,8 @@ function section(name: string, title: string, lines: [button: string, text: stri
   const size = { width: LIST.width, height: TITLE_HEIGHT + lines.length * LINE_HEIGHT };
   return node(name, size, [
     label("title:lab", title, "strong", { left: 8, top: 0, width: 400, height: TITLE_HEIGHT }),
-    ...lines.flatMap(([button, text], place) => {
-      const top = TITLE_HEIGHT + place * LINE_HEIGHT;
+    ...lines.flatMap(([button, text], index) => {
+      const top = TITLE_HEIGHT + index * LINE_HEIGHT;
       return [
         row("line", { top, width: LIST.width, height: LINE_HEIGHT - 6 }),
         label("text:lab", text, "text", { left: 24, top: top + 6, width: 410, height: 60 }),

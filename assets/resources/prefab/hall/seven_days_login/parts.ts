@@ -34,7 +34,7 @@ const stamping = {
 };
 
 /** The mark of a claimed day: static, and animated while it is stamped. */
-function stamps({ width, height }: typeof SMALL_SIZE, place: NodeOptions): NodeData[] {
+function stamps({ width, height }: typeof SMALL_SIZE, options: NodeOptions): NodeData[] {
   const size = 104;
   return [
     node("act", { width, height, active: false }, [
@@ -44,10 +44,10 @@ function stamps({ width, height }: typeof SMALL_SIZE, place: NodeOptions): NodeD
         height: height - 14,
         opacity: 165,
       }),
-      sprite("tick", "images/icon/check", { ...place, width: size, height: size }),
+      sprite("tick", "images/icon/check", { ...options, width: size, height: size }),
     ]),
     sprite("act:ani", "images/icon/check", {
-      ...place,
+      ...options,
       width: size,
       height: size,
       active: false,

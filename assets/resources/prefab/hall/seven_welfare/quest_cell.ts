@@ -15,19 +15,19 @@ export function questCell(name: string, isRewardFirst: boolean) {
     lines: 2,
     fixed: [badge("redpoint", { x: 68, y: 28, width: 34, height: 34 })],
   });
-  const words = { left: isRewardFirst ? REWARD_WIDTH + 30 : 22, width: 330 };
+  const textBox = { left: isRewardFirst ? REWARD_WIDTH + 30 : 22, width: 330 };
   return node(name, SIZE, [
     row("normal_bg", SIZE),
     inner("complete_bg", { ...SIZE, tone: "leaf" }),
     node("rewards", {
-      left: isRewardFirst ? 14 : 22 + words.width + 8,
+      left: isRewardFirst ? 14 : 22 + textBox.width + 8,
       width: REWARD_WIDTH,
       height: REWARD_WIDTH,
       components: [part("Layout", { type: "row", spacing: 6, countsScale: true })],
     }),
-    label("desc:lab", "", "strong", { ...words, top: 12, height: 56 }),
-    bar("bar:pro", { ...words, bottom: 16, height: 30, color: "green" }),
-    label("progress:lab", "", "brightTiny", { ...words, bottom: 16, height: 30, align: "center" }),
+    label("desc:lab", "", "strong", { ...textBox, top: 12, height: 56 }),
+    bar("bar:pro", { ...textBox, bottom: 16, height: 30, color: "green" }),
+    label("progress:lab", "", "brightTiny", { ...textBox, bottom: 16, height: 30, align: "center" }),
     claim,
     goButton("goto:but", BUTTON),
     node("received", BUTTON, [

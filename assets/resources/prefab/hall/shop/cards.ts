@@ -1,5 +1,5 @@
 import type { NodeData } from "#engine/prefab";
-import { label, node, type Place, part, sprite } from "#kit/build";
+import { label, node, type Placement, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card, inner, tagRibbon } from "#kit/panels";
 
@@ -50,7 +50,7 @@ export function productCard(
 }
 
 /** The image of a pack, with rays behind it, so that it looks like a present. */
-export const packPicture = (size: number, place: Place): NodeData[] => [
-  sprite("rays", "images/kit/rays", { ...place, width: size, height: size, opacity: 150 }),
-  sprite("picture:spr", "", { ...place, width: size, height: size }),
+export const packPicture = (size: number, options: Placement): NodeData[] => [
+  sprite("rays", "images/kit/rays", { ...options, width: size, height: size, opacity: 150 }),
+  sprite("picture:spr", "", { ...options, width: size, height: size }),
 ];

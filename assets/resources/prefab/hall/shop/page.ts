@@ -33,7 +33,7 @@ export function shopPage(
   name: ComponentName,
   head: NodeData,
   values: Record<string, unknown>,
-  list: (place: NodeOptions) => NodeData,
+  list: (options: NodeOptions) => NodeData,
   others: NodeData[] = [],
 ): NodeData {
   const top = (head.height ?? 0) - 22;
@@ -51,6 +51,9 @@ export const cellPage = (name: ComponentName, head: NodeData, cells: NodeData[])
     name,
     head,
     { cells: Object.fromEntries(cells.map((cell) => [cell.name, new Prefab(cell)])) },
-    (place) =>
-      scrollArea("list", { ...place, components: [...(place.components ?? []), part("scroll_component")] }),
+    (options) =>
+      scrollArea("list", {
+        ...options,
+        components: [...(options.components ?? []), part("scroll_component")],
+      }),
   );

@@ -22,6 +22,6 @@ export default () =>
       width: 720,
       tabWidth: 146,
       spacing: -4,
-      signs: () => [badge("redpoint", { x: 56, y: 30, width: 32, height: 32, active: false })],
+      tabExtras: () => [badge("redpoint", { x: 56, y: 30, width: 32, height: 32, active: false })],
     }),
   ]);

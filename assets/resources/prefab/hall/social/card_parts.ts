@@ -5,14 +5,14 @@ import { inner } from "#kit/panels";
 import { table } from "#kit/windows";
 
 const ICON = "images/icon/";
-const INFO = { width: 632, height: 184 };
+const INFO_SIZE = { width: 632, height: 184 };
 
 /** A caption, followed by its value. */
-const fact = (name: string, caption: string, place: { left: number; y: number; width: number }): NodeData =>
-  node(name, { ...place, height: 30 }, [
+const fact = (name: string, caption: string, options: { left: number; y: number; width: number }): NodeData =>
+  node(name, { ...options, height: 30 }, [
     node(
       "layout",
-      { width: place.width, height: 30, components: [part("Layout", { alignX: "left", spacing: 6 })] },
+      { width: options.width, height: 30, components: [part("Layout", { alignX: "left", spacing: 6 })] },
       [label("caption", caption, "label"), label(`${name}:lab`, "", "strong")],
     ),
   ]);
@@ -26,8 +26,8 @@ const power: NodeData = node("fp", { x: -28, y: -64, width: 250, height: 34 }, [
 
 /** A player's avatar, name and other data. */
 export const identity = (name: string, options: NodeOptions): NodeData =>
-  node(name, { ...INFO, ...options, components: [part("social_personal_topInfo_view")] }, [
-    inner("board", INFO),
+  node(name, { ...INFO_SIZE, ...options, components: [part("social_personal_topInfo_view")] }, [
+    inner("board", INFO_SIZE),
     node("head", { left: 22, y: 12, width: 110, height: 110 }),
     sprite("vip_di", "", { x: -238, y: -66, width: 92, height: 34, active: false }, [
       label("level:lab", "", "brightTiny", { width: 84, height: 28 }),
@@ -47,7 +47,7 @@ export const identity = (name: string, options: NodeOptions): NodeData =>
       node("guildIcon", { left: 0, width: 36, height: 36 }, [sprite("icon", "", { width: 36, height: 36 })]),
       label("guild:lab", "", "quiet", { left: 44, width: 250, height: 32 }),
     ]),
-    node("attrs", INFO, [
+    node("attrs", INFO_SIZE, [
       fact("server", "i18n_358", { left: 163, y: -18, width: 170 }),
       fact("mine", "i18n_360", { left: 312, y: -64, width: 312 }),
       fact("area", "i18n_356", { left: 340, y: -18, width: 284 }),

@@ -12,10 +12,10 @@ const STAGE = { width: INNER_WIDTH, height: 430 };
 const BOARD = { width: INNER_WIDTH, height: 296 };
 
 /** A slot, whose icon is visible while it is empty. */
-const place = (name: string, sign: string, x: number, y: number, children: NodeData[]) =>
+const slotNode = (name: string, icon: string, x: number, y: number, children: NodeData[]) =>
   node(name, { x, y, width: 96, height: 96 }, [
     nineSlice("slot", "images/kit/slot", { width: 96, height: 96 }),
-    sprite("sign", `images/icon/${sign}`, { width: 54, height: 54, opacity: 150 }),
+    sprite("sign", `images/icon/${icon}`, { width: 54, height: 54, opacity: 150 }),
     ...children,
   ]);
 
@@ -35,11 +35,11 @@ const hero = node("top", { top: 0, ...STAGE, components: [part("social_personal_
     stars("star", 3, { y: -184, size: 34 }),
   ]),
   node("equip", STAGE, [
-    place("weapon", "weapon", -248, 116, [node("icon", worn)]),
-    place("armor", "armor", -248, 0, [node("icon", worn)]),
-    place("mount", "mounts", -248, -116, [node("mount_item", { ...worn, scale: 0.8 })]),
-    place("artifact", "rings", 248, 55, [node("artifact_item", worn)]),
-    place("wing", "wings", 248, -55, [wing]),
+    slotNode("weapon", "weapon", -248, 116, [node("icon", worn)]),
+    slotNode("armor", "armor", -248, 0, [node("icon", worn)]),
+    slotNode("mount", "mounts", -248, -116, [node("mount_item", { ...worn, scale: 0.8 })]),
+    slotNode("artifact", "rings", 248, 55, [node("artifact_item", worn)]),
+    slotNode("wing", "wings", 248, -55, [wing]),
   ]),
 ]);
 

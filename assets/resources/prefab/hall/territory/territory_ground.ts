@@ -30,13 +30,13 @@ const across = (picture: string, height: number, { y, components }: ReturnType<t
     components,
   });
 
-const lane = (x: number, height: number, place: NodeOptions) =>
-  sprite("lane", `${PICTURES}lane`, { ...place, x, width: 128, height, anchorY: 1, mode: "tiled" });
+const lane = (x: number, height: number, options: NodeOptions) =>
+  sprite("lane", `${PICTURES}lane`, { ...options, x, width: 128, height, anchorY: 1, mode: "tiled" });
 
 /** A plant, positioned by its foot. */
-const grown = (picture: string, width: number, height: number, scale: number, place: NodeOptions) =>
+const grown = (picture: string, width: number, height: number, scale: number, options: NodeOptions) =>
   sprite(picture, PICTURES + picture, {
-    ...place,
+    ...options,
     width: width * scale,
     height: height * scale,
     anchorY: 0.08,

@@ -3,13 +3,13 @@ import { pressable } from "#kit/buttons";
 import { card, inner } from "#kit/panels";
 import { outlined } from "#kit/text";
 
-export const PLACE = { width: 108, height: 132 };
-const FRAME = { ...PLACE, opacity: 225 };
+export const SLOT_SIZE = { width: 108, height: 132 };
+const FRAME = { ...SLOT_SIZE, opacity: 225 };
 const PLATE = { bottom: 0, width: 102, height: 32 };
 
 /** A slot in a line-up for fights in camps. */
 export default () =>
-  node("territory_lineup_item", PLACE, [
+  node("territory_lineup_item", SLOT_SIZE, [
     card("f_main", FRAME),
     inner("f_aid", { tone: "sky", ...FRAME, active: false }),
     skeleton("wing:ske", "", { y: 0, scale: 0.5 }),
@@ -18,5 +18,5 @@ export default () =>
     nineSlice("txt_bg_aid", "images/hall/role/role_pos_bg1", { ...PLATE, active: false }),
     label("des:lab", "i18n_5", outlined(18), { bottom: 3, width: 94, height: 26 }),
     sprite("lock", "images/icon/lock", { y: 14, width: 56, height: 56, active: false }),
-    node("click", { ...PLACE, components: [pressable(1)] }),
+    node("click", { ...SLOT_SIZE, components: [pressable(1)] }),
   ]);

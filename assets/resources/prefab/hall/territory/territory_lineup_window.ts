@@ -5,23 +5,25 @@ import { bottomSheet, type InnerTone, inner, plate, ribbon } from "#kit/panels";
 import { outlined, texts } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
 import { gloopList, gloopRow } from "../personal/role/personal_role_cell";
-import lineupItem, { PLACE } from "./territory_lineup_item";
+import lineupItem, { SLOT_SIZE } from "./territory_lineup_item";
 import { fightButton } from "./territory_parts";
 
 /** Upper edge of the panel with the gloops to choose from. */
 const SHEET_TOP = 560;
 const SIDE = { width: 340, height: 290 };
 
-const places = (name: string, y: number): NodeData[] =>
-  [0, 1, 2].map((turn) => node(`${name}${turn + 1}`, { x: (turn - 1) * 114, y, ...PLACE }, [lineupItem()]));
+const slotRow = (name: string, y: number): NodeData[] =>
+  [0, 1, 2].map((index) =>
+    node(`${name}${index + 1}`, { x: (index - 1) * 114, y, ...SLOT_SIZE }, [lineupItem()]),
+  );
 
 /** One side of the fight, on a background of its own color. */
 const side = (name: string, tone: InnerTone, extra: NodeData[] = []) =>
   node(name, SIDE, [
     inner("ground", { width: SIDE.width + 4, height: SIDE.height + 10, tone }),
     ...extra,
-    ...places("f_main", 70),
-    ...places("f_aid", -72),
+    ...slotRow("f_main", 70),
+    ...slotRow("f_aid", -72),
   ]);
 
 /** The prize of the fight, above the player's gloops. */

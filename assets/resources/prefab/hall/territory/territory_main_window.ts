@@ -46,11 +46,11 @@ const DEFENDER_POSITIONS = [
   { x: 180, y: 66 },
 ];
 const GLOOP_SCALE = 0.54;
-const defenders = DEFENDER_POSITIONS.map((post, place) => ({ ...post, place: place + 1 }))
+const defenders = DEFENDER_POSITIONS.map((post, index) => ({ ...post, index: index + 1 }))
   .sort((one, other) => other.y - one.y)
-  .flatMap(({ x, y, place }) => {
+  .flatMap(({ x, y, index }) => {
     const figure = (name: string, above = 0) => ({
-      ...skeleton(`${name}${place}`, "", { x, y: y + above, active: false }),
+      ...skeleton(`${name}${index}`, "", { x, y: y + above, active: false }),
       scaleX: x < 0 ? GLOOP_SCALE : -GLOOP_SCALE,
       scaleY: GLOOP_SCALE,
     });
@@ -111,8 +111,8 @@ const line = (name: string, cells: number, cell: { width: number; height: number
   node(
     name,
     { width: (cell.width + 8) * cells - 8, height: cell.height },
-    Array.from({ length: cells }, (_, place) =>
-      node(`cell${place + 1}`, { left: (cell.width + 8) * place, ...cell }),
+    Array.from({ length: cells }, (_, index) =>
+      node(`cell${index + 1}`, { left: (cell.width + 8) * index, ...cell }),
     ),
   );
 
@@ -138,7 +138,7 @@ const inFarm = (name: string, children: NodeData[] = []) =>
   node(name, { ...FARM_SIZE, ...landPosition(820, FARM) }, children);
 
 /** A gloop that works on the farm. It faces the crop on its left. */
-const worker = (name: string, place: NodeOptions) =>
+const worker = (name: string, options: NodeOptions) =>
   skeleton(name, FARMER, {
     width: 84,
     height: 96,
@@ -146,7 +146,7 @@ const worker = (name: string, place: NodeOptions) =>
     scale: 0.42,
     scaleX: -0.42,
     active: false,
-    ...place,
+    ...options,
     components: [pressable()],
   });
 
@@ -169,7 +169,9 @@ const farm = [
   ]),
   node("farm", { x: PEN_X, width: 230, height: 230, ...landPosition(826, FARM) }),
   inFarm("farm_plant", [
-    ...PLOT_POSITIONS.map((place, plot) => node(`plant${plot + 1}`, { ...place, width: 176, height: 150 })),
+    ...PLOT_POSITIONS.map((position, plot) =>
+      node(`plant${plot + 1}`, { ...position, width: 176, height: 150 }),
+    ),
     ...PLOT_POSITIONS.map(({ x, y }, plot) => worker(`farmer${plot + 1}:ske`, { x: x + 52, y: y - 40 })),
     ...PLOT_POSITIONS.map((_, plot) => worker(`thief_${plot + 1}`, { x: THIEVES_X, y: 150 })),
   ]),
@@ -191,16 +193,16 @@ const locks = node("func_lock", { ...DESIGN_SIZE, components: [fill()] }, [
 
 // Entrances
 
-const ways = (name: string, doors: NodeData[]) =>
+const entranceColumn = (name: string, doors: NodeData[]) =>
   node(name, { width: 440, height: 120, active: false, components: [rowLayout(16)] }, doors);
 
 const entrances = node("bottom_bg", { width: 720, height: 120, ...landPosition(1044, STREET) }, [
-  ways("self", [
+  entranceColumn("self", [
     buildingButton("btn_report", "board", "i18n_426"),
     buildingButton("btn_shop", "stall", "i18n_212"),
     buildingButton("btn_nei", "neighbours", "i18n_420"),
   ]),
-  ways("other", [
+  entranceColumn("other", [
     buildingButton("btn_home", "home", "i18n_447"),
     buildingButton("btn_nei", "neighbours", "i18n_420"),
   ]),

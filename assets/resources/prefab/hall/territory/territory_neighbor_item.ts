@@ -39,8 +39,8 @@ export default () =>
           label("n_name:lab", "", texts.strong, { left: 116, y: 32, width: 268, height: 36 }),
           sprite("power", "images/icon/weapon", { left: 116, y: -18, width: 34, height: 34 }),
           label("fp:lab", "", texts.quiet, { left: 154, y: -18, width: 82, height: 32 }),
-          ...DISHES.map((path, place) =>
-            sprite(`icon_meat_${place + 1}`, path, { left: 238, y: -20, width: 76, height: 54 }),
+          ...DISHES.map((path, index) =>
+            sprite(`icon_meat_${index + 1}`, path, { left: 238, y: -20, width: 76, height: 54 }),
           ),
           sprite("state", "images/icon/clock", { left: 292, y: -38, width: 34, height: 34 }),
           sprite("spcrop:spr", "", { left: 326, y: -20, width: 62, height: 62 }),

@@ -16,7 +16,7 @@ const LIST = { width: ROW.width + 8, height: HEIGHT - 278 };
 
 const sizes = [
   { text: "i18n_13172", picture: "images/icon/barbecue" },
-  ...DISHES.map((picture, place) => ({ text: `i18n_${13184 + place}`, picture })),
+  ...DISHES.map((picture, index) => ({ text: `i18n_${13184 + index}`, picture })),
 ];
 
 /** A filter for one size of barbecue, or for all. */

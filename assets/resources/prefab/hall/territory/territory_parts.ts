@@ -36,8 +36,8 @@ export const buildingButton = (name: string, picture: string, text: string) =>
 export const SLOT = { width: 226, height: 82 };
 export const ERRAND = { width: 226, height: 50 };
 
-const dish = (path: string, place: number) =>
-  sprite(`type_${place + 1}`, path, { width: 74, height: 54, active: false });
+const dish = (path: string, index: number) =>
+  sprite(`type_${index + 1}`, path, { width: 74, height: 54, active: false });
 
 /** A size of barbecue: the one that the player is waiting for, or the chance to find one. */
 export const bbqSlot = card("bbq_state", { ...SLOT, active: false, components: [pressable(0.96)] }, [
@@ -116,14 +116,18 @@ export const fightButton = (name: string, options: NodeOptions & { width: number
       ],
     },
     [
-      node("layout", { y: 5, width: options.width, height: options.height - 10, components: [inColumn()] }, [
-        label("btn_name:lab", "i18n_452", outlined(36), { width: options.width - 40, height: 46 }),
-        node("bg", { width: 130, height: 36 }, [
-          sprite("cost_icon:spr", "images/icon/meat", { x: -30, width: 40, height: 40 }),
-          label("cost_num:lab", "", outlined(26), { x: 20, width: 70, height: 34 }),
-        ]),
-      ]),
+      node(
+        "layout",
+        { y: 5, width: options.width, height: options.height - 10, components: [columnLayout()] },
+        [
+          label("btn_name:lab", "i18n_452", outlined(36), { width: options.width - 40, height: 46 }),
+          node("bg", { width: 130, height: 36 }, [
+            sprite("cost_icon:spr", "images/icon/meat", { x: -30, width: 40, height: 40 }),
+            label("cost_num:lab", "", outlined(26), { x: 20, width: 70, height: 34 }),
+          ]),
+        ],
+      ),
     ],
   );
 
-const inColumn = () => part("Layout", { type: "column", spacing: 0 });
+const columnLayout = () => part("Layout", { type: "column", spacing: 0 });

@@ -20,8 +20,8 @@ const TRACK_X = -92;
 /** Center of the column with the pass's rewards. */
 const PREMIUM_X = 138;
 
-const slot = (place: number, x: number) =>
-  node(`reward${place}`, { x, width: SLOT_SIZE, height: SLOT_SIZE }, [
+const slot = (index: number, x: number) =>
+  node(`reward${index}`, { x, width: SLOT_SIZE, height: SLOT_SIZE }, [
     sprite("glow", "images/common/glow", { width: SLOT_SIZE * 1.35, height: SLOT_SIZE * 1.35 }),
     nineSlice("bg:spr", "images/kit/button_grey", { width: SLOT_SIZE, height: SLOT_SIZE }),
     sprite("itemIcon:spr", "", { y: 6, width: 74, height: 74 }),
@@ -67,9 +67,9 @@ const buyTexts = [
   label("price:lab", "", outlined(28), { y: -22, width: BUY_BUTTON.width - 36, height: 38 }),
 ];
 
-const column = (name: string, text: string, color: string, place: NodeOptions & { width: number }) =>
-  nineSlice(name, `images/kit/ribbon_${color}`, { top: 126, height: 54, ...place }, [
-    label("text:lab", text, "brightSmall", { y: 4, width: place.width - 76, height: 32 }),
+const column = (name: string, text: string, color: string, options: NodeOptions & { width: number }) =>
+  nineSlice(name, `images/kit/ribbon_${color}`, { top: 126, height: 54, ...options }, [
+    label("text:lab", text, "brightSmall", { y: 4, width: options.width - 76, height: 32 }),
   ]);
 
 export default () =>

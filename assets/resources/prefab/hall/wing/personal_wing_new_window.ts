@@ -14,7 +14,7 @@ export default () =>
       tabs("toggleGroup", ["i18n_10214", "i18n_15704"], {
         ...TABS,
         tabWidth: TAB_WIDTH,
-        signs: () => [
+        tabExtras: () => [
           badge("redpoint", { x: TAB_WIDTH / 2 - 20, y: 26, width: 36, height: 36, active: false }),
         ],
       }),

@@ -50,7 +50,7 @@ const board = () =>
     ]),
   ]);
 
-const place = (x: number, index: number) => {
+const podiumStep = (x: number, index: number) => {
   const ground = heights[index] + 18;
   return node(`rank_item${index}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [
     { ...board(), y: heights[index] },
@@ -97,7 +97,7 @@ const bar = nineSlice(
 );
 
 /** The player's own row, above the bar. */
-const own = (name: string, item: ReturnType<typeof playerItem>) =>
+const ownRow = (name: string, item: ReturnType<typeof playerItem>) =>
   node(name, { bottom: TAB_HEIGHT + 10, pinned: true, width: ROW.width, height: ROW.height }, [item]);
 
 const none = { width: 300, height: 40, active: false };
@@ -133,13 +133,13 @@ export default () =>
         width: 3 * COLUMN_WIDTH,
         height: PODIUM_HEIGHT,
       },
-      columns.map(place),
+      columns.map(podiumStep),
     ),
     bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }),
     list,
     label("none", "i18n_498", "quiet", { y: -120, ...none }),
-    own("player", { ...playerItem(), name: "player_item" }),
-    own("guild", { ...guildItem(), name: "guild_item" }),
+    ownRow("player", { ...playerItem(), name: "player_item" }),
+    ownRow("guild", { ...guildItem(), name: "guild_item" }),
     bar,
     roundButton("help", "info", { x: 304, y: 580, active: false }),
   ]);

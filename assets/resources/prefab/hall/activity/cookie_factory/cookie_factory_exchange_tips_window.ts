@@ -6,9 +6,9 @@ import { popUp } from "#kit/windows";
 
 const PANEL = { width: 600, height: 540 };
 
-const step = (text: string, place: number) =>
-  button(`step${place + 1}`, "blue", text, {
-    x: [-226, -134, 134, 226][place],
+const step = (text: string, index: number) =>
+  button(`step${index + 1}`, "blue", text, {
+    x: [-226, -134, 134, 226][index],
     y: -42,
     width: 84,
     height: 76,

@@ -22,8 +22,8 @@ const kitchen = (side: number) =>
     ...fromTop(0, 560),
   });
 
-const cookie = (_: unknown, place: number) =>
-  sprite(`cookie${place + 1}`, "images/item/item_11021011", { width: 58, height: 58 });
+const cookie = (_: unknown, index: number) =>
+  sprite(`cookie${index + 1}`, "images/item/item_11021011", { width: 58, height: 58 });
 
 /** The working factory. Cookies come out of it and move to the chest. */
 const scene = node("scene", { width: 720, ...fromTop(0, PANEL_TOP) }, [
@@ -57,7 +57,7 @@ const tabs = pageTabs(
     ...fromTop(PANEL_TOP - 72, 82),
     tabWidth: 330,
     spacing: 4,
-    signs: () => [badge("redpoint", { x: 145, y: 28, width: 36, height: 36, active: false })],
+    tabExtras: () => [badge("redpoint", { x: 145, y: 28, width: 36, height: 36, active: false })],
   },
 );
 

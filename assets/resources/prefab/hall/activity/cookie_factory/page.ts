@@ -10,9 +10,9 @@ const LIST = { width: 692, height: DESIGN_SIZE.height - PANEL_TOP - 44 };
 /** The speech bubble of a gloop on the shop floor. */
 const speech = (lines: string[]): NodeData =>
   nineSlice("speech", "images/kit/bubble", { x: 150, top: 128, width: 372, height: 100 }, [
-    ...lines.map((text, place) =>
-      label(`text${place + 1}`, text, place === 0 ? "strong" : "label", {
-        y: lines.length > 1 ? 16 - 32 * place : 0,
+    ...lines.map((text, index) =>
+      label(`text${index + 1}`, text, index === 0 ? "strong" : "label", {
+        y: lines.length > 1 ? 16 - 32 * index : 0,
         width: 336,
         height: lines.length > 1 ? 32 : 62,
         lineHeight: 25,

@@ -76,7 +76,7 @@ export function weekWindow(name: string, title: string, tabs: [string, string], 
       pinned: true,
       tabWidth: 330,
       spacing: 4,
-      signs: () => [badge("redpoint", { x: 145, y: 28, width: 36, height: 36, active: false })],
+      tabExtras: () => [badge("redpoint", { x: 145, y: 28, width: 36, height: 36, active: false })],
     }),
   ]);
 }

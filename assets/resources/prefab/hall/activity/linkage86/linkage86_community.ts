@@ -16,11 +16,11 @@ const link = (index: number) =>
   ]);
 
 /** Links to websites where players meet, three in a row. */
-export const community = (name: string, place: { x?: number; y?: number }) =>
+export const community = (name: string, options: { x?: number; y?: number }) =>
   node(
     name,
     {
-      ...place,
+      ...options,
       ...LINKS,
       components: [part("linkage86_community"), part("Layout", { type: "grid", columns: 3, spacing: GAP })],
     },

@@ -1,22 +1,27 @@
 import { label, node, part, sprite } from "#kit/build";
 import { card } from "#kit/panels";
 
-export const PLACE = { width: 152, height: 172 };
+export const SLOT_SIZE = { width: 152, height: 172 };
 
 /** Images of the hunt's places, in order. */
-const places = ["summon", "guild", "coin_cave", "forge", "pets", "mine", "arena", "collection"];
+const icons = ["summon", "guild", "coin_cave", "forge", "pets", "mine", "arena", "collection"];
 
 export default () =>
   node(
     "linkage86_tab4_item",
     {
-      ...PLACE,
-      components: [part("linkage86_tab4_item", { pictures: places.map((place) => `images/icon/${place}`) })],
+      ...SLOT_SIZE,
+      components: [part("linkage86_tab4_item", { pictures: icons.map((icon) => `images/icon/${icon}`) })],
     },
     [
-      card("board", PLACE),
+      card("board", SLOT_SIZE),
       sprite("icon:spr", "", { y: 24, width: 94, height: 94 }),
-      label("fname:lab", "", "strong", { bottom: 10, width: PLACE.width - 20, height: 52, lineHeight: 24 }),
+      label("fname:lab", "", "strong", {
+        bottom: 10,
+        width: SLOT_SIZE.width - 20,
+        height: 52,
+        lineHeight: 24,
+      }),
       sprite("received", "images/kit/check", { x: 44, y: -8, width: 52, height: 52, active: false }),
     ],
   );

@@ -1,7 +1,7 @@
 import { Prefab } from "#engine/prefab";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import place, { PLACE } from "./linkage86_tab4_item";
+import place, { SLOT_SIZE } from "./linkage86_tab4_item";
 import { PAGE, pipFigure, stage } from "./parts";
 
 const STAGE = { width: PAGE.width, height: 390 };
@@ -39,8 +39,8 @@ export default () =>
         }),
         node("layout", {
           bottom: 14,
-          width: 4 * PLACE.width + 3 * GAP,
-          height: 2 * PLACE.height + GAP,
+          width: 4 * SLOT_SIZE.width + 3 * GAP,
+          height: 2 * SLOT_SIZE.height + GAP,
           components: [part("Layout", { type: "grid", columns: 4, spacing: GAP })],
         }),
       ]),

@@ -17,12 +17,12 @@ export function fan(
   pictures: readonly string[],
   options: NodeOptions & { cardWidth?: number } = {},
 ): NodeData {
-  const { cardWidth = 120, ...place } = options;
+  const { cardWidth = 120, ...nodeOptions } = options;
   const middle = (pictures.length - 1) / 2;
   const height = cardWidth * 1.4;
   return node(
     "fan",
-    place,
+    nodeOptions,
     pictures.map((picture, index) => {
       const aside = index - middle;
       return node(
@@ -45,11 +45,15 @@ export const stage = (
   options: NodeOptions & { width: number; height: number; rise?: number },
   children: NodeData[] = [],
 ) => {
-  const { rise = 0, ...place } = options;
-  return node(name, place, [
+  const { rise = 0, ...nodeOptions } = options;
+  return node(name, nodeOptions, [
     node(
       "sky",
-      { width: place.width, height: place.height, components: [part("Mask", { shape: "rounded" })] },
+      {
+        width: nodeOptions.width,
+        height: nodeOptions.height,
+        components: [part("Mask", { shape: "rounded" })],
+      },
       [sprite("picture", "images/hall/activity/linkage86/sky", { y: rise - 70, ...SKY })],
     ),
     ...children,

@@ -25,9 +25,9 @@ export function cardWindow(name: string, options: Board, children: NodeData[]) {
 }
 
 /** A code with a button that copies it. */
-export const codeRow = (place: { y?: number; bottom?: number; width: number }) =>
-  nineSlice("code", "images/kit/field", { ...place, height: 76 }, [
-    label("code:lab", "", "heading", { left: 20, width: place.width - 106, height: 50 }),
+export const codeRow = (options: { y?: number; bottom?: number; width: number }) =>
+  nineSlice("code", "images/kit/field", { ...options, height: 76 }, [
+    label("code:lab", "", "heading", { left: 20, width: options.width - 106, height: 50 }),
     sprite(
       "copy_btn",
       "images/kit/round_blue",
@@ -37,8 +37,8 @@ export const codeRow = (place: { y?: number; bottom?: number; width: number }) =
   ]);
 
 /** A notice in place of an empty list. */
-export const emptyListNotice = (text: string, place: { y: number }) =>
-  node("none", { ...place, width: 480, height: 260, active: false }, [
+export const emptyListNotice = (text: string, options: { y: number }) =>
+  node("none", { ...options, width: 480, height: 260, active: false }, [
     sprite("card", "images/hall/activity/linkage_card/back", {
       y: 50,
       width: 110,

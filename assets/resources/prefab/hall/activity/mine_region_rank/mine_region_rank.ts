@@ -15,7 +15,7 @@ const SHEET_TOP = 470;
 const FOOT_HEIGHT = 150;
 
 /** Icon that shows whose milestone it is. */
-const sign = (name: string, picture: string, x: number) =>
+const iconNode = (name: string, picture: string, x: number) =>
   sprite(name, `images/${picture}`, { x: x - 82, top: 326, width: 64, height: 64 });
 
 /** Today's amounts, of all players together and of this one. */
@@ -37,8 +37,8 @@ const top = node("top", { top: 0, pinned: true, width: 720, height: SHEET_TOP },
   counts,
   node("pro_1", { x: -176, top: 290, width: 330, height: 150 }),
   node("pro_2", { x: 176, top: 290, width: 330, height: 150 }),
-  sign("nation", "icon/neighbors", -176),
-  sign("own", "item/item_11070001", 176),
+  iconNode("nation", "icon/neighbors", -176),
+  iconNode("own", "item/item_11070001", 176),
 ]);
 
 const at = { bottom: 20, pinned: true };

@@ -22,8 +22,8 @@ interface PodiumScreen {
 }
 
 /** Light on a step. Only visible on the player's own one. */
-const light = ({ place, x }: Step) =>
-  sprite(`bg_ligh${place}`, "images/common/glow", {
+const light = ({ index, x }: Step) =>
+  sprite(`bg_ligh${index}`, "images/common/glow", {
     x,
     y: -14,
     width: 320,

@@ -1,14 +1,14 @@
 import { node } from "#kit/build";
 import { rowLayout } from "#kit/buttons";
-import { place } from "../../lineup/select_heroes_top_cell";
+import { lineupSlot } from "../../lineup/select_heroes_top_cell";
 import { gloopChoice } from "./gloop_choice";
 
 const SCALE = 0.64;
 const COLUMN_WIDTH = 139;
 
 /** A gloop, with its position in the running order. */
-const runner = (turn: number) => ({
-  ...place("cell", "images/hall/role/role_pos_bg0", `${turn}`, 30),
+const runner = (index: number) => ({
+  ...lineupSlot("cell", "images/hall/role/role_pos_bg0", `${index}`, 30),
   scaleX: SCALE,
   scaleY: SCALE,
 });

@@ -10,29 +10,29 @@ const PRIZE_SIZE = 70;
 
 export interface Step {
   /** The player's 1-based rank. */
-  place: number;
+  index: number;
   x: number;
   height: number;
 }
 
 /** The steps, by rank. The first one is in the middle. */
 export const steps: readonly Step[] = [
-  { place: 1, x: 0, height: 172 },
-  { place: 2, x: -COLUMN_WIDTH, height: 160 },
-  { place: 3, x: COLUMN_WIDTH, height: 150 },
+  { index: 1, x: 0, height: 172 },
+  { index: 2, x: -COLUMN_WIDTH, height: 160 },
+  { index: 3, x: COLUMN_WIDTH, height: 150 },
 ];
 
 /** Returns a gloop at this height and scale. */
 type Figure = (feet: { y: number; scale: number }) => NodeData[];
 
 /** One of the best three players: the gloop on a step, with the player's name and prize on its front. */
-export const podiumStep = ({ place, x, height }: Step, figure: Figure) => {
+export const podiumStep = ({ index, x, height }: Step, figure: Figure) => {
   const top = height - HEIGHT / 2;
   const prize = { x: 62, y: top - 84, width: PRIZE_SIZE, height: PRIZE_SIZE };
-  return node(`rank_item${place - 1}`, { x, bottom: 0, width: COLUMN_WIDTH, height: HEIGHT }, [
+  return node(`rank_item${index - 1}`, { x, bottom: 0, width: COLUMN_WIDTH, height: HEIGHT }, [
     row("step", { y: (height - HEIGHT) / 2 - 10, width: COLUMN_WIDTH - 6, height: height + 20 }),
-    ...figure({ y: top - 2, scale: place === 1 ? 0.84 : 0.78 }),
-    sprite("medal", `images/icon/rank_${place}`, { x: 28 - COLUMN_WIDTH / 2, y: top, width: 56, height: 56 }),
+    ...figure({ y: top - 2, scale: index === 1 ? 0.84 : 0.78 }),
+    sprite("medal", `images/icon/rank_${index}`, { x: 28 - COLUMN_WIDTH / 2, y: top, width: 56, height: 56 }),
     label("name:lab", "", texts.strong, { x: 18, y: top - 28, width: COLUMN_WIDTH - 74, height: 32 }),
     node("head", { x: -66, y: top - 84, width: 62, height: 62 }),
     label("score:lab", "", outlined(26), { y: top - 132, width: COLUMN_WIDTH - 20, height: 34 }),

@@ -7,7 +7,7 @@ import { gloopList } from "../../personal/role/personal_role_cell";
 import { BORROWED_GLOOP, heaven } from "./tiangong_parts";
 import rewardCell from "./tiangong_reward_cell";
 
-/** Height of the visible palace. */
+/** Distance from the top of the screen to the sheet. The palace is visible above it. */
 const SHEET_TOP = 430;
 
 export default () =>

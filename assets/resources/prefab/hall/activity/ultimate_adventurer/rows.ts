@@ -16,13 +16,13 @@ export function taskRow(name: string) {
     ...BUTTON,
     fixed: [badge("redpoint", { x: 66, y: 28, width: 34, height: 34 })],
   });
-  const words = { left: 212, width: 252 };
+  const textBox = { left: 212, width: 252 };
   return node(name, { width: WIDTH, height: HEIGHT }, [
     row("bg", { width: WIDTH, height: HEIGHT }),
     node("rewards", { left: 12, width: 190, height: 92, components: [line()] }),
-    label("desc:lab", "", "strong", { ...words, top: 10, height: 52 }),
-    bar("bar:pro", { ...words, bottom: 14, height: 30, color: "green" }),
-    label("progress:lab", "", "brightTiny", { ...words, bottom: 14, height: 30, align: "center" }),
+    label("desc:lab", "", "strong", { ...textBox, top: 10, height: 52 }),
+    bar("bar:pro", { ...textBox, bottom: 14, height: 30, color: "green" }),
+    label("progress:lab", "", "brightTiny", { ...textBox, bottom: 14, height: 30, align: "center" }),
     claim,
     goButton("goto:but", BUTTON),
     node("received", BUTTON, [
@@ -33,7 +33,7 @@ export function taskRow(name: string) {
 }
 
 /** A player's rank: a medal, or a number on a plate. */
-const place = () => [
+const rankNodes = () => [
   sprite("medal:spr", "", { left: 18, width: 64, height: 64 }),
   label("rank:lab", "", "strong", { left: 8, width: 84, height: 64, align: "center" }),
 ];
@@ -41,7 +41,7 @@ const place = () => [
 export const rankRow = (name: string) =>
   node(name, { width: WIDTH, height: 92 }, [
     row("bg:spr", { width: WIDTH, height: 92 }),
-    ...place(),
+    ...rankNodes(),
     node("head", { left: 100, width: 76, height: 76 }),
     label("name:lab", "", "strong", { left: 192, width: 230, height: 44 }),
     sprite("points", "images/item/item_11190112", { right: 150, width: 46, height: 46 }),
@@ -51,7 +51,7 @@ export const rankRow = (name: string) =>
 export const rewardRow = (name: string) =>
   node(name, { width: WIDTH, height: HEIGHT }, [
     row("bg:spr", { width: WIDTH, height: HEIGHT }),
-    ...place(),
+    ...rankNodes(),
     scrollArea("items:scroll", {
       x: 56,
       width: 500,

@@ -11,7 +11,7 @@ const PAGE = { width: WIDTH + 16, height: 780 };
 const OWN_ROW_HEIGHT = 126;
 
 /** A list, and the player's own row below it. */
-const page = (name: string, cell: () => NodeData, own: NodeData, more: NodeData[] = []) =>
+const page = (name: string, cell: () => NodeData, ownCard: NodeData, more: NodeData[] = []) =>
   node(name, { y: -40, ...PAGE }, [
     inner("field", { top: 0, width: PAGE.width, height: PAGE.height - OWN_ROW_HEIGHT }),
     table("list", cell, {
@@ -20,7 +20,7 @@ const page = (name: string, cell: () => NodeData, own: NodeData, more: NodeData[
       height: PAGE.height - OWN_ROW_HEIGHT - 12,
       values: { spacing: 8, PaddingUp: 6, PaddingDown: 6 },
     }),
-    { ...own, y: (OWN_ROW_HEIGHT - PAGE.height) / 2 - 4 },
+    { ...ownCard, y: (OWN_ROW_HEIGHT - PAGE.height) / 2 - 4 },
     ...more,
   ]);
 

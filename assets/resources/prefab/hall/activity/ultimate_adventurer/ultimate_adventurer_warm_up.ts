@@ -31,7 +31,7 @@ const countdown = panel("countdown", { y: -62, width: 660, height: 226 }, [
     unit("hours", "i18n_31780004"),
     unit("minutes", "i18n_31780005"),
     unit("seconds", "i18n_31780006"),
-  ].map((data, place) => ({ ...data, x: (place - 1.5) * (UNIT_SIZE.width + 18), y: -1 })),
+  ].map((data, index) => ({ ...data, x: (index - 1.5) * (UNIT_SIZE.width + 18), y: -1 })),
   label("hint:lab", "i18n_13950", "quiet", { bottom: 22, width: 600, height: 28 }),
 ]);
 

@@ -21,7 +21,7 @@ const season = node("season", { y: 362, width: 640, height: 230 }, [
   countdown("time", "", { x: -154, y: -34, width: 230, height: 46 }),
 ]);
 
-const own = card("own", { y: 176, width: 700, height: 118 }, [
+const ownCard = card("own", { y: 176, width: 700, height: 118 }, [
   label("title:lab", "i18n_13952", "quiet", { left: 20, top: 10, width: 170, height: 32 }),
   sprite("icon:but", "images/item/item_11190112", {
     left: 16,
@@ -107,6 +107,6 @@ const board = panel("board", { y: -344, width: 704, height: 572 }, [
 export default () =>
   seasonPage(
     NAME,
-    [season, own, entrances, tabs, board],
+    [season, ownCard, entrances, tabs, board],
     [part(NAME, { targetPre: new Prefab(targetItem()), rankPre: new Prefab(rankItem()) })],
   );

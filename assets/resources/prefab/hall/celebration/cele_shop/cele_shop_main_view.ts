@@ -7,7 +7,7 @@ import { CARD } from "./cele_shop_item";
 const GAP = 8;
 const LIST = { width: 3 * CARD.width + 2 * GAP, height: BOARD.height - 20 };
 
-const line = node("cele_shop_cell", { width: LIST.width, height: CARD.height }, [
+const cellRow = node("cele_shop_cell", { width: LIST.width, height: CARD.height }, [
   node("content", {
     width: LIST.width,
     height: CARD.height,
@@ -22,7 +22,7 @@ export default () =>
       ["", 0, 210, 210],
       ["images/event/balloon", 250, 110, 164],
     ]),
-    table("table_list", line, {
+    table("table_list", cellRow, {
       ...LIST,
       bottom: 10,
       pinned: true,

@@ -12,14 +12,19 @@ const BOARD = { width: 712, height: 462 };
 const STAGE_HEIGHT = MIN_PAGE_SIZE.height - BOARD.height;
 const TITLES = { gold: "images/kit/ribbon_orange", silver: "images/kit/ribbon_blue" };
 
-type CardPlace = { x?: number; y?: number; angle?: number; scale?: number };
+type CardOptions = { x?: number; y?: number; angle?: number; scale?: number };
 
 /** A card whose image depends on `type`. Without it, the page sets the image. */
-const card = (name: string, type: number | undefined, place: CardPlace, components: ComponentData[] = []) =>
+const card = (
+  name: string,
+  type: number | undefined,
+  options: CardOptions,
+  components: ComponentData[] = [],
+) =>
   sprite(
     name,
     type ? `images/hall/celebration/lucky_card/card_type_${type}` : "",
-    { ...CARD, ...place, components },
+    { ...CARD, ...options, components },
     [badge("red", { right: 2, top: 2, width: 52, height: 52, active: false })],
   );
 
@@ -30,8 +35,8 @@ const pair = (name: string, front: number, back: number) =>
     card("front", front, { x: -30, angle: 3 }),
   ]);
 
-const mark = (_: unknown, place: number) =>
-  sprite(`mark${place + 1}`, "images/kit/round_grey", { width: 24, height: 24 }, [
+const mark = (_: unknown, index: number) =>
+  sprite(`mark${index + 1}`, "images/kit/round_grey", { width: 24, height: 24 }, [
     sprite("light", "images/kit/round_yellow", { width: 30, height: 30, active: false }),
   ]);
 
@@ -66,9 +71,9 @@ const stage = node(
 );
 
 /** A day of the card: still to come, ready to claim, or claimed. */
-const day = (_: unknown, place: number): NodeData =>
-  sprite(`day${place + 1}`, "images/kit/slot", { width: 72, height: 72 }, [
-    label("number", `${place + 1}`, outlined(30), { y: 2, width: 60, height: 42, opacity: 150 }),
+const day = (_: unknown, index: number): NodeData =>
+  sprite(`day${index + 1}`, "images/kit/slot", { width: 72, height: 72 }, [
+    label("number", `${index + 1}`, outlined(30), { y: 2, width: 60, height: 42, opacity: 150 }),
     sprite("waiting", "images/icon/gift", { width: 58, height: 58, active: false }),
     sprite("taken", "images/kit/check", { width: 56, height: 56, active: false }),
   ]);

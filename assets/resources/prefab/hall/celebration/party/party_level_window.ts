@@ -1,7 +1,7 @@
 import { node, part } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
-import { rewardStep, STEP_WIDTH, stepWindow } from "./reward_steps";
+import { rewardStep, rewardStepsWindow, STEP_WIDTH } from "./reward_steps";
 
 const cell = rewardStep("party_main_level_item", 316, [
   node("rewards", {
@@ -14,4 +14,4 @@ const cell = rewardStep("party_main_level_item", 316, [
   badge("red", { x: 50, y: 84 }),
 ]);
 
-export default () => stepWindow("party_level_window", "i18n_12476", "i18n_12481", cell);
+export default () => rewardStepsWindow("party_level_window", "i18n_12476", "i18n_12481", cell);

@@ -18,9 +18,9 @@ const LIST = { top: 70 + PODIUM_HEIGHT + 10, height: 456 };
 
 /** The steps, by rank. The first one is in the middle. */
 const steps = [
-  { place: 1, x: 0, height: 124 },
-  { place: 2, x: -COLUMN_WIDTH, height: 98 },
-  { place: 3, x: COLUMN_WIDTH, height: 78 },
+  { index: 1, x: 0, height: 124 },
+  { index: 2, x: -COLUMN_WIDTH, height: 98 },
+  { index: 3, x: COLUMN_WIDTH, height: 78 },
 ];
 
 const score = (x: number, width: number) => [
@@ -28,11 +28,11 @@ const score = (x: number, width: number) => [
   label("score:lab", "", outlined(24), { x: x + 24, anchorX: 0, width, height: 34, align: "left" }),
 ];
 
-const place = ({ place, x, height }: (typeof steps)[number]): NodeData => {
+const podiumStep = ({ index, x, height }: (typeof steps)[number]): NodeData => {
   const ground = height - PODIUM_HEIGHT / 2;
-  return node(`place${place}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [
+  return node(`place${index}`, { x, width: COLUMN_WIDTH, height: PODIUM_HEIGHT }, [
     row("step", { y: ground - height / 2 - 8, width: COLUMN_WIDTH - 10, height: height + 16 }),
-    sprite("medal", `images/icon/rank_${place}`, {
+    sprite("medal", `images/icon/rank_${index}`, {
       x: 30 - COLUMN_WIDTH / 2,
       y: ground - 2,
       width: 54,
@@ -57,7 +57,7 @@ const guest = () =>
     ...score(172, 104),
   ]);
 
-const own = inner("own", { bottom: 112, ...ROW, tone: "leaf" }, [
+const ownRow = inner("own", { bottom: 112, ...ROW, tone: "leaf" }, [
   label("place", "i18n_11552", texts.label, { x: -258, y: 30, width: 96, height: 26 }),
   label("rank:lab", "", outlined(28), { x: -258, y: -14, width: 92, height: 56 }),
   node("head", { x: -164, width: 80, height: 80 }),
@@ -68,7 +68,11 @@ const own = inner("own", { bottom: 112, ...ROW, tone: "leaf" }, [
 
 export default () =>
   popUp("party_rank_window", "i18n_12502", { width: WIDTH, height: HEIGHT, ribbon: "purple" }, [
-    inner("podium", { top: 56, width: INNER_WIDTH, height: PODIUM_HEIGHT, tone: "violet" }, steps.map(place)),
+    inner(
+      "podium",
+      { top: 56, width: INNER_WIDTH, height: PODIUM_HEIGHT, tone: "violet" },
+      steps.map(podiumStep),
+    ),
     inner("ground", { top: LIST.top, width: INNER_WIDTH, height: LIST.height }),
     label("none", "i18n_498", texts.quiet, { top: LIST.top + 190, width: 300, height: 40 }),
     table("list", guest, {
@@ -77,7 +81,7 @@ export default () =>
       height: LIST.height - 12,
       values: { spacing: 6 },
     }),
-    own,
+    ownRow,
     label("needed:lab", "", texts.text, { x: -110, bottom: 40, width: 360, height: 40 }),
     button("reward", "green", "i18n_376", { x: 192, bottom: 24, width: 240, height: 76 }),
   ]);

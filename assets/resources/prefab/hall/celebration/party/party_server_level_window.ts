@@ -1,7 +1,7 @@
-import { rewardStep, stepWindow } from "./reward_steps";
+import { rewardStep, rewardStepsWindow } from "./reward_steps";
 
 export default () =>
-  stepWindow(
+  rewardStepsWindow(
     "party_server_level_window",
     "i18n_13652",
     "i18n_13675",

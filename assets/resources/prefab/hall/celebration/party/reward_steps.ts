@@ -32,7 +32,7 @@ export const rewardStep = (name: string, height: number, more: NodeData[] = []) 
   ]);
 
 /** A window with a list of rewards from left to right, and a line of text above it. */
-export const stepWindow = (name: string, title: string, hint: string, cell: NodeData) => {
+export const rewardStepsWindow = (name: string, title: string, hint: string, cell: NodeData) => {
   const height = cell.height ?? 0;
   return popUp(name, title, { width: WIDTH, height: height + 190, ribbon: "purple" }, [
     label("hint:lab", hint, texts.text, { top: 62, width: WIDTH - 90, height: 62, lineHeight: 29 }),

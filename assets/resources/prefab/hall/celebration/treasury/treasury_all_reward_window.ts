@@ -8,8 +8,8 @@ const ROW = { width: 600, height: 142 };
 const LIST = { width: ROW.width + 12, height: 820 };
 const CELL_STEP = ROW.width / 4;
 
-const item = (place: number) =>
-  node(`item${place}`, { x: (place - 2.5) * CELL_STEP, width: CELL_STEP, height: ROW.height }, [
+const item = (index: number) =>
+  node(`item${index}`, { x: (index - 2.5) * CELL_STEP, width: CELL_STEP, height: ROW.height }, [
     node("reward", { y: 14, width: TILE_SIZE, height: TILE_SIZE }),
     label("chance:lab", "", texts.strong, { y: -55, width: CELL_STEP - 10, height: 30 }),
   ]);

@@ -13,8 +13,8 @@ const ROW = { width: INNER_WIDTH - 20, height: 96 };
 const LIST = { top: 436, width: INNER_WIDTH - 12, height: 410 };
 const LEFT = -ROW.width / 2;
 
-const medal = (place: number) =>
-  sprite(`rank${place}`, `images/icon/rank_${place}`, { x: LEFT + 46, width: 62, height: 62, active: false });
+const medal = (index: number) =>
+  sprite(`rank${index}`, `images/icon/rank_${index}`, { x: LEFT + 46, width: 62, height: 62, active: false });
 
 const cellParts = [
   medal(1),

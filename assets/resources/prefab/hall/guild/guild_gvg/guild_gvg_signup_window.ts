@@ -10,9 +10,9 @@ const PAGE = { y: -100, width: INNER_WIDTH, height: 400 };
 const ROW = { width: INNER_WIDTH, height: 88 };
 const RANK = { width: INNER_WIDTH, height: 126 };
 
-const condition = (place: number) =>
-  row(`condition_cell_${place}`, { y: (1 - place) * (ROW.height + 10), ...ROW }, [
-    sprite("icon", ["guild_members", "weapon", "sign_in"].map((name) => `images/icon/${name}`)[place], {
+const condition = (index: number) =>
+  row(`condition_cell_${index}`, { y: (1 - index) * (ROW.height + 10), ...ROW }, [
+    sprite("icon", ["guild_members", "weapon", "sign_in"].map((name) => `images/icon/${name}`)[index], {
       left: 16,
       width: 56,
       height: 56,
@@ -22,8 +22,8 @@ const condition = (place: number) =>
     sprite("unmet", "images/icon/close", { right: 20, width: 44, height: 44, active: false }),
   ]);
 
-const ranking = (place: number, icon: string, text: string) =>
-  row(`condition_cell_${place}`, { y: (0.5 - place) * (RANK.height + 12), ...RANK }, [
+const ranking = (index: number, icon: string, text: string) =>
+  row(`condition_cell_${index}`, { y: (0.5 - index) * (RANK.height + 12), ...RANK }, [
     sprite("icon", `images/icon/${icon}`, { left: 20, width: 84, height: 84 }),
     label("text", text, "heading", { left: 130, width: 300, height: 44 }),
     button("btnClick", "blue", "i18n_425", { right: 20, width: 190, height: 78 }),

@@ -19,9 +19,9 @@ const VALUE_STYLE = flat(24, palette.text, 700);
 const BUTTON = { width: HALF.width, height: 88, size: 32 };
 
 const field =
-  (name: string, tone: InnerTone, title: string, place: { left?: number; right?: number }) =>
+  (name: string, tone: InnerTone, title: string, options: { left?: number; right?: number }) =>
   (children: NodeData[]) =>
-    inner(name, { tone, ...place, bottom: 0, ...HALF }, [
+    inner(name, { tone, ...options, bottom: 0, ...HALF }, [
       label("title:lab", title, "quiet", { y: 22, width: HALF.width - 32, height: 30 }),
       ...children,
     ]);

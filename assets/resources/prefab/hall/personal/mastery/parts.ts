@@ -42,7 +42,7 @@ export const masteryPoint = (name: string, options: NodeOptions = {}) =>
   ]);
 
 interface TreeArea {
-  place: { top: number; width: number; height: number };
+  area: { top: number; width: number; height: number };
   /** Names of the nodes with the talents, their images and their labels. */
   layers: [talents: string, icons: string, labels: string];
   /** The component of the tree. */
@@ -52,12 +52,12 @@ interface TreeArea {
 }
 
 /** The area of a tree. Similar nodes of all talents share a layer, so that they are drawn together. */
-export function treeArea(name: string, { place, layers, tree, point }: TreeArea) {
-  const { width, height } = place;
+export function treeArea(name: string, { area, layers, tree, point }: TreeArea) {
+  const { width, height } = area;
   const layer = (title: string, type?: ComponentName) =>
     node(title, { width, height, anchorY: 1, components: type ? [part(type)] : [] });
   const pointPrefab = new Prefab(masteryPoint(point));
-  return scrollArea(name, { ...place, components: [part(tree, { pointPrefab })] }, [
+  return scrollArea(name, { ...area, components: [part(tree, { pointPrefab })] }, [
     layer("lines", "Graphics"),
     ...layers.map((title) => layer(title)),
     sprite("up_ani", "images/kit/rays", { width: 220, height: 220, active: false }),

@@ -18,11 +18,11 @@ const trees = tabs("tabs", ["i18n_100", "i18n_54"], {
   y: TAB.y,
   tabWidth: TAB.width,
   names: ["toggle_common", "toggle_break"],
-  signs: () => [badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false })],
+  tabExtras: () => [badge("redpoint", { x: 74, y: 24, width: 34, height: 34, active: false })],
 });
 
 const tree = treeArea("tree", {
-  place: TREE,
+  area: TREE,
   layers: ["nodes", "icons", "labels"],
   tree: "personal_mastery_tree",
   point: "personal_mastery_point",

@@ -7,8 +7,8 @@ import { popUp, scrollArea } from "#kit/windows";
 const CELL = { width: 590, height: 660 };
 const ITEM = { width: 566, height: 136 };
 
-const item = (place: number) =>
-  inner(`item${place + 1}`, { ...ITEM, y: -146 - place * 144 }, [
+const item = (index: number) =>
+  inner(`item${index + 1}`, { ...ITEM, y: -146 - index * 144 }, [
     sprite("icon:spr", "", { left: 14, width: 104, height: 104 }),
     label("name:lab", "", "strong", { left: 133, y: 40, width: 240 }),
     label("state:lab", "", "quiet", { right: 16, y: 40, width: 150, align: "right" }),

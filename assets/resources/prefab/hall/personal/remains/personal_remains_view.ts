@@ -11,13 +11,13 @@ const PICTURE_SIZE = 132;
 const DAY = { width: 86, height: 92 };
 
 /** Positions of the seven types of relics: four in the upper row, three in the lower one. */
-const places = [1, 2, 3, 4, 5, 6, 7].map((type) => ({
+const slots = [1, 2, 3, 4, 5, 6, 7].map((type) => ({
   type,
   x: type < 5 ? (type - 2.5) * 160 : (type - 6) * 160,
   y: type < 5 ? 94 : -94,
 }));
 
-const relicType = ({ type, x, y }: (typeof places)[number]) =>
+const relicType = ({ type, x, y }: (typeof slots)[number]) =>
   card(`item${type}`, { ...TILE, x, y, components: [pressable()] }, [
     inner("back", { y: 10, width: 104, height: 104 }),
     sprite("icon:spr", "", { y: 12, width: PICTURE_SIZE, height: PICTURE_SIZE }),
@@ -45,7 +45,7 @@ export default () =>
     panel("board", { width: 704, height: 924 }),
     label("found:lab", "i18n_940", "heading", { left: 40, y: 416, width: 380 }),
     counter("cost_item", { x: 236, y: 416, width: 180 }),
-    inner("relics", { y: 190, width: 660, height: 396, tone: "sky" }, places.map(relicType)),
+    inner("relics", { y: 190, width: 660, height: 396, tone: "sky" }, slots.map(relicType)),
     node(
       "open_time",
       { y: -68, width: 660, height: DAY.height, components: [part("personal_remains_open_time")] },

@@ -8,8 +8,8 @@ const WIDTH = 656;
 const HEIGHT = 780;
 const TILE = { width: 116, height: 144 };
 
-const tile = (place: number) =>
-  node(`tile${place + 1}`, { ...TILE, x: (place - 1.5) * 124, y: 250, components: [pressable()] }, [
+const tile = (index: number) =>
+  node(`tile${index + 1}`, { ...TILE, x: (index - 1.5) * 124, y: 250, components: [pressable()] }, [
     nineSlice("chosen", "images/kit/chosen", { y: 14, width: 126, height: 126 }),
     inner("back", { y: 14, width: 112, height: 112 }),
     sprite("icon:spr", "", { y: 14, width: 88, height: 88 }),

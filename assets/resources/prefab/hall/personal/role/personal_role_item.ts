@@ -7,7 +7,7 @@ import { outlined } from "#kit/text";
 const KIT = "images/kit/";
 const SIZE = { width: 220, height: 200 };
 
-const word = (name: string, text: string) =>
+const textLabel = (name: string, text: string) =>
   node(name, { width: 96, height: 26 }, [label("text:lab", text, "quiet", { width: 96 })]);
 
 /** A gloop on its card: quality and race on top, then the figure, its stars, its name and its state. */
@@ -25,7 +25,7 @@ export default () =>
     label("name:lab", "", "strong", { y: -51, width: 192, height: 30 }),
     node("state", { y: -75, width: 196, height: 26, components: [rowLayout(6)] }, [
       label("level:lab", "", "quiet"),
-      word("none", "i18n_73"),
+      textLabel("none", "i18n_73"),
       label("activate:lab", "i18n_74", "gain"),
       sprite("break", `${KIT}up`, { scale: 0.8 }),
       label("fragment:lab", "", "gain"),

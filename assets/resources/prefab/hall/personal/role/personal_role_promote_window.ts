@@ -12,8 +12,8 @@ const ROW = { width: WIDTH - 56, height: 64 };
 const SKILL = { width: ROW.width, height: 128 };
 
 /** A property with its old and its new value. */
-export const change = (name: string, text: string, tone: "peach" | "sky", place: object) =>
-  inner(name, { ...ROW, tone, ...place }, [
+export const change = (name: string, text: string, tone: "peach" | "sky", options: object) =>
+  inner(name, { ...ROW, tone, ...options }, [
     label("text:lab", text, "text", { left: 20, width: 230 }),
     label("1", "", "strong", { x: 60, width: 130 }),
     sprite("arrow", "images/icon/arrow_right", { x: 146, width: 36, height: 36 }),
@@ -21,8 +21,8 @@ export const change = (name: string, text: string, tone: "peach" | "sky", place:
   ]);
 
 /** A new or improved skill. Its text scrolls if it is too long. */
-export const skillRow = (name: string, place: object) =>
-  inner(name, { ...SKILL, tone: "sand", ...place }, [
+export const skillRow = (name: string, options: object) =>
+  inner(name, { ...SKILL, tone: "sand", ...options }, [
     sprite("frame:spr", "images/item/skill_level_1", { left: 12, width: 104, height: 104 }),
     sprite("icon:spr", "images/skill/913001001", { left: 33, width: 62, height: 62 }),
     label("name:lab", "", "strong", { left: 130, top: 10, width: 250 }),

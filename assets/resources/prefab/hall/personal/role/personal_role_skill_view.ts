@@ -10,18 +10,18 @@ const KIT = "images/kit/";
 export const SKILLS = { width: 688, height: 200 };
 
 /** Returns the position of a bonus that a level unlocks. There are three in a row. */
-const placeOf = (turn: number) => ({ x: ((turn % 3) - 1) * 90, y: turn < 3 ? 68 : 0 });
-const turns = [0, 1, 2, 3, 4, 5];
+const placeOf = (index: number) => ({ x: ((index % 3) - 1) * 90, y: index < 3 ? 68 : 0 });
+const indexes = [0, 1, 2, 3, 4, 5];
 
-const bonus = (turn: number) =>
-  sprite(`skill${turn}`, `${KIT}skill_ring`, { ...placeOf(turn), width: 50, height: 50 }, [
+const bonus = (index: number) =>
+  sprite(`skill${index}`, `${KIT}skill_ring`, { ...placeOf(index), width: 50, height: 50 }, [
     sprite("icon", "images/hall/upgrade/attack", { width: 34, height: 34, y: 1 }),
     node("btn", { width: 84, height: 66, y: -8, components: [pressable()] }),
   ]);
 
-const bonusLevel = (turn: number) => {
-  const { x, y } = placeOf(turn);
-  return node(`level${turn}`, { x, y: y - 35, width: 88, height: 24 }, [
+const bonusLevel = (index: number) => {
+  const { x, y } = placeOf(index);
+  return node(`level${index}`, { x, y: y - 35, width: 88, height: 24 }, [
     label("level", "", flat(18, palette.quiet, 700), { width: 88, height: 24 }),
   ]);
 };
@@ -63,7 +63,7 @@ export default () =>
       roundButton("right:but", "next", { x: -92, y: -68, width: 34 }),
     ]),
     node("own", { right: 0, width: 276, height: SKILLS.height }, [
-      ...turns.map(bonus),
+      ...indexes.map(bonus),
       node("break", { y: -76, width: 276, height: 44 }, [
         stars("star", 3, { left: 6, size: 28 }),
         nineSlice("attr", `${KIT}pill`, { right: 0, width: 172, height: 40 }, [
@@ -78,5 +78,5 @@ export default () =>
         ]),
       ]),
     ]),
-    node("lbl", { right: 0, width: 276, height: SKILLS.height }, turns.map(bonusLevel)),
+    node("lbl", { right: 0, width: 276, height: SKILLS.height }, indexes.map(bonusLevel)),
   ]);

@@ -50,27 +50,27 @@ const lock = (options = {}) =>
 const slotBadge = () => badge("redpoint", { x: 36, y: 36, width: 34, height: 34, active: false });
 
 /** A slot for something that the gloop wears. `further` nodes are between its icon and its lock. */
-const slot = (name: string, sign: string, x: number, y: number, further: NodeData[]) =>
+const slot = (name: string, icon: string, x: number, y: number, further: NodeData[]) =>
   nineSlice(name, `${KIT}slot`, { x, y, ...SLOT, scale: SLOT_SCALE, components: [pressable()] }, [
-    sprite("sign", `${ICON}${sign}`, { width: 54, height: 54, opacity: 150 }),
+    sprite("sign", `${ICON}${icon}`, { width: 54, height: 54, opacity: 150 }),
     ...further,
     lock(),
     slotBadge(),
   ]);
 
 const itemParts = () => [sprite("quality", "", SLOT), sprite("icon", "", { width: 62, height: 62, y: 3 })];
-const place = (scale = 1) => [node("item", { ...SLOT, scale })];
+const itemHolder = (scale = 1) => [node("item", { ...SLOT, scale })];
 
 const equip = node("equip", { width: 720, height: STAGE.height }, [
   slot("weapon", "weapon", LEFT, SLOT_Y[0], itemParts()),
   slot("armor", "armor", LEFT, SLOT_Y[1], itemParts()),
-  slot("artifact", "rings", LEFT, SLOT_Y[2], place()),
+  slot("artifact", "rings", LEFT, SLOT_Y[2], itemHolder()),
   nineSlice("wing", `${KIT}slot`, { x: RIGHT, y: SLOT_Y[1], ...SLOT, scale: SLOT_SCALE }, [
     sprite("sign", `${ICON}wings`, { width: 54, height: 54, opacity: 150 }),
     ...wingParts(),
   ]),
   // Scaled, because its tile has the full size elsewhere.
-  slot("mount", "mounts", RIGHT, SLOT_Y[2], place(SLOT.width / TILE_SIZE)),
+  slot("mount", "mounts", RIGHT, SLOT_Y[2], itemHolder(SLOT.width / TILE_SIZE)),
 ]);
 
 const wings = drapes(palette.red, {
@@ -143,7 +143,7 @@ const head = node("head", { top: HEADER_TOP, width: 688, height: 76, components:
   change,
 ]);
 
-const placesOf = (row: number, word: string) =>
+const placesOf = (row: number, slotName: string) =>
   [-1, 0, 1].map((column) =>
     inner(
       `place${3 * row + column + 2}`,
@@ -157,7 +157,7 @@ const placesOf = (row: number, word: string) =>
       [
         sprite("plus", `${KIT}plus`, { y: 20, width: 64, height: 64 }),
         sprite("lock", `${ICON}lock`, { y: 20, width: 72, height: 72 }),
-        label("text:lab", word, "quiet", { y: -54, width: 180 }),
+        label("text:lab", slotName, "quiet", { y: -54, width: 180 }),
       ],
     ),
   );

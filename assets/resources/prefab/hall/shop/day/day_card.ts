@@ -8,7 +8,7 @@ const SMALL_CARD = { width: (ROW_WIDTH - 10) / 2, height: 272, indent: 0, isNarr
 const LARGE_CARD = { width: ROW_WIDTH, height: 190, indent: 22, isNarrow: false };
 
 /** An offer that takes half a row, or a whole one. */
-export function dayCard(name: string, isSmall: boolean, place: NodeOptions = {}): NodeData {
+export function dayCard(name: string, isSmall: boolean, options: NodeOptions = {}): NodeData {
   const free = button("free:but", "green", "i18n_325", {
     right: 16,
     bottom: isSmall ? 16 : 22,
@@ -16,5 +16,5 @@ export function dayCard(name: string, isSmall: boolean, place: NodeOptions = {})
     height: 80,
     fixed: [badge("redpoint", { x: 68, y: 30, width: 34, height: 34 })],
   });
-  return { ...productCard(name, isSmall ? SMALL_CARD : LARGE_CARD, [], [free]), ...place };
+  return { ...productCard(name, isSmall ? SMALL_CARD : LARGE_CARD, [], [free]), ...options };
 }

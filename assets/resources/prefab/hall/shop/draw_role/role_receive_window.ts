@@ -5,8 +5,8 @@ import { palette } from "#kit/palette";
 import { ribbon } from "#kit/panels";
 import roleReceiveItem from "./role_receive_item";
 
-const firework = (place: number, x: number) =>
-  node(`firework${place}`, { x, y: 300, components: [part("gravity_comp")] });
+const firework = (index: number, x: number) =>
+  node(`firework${index}`, { x, y: 300, components: [part("gravity_comp")] });
 
 export default () => {
   const itemPrefab = new Prefab(roleReceiveItem());

@@ -21,13 +21,13 @@ const heading = (name: string, text: string, top: number) =>
 
 /** Ten slots: the special prizes in one row, and all others below. */
 const slots = (): NodeData[] =>
-  Array.from({ length: 10 }, (_, place) => {
-    const isSpecial = place < SPECIAL_SLOT_COUNT;
+  Array.from({ length: 10 }, (_, slot) => {
+    const isSpecial = slot < SPECIAL_SLOT_COUNT;
     const size = isSpecial ? LARGE_SIZE : MEDIUM_SIZE;
-    const [columns, index] = isSpecial ? [SPECIAL_SLOT_COUNT, place] : [COLUMNS, place - SPECIAL_SLOT_COUNT];
+    const [columns, index] = isSpecial ? [SPECIAL_SLOT_COUNT, slot] : [COLUMNS, slot - SPECIAL_SLOT_COUNT];
     const row = Math.floor(index / columns);
     return node(
-      `item${place}`,
+      `item${slot}`,
       {
         ...size,
         x: ((index % columns) - (columns - 1) / 2) * (size.width + GAP),

@@ -33,9 +33,9 @@ const empty = node(
 );
 
 /** The list of packs. It leaves space for the tags on the cards' corners. */
-const giftList = (place: NodeOptions) =>
+const giftList = (options: NodeOptions) =>
   scrollArea("list", {
-    ...place,
+    ...options,
     layout: part("Layout", { type: "column", spacing: 26, padding: [0, 30, 0, 20], fits: true }),
   });
 

@@ -36,4 +36,4 @@ const item = node("shop_special_item", { width: ROW_WIDTH, height: 308 }, [
 ]);
 
 export default () =>
-  shopPage("shop_special_view", banner("i18n_298"), {}, (place) => table("list", item, place));
+  shopPage("shop_special_view", banner("i18n_298"), {}, (options) => table("list", item, options));

@@ -1,6 +1,6 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
-import { label, nineSlice, node, type Place, part, sprite } from "#kit/build";
+import { label, nineSlice, node, type Placement, part, sprite } from "#kit/build";
 import { type ButtonColor, payable, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, card, type RibbonColor } from "#kit/panels";
@@ -11,11 +11,11 @@ const GIFT = { height: 84 };
 const BUTTON = { height: 82 };
 
 /** A button whose texts and icons are its direct children, because they are found by name. */
-const wideButton = (name: string, color: ButtonColor, place: Place, children: NodeData[]) =>
+const wideButton = (name: string, color: ButtonColor, options: Placement, children: NodeData[]) =>
   nineSlice(
     name,
     `${KIT}button_${color}`,
-    { ...BUTTON, ...place, components: [color === "orange" ? payable(0.96) : pressable(0.96)] },
+    { ...BUTTON, ...options, components: [color === "orange" ? payable(0.96) : pressable(0.96)] },
     children,
   );
 
@@ -51,7 +51,7 @@ function topCard(width: number) {
 }
 
 function grantsCard(width: number) {
-  const arrow = (name: string, sign: "back" | "next", x: number) => roundButton(name, sign, { x, width: 60 });
+  const arrow = (name: string, icon: "back" | "next", x: number) => roundButton(name, icon, { x, width: 60 });
   return card("center", { top: 172, width, height: 318 }, [
     node("line", { top: 12, pinned: true, width: width - 160, height: 54 }, [
       node(
@@ -79,10 +79,15 @@ function grantsCard(width: number) {
   ]);
 }
 
-function giftCard(name: string, place: Place & { width: number }, color: RibbonColor, children: NodeData[]) {
-  const { width } = place;
+function giftCard(
+  name: string,
+  options: Placement & { width: number },
+  color: RibbonColor,
+  children: NodeData[],
+) {
+  const { width } = options;
   const title = name === "daily" ? "des:lab" : "des2:lab";
-  return card(name, { ...place, height: 304 }, [
+  return card(name, { ...options, height: 304 }, [
     nineSlice("ribbon", `${KIT}ribbon_${color}`, { top: -8, width: width - 12, height: 62 }),
     label(title, "", "brightSmall", { top: 2, width: width - 126, height: 34 }),
     ...children,

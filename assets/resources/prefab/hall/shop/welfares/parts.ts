@@ -1,6 +1,6 @@
 import type { ComponentName } from "#engine/component";
 import type { NodeData } from "#engine/prefab";
-import { label, type NodeOptions, node, type Place, part } from "#kit/build";
+import { label, type NodeOptions, node, type Placement, part } from "#kit/build";
 import { type ButtonColor, button, roundButton } from "#kit/buttons";
 import { badge, card, inner } from "#kit/panels";
 import { fill, table } from "#kit/windows";
@@ -24,10 +24,10 @@ export const restOfPage = (cell: () => NodeData, top: number) =>
   });
 
 /** Items side by side on their shelf. */
-export const shelf = (place: Place & { width: number; height: number }): NodeData[] => [
-  inner("shelf", { ...place, tone: "peach" }),
+export const shelf = (options: Placement & { width: number; height: number }): NodeData[] => [
+  inner("shelf", { ...options, tone: "peach" }),
   node("rewards", {
-    ...place,
+    ...options,
     components: [part("Layout", { type: "row", spacing: 10, countsScale: true })],
   }),
 ];
@@ -39,11 +39,11 @@ export const claimButton = (name: string, color: ButtonColor, options: NodeOptio
 };
 
 /** The free gift that a page offers every day. */
-export const freeGift = (place: Place) =>
-  card("free", { ...place, width: PAGE.width, height: 150 }, [
+export const freeGift = (options: Placement) =>
+  card("free", { ...options, width: PAGE.width, height: 150 }, [
     label("name:lab", "", "strong", { left: 26, width: 260, height: 64 }),
     ...shelf({ left: 300, width: 140, height: 122 }),
     claimButton("claim:but", "green", { right: 20, width: 190, height: 84 }),
   ]);
 
-export const helpButton = (place: Place) => roundButton("help:but", "info", { ...place, width: 58 });
+export const helpButton = (options: Placement) => roundButton("help:but", "info", { ...options, width: 58 });

@@ -18,7 +18,7 @@ export function shareWindow(
   extra: NodeData[] = [],
 ) {
   const channels: Channel[] = [world, ["guild_chat", "orange"], ["friends", "green"]];
-  const places = channels.map((_, place) => (place - 1) * COLUMN_WIDTH);
+  const columns = channels.map((_, index) => (index - 1) * COLUMN_WIDTH);
   return popUp(
     name,
     "i18n_202",
@@ -29,17 +29,17 @@ export function shareWindow(
       skeleton("crop", figure, { top: 322, scale: 1.1, animation: figure && "stand" }),
       ...words,
       node("task", { top: 450, width: INNER_WIDTH, height: 190 }, [
-        ...channels.map(([icon, color], place) =>
-          roundButton(`jump_btn${place + 1}`, color, {
-            x: places[place],
+        ...channels.map(([icon, color], index) =>
+          roundButton(`jump_btn${index + 1}`, color, {
+            x: columns[index],
             y: 30,
             width: 108,
             icon: `images/icon/${icon}`,
           }),
         ),
         node("lab", { y: -60, width: INNER_WIDTH, height: 64 }, [
-          ...places.map((x, place) =>
-            label(`lab${place + 1}`, "", "strong", {
+          ...columns.map((x, index) =>
+            label(`lab${index + 1}`, "", "strong", {
               x,
               width: COLUMN_WIDTH - 10,
               height: 64,

@@ -9,7 +9,7 @@ const HEIGHT = 900;
 const GAP = 10;
 const LIST = { width: 3 * SEED.width + 2 * GAP, height: 470 };
 
-const line = node("territory_farm_seed_cell", { width: LIST.width, height: SEED.height }, [
+const cellRow = node("territory_farm_seed_cell", { width: LIST.width, height: SEED.height }, [
   node("content", {
     width: LIST.width,
     height: SEED.height,
@@ -26,7 +26,7 @@ export default () =>
     [
       node("bottom_content", { top: 66, width: LIST.width + 16, height: LIST.height + 16 }, [
         inner("board", { width: LIST.width + 24, height: LIST.height + 16 }),
-        table("common_table_view", line, { ...LIST, values: { spacing: GAP } }),
+        table("common_table_view", cellRow, { ...LIST, values: { spacing: GAP } }),
       ]),
       node("no_data", { top: 170, width: 520, height: 260 }, [
         sprite("picture", "images/icon/seeds", { y: 50, width: 130, height: 130, opacity: 160 }),

@@ -18,8 +18,8 @@ const BAR = { y: 226, width: 600, height: 44 };
 
 /** Returns a position on the wheel, at this angle counterclockwise from the top. */
 const around = (degrees: number, radius: number) => {
-  const way = (degrees * Math.PI) / 180;
-  return { x: -radius * Math.sin(way), y: radius * Math.cos(way) };
+  const radians = (degrees * Math.PI) / 180;
+  return { x: -radius * Math.sin(radians), y: radius * Math.cos(radians) };
 };
 
 const sectors = SECTORS.flatMap((slot): NodeData[] => {
@@ -88,8 +88,10 @@ const experience = bar("progress", { ...BAR, color: "green", progress: 0 }, [
 const way = {
   ...experience,
   // Move the owner's avatar with the end of the bar.
-  components: experience.components?.map((own) =>
-    own.type === "ProgressBar" ? { ...own, values: { ...own.values, head: ref("head") } } : own,
+  components: experience.components?.map((component) =>
+    component.type === "ProgressBar"
+      ? { ...component, values: { ...component.values, head: ref("head") } }
+      : component,
   ),
 };
 

@@ -12,16 +12,16 @@ const PANEL = { width: 704, height: 1120, y: -10 };
 const BOARD = { width: PANEL.width - 56, height: 466 };
 const BAR_WIDTH = 520;
 
-const bonus = (place: number, name: string) => [
-  label(`caption${place}`, name, "text"),
-  label(`prop${place}:lab`, "", "gain"),
+const bonus = (index: number, name: string) => [
+  label(`caption${index}`, name, "text"),
+  label(`prop${index}:lab`, "", "gain"),
 ];
 
-const dot = (place: number): NodeData =>
+const dot = (index: number): NodeData =>
   sprite(
-    `num_bg${place}`,
+    `num_bg${index}`,
     "images/hall/wing/progress_dot_0",
-    { x: ((place - 3) * BAR_WIDTH) / 4, width: 46, height: 46 },
+    { x: ((index - 3) * BAR_WIDTH) / 4, width: 46, height: 46 },
     [label("num:lab", "", outlined(21), { y: 1, width: 40, height: 28 })],
   );
 

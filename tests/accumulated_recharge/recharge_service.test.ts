@@ -2,13 +2,13 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { getOrCreateStack } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { settleIfDue } from "#server/game/settle";
 import { money } from "#server/game/shop/prices";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
-const GEM = 11011001;
 const NEWCOMER = 14;
 const ALL = 15;
 const FIRST = 1;

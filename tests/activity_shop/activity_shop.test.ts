@@ -6,10 +6,9 @@ import type { ActivityShop } from "#scripts/offers/activity_shop/activity_shop";
 import { ActivityShopData } from "#scripts/offers/activity_shop/activity_shop_data";
 import { give } from "#server/game/bag";
 import { creditPurchases } from "#server/game/shop/purchases";
+import { MAGIC_FEATHER } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame } from "../support/real_services";
-
-const TICKET = 11014002;
 
 let game: OpenGame;
 let play: Play;
@@ -20,9 +19,12 @@ beforeAll(async () => {
 }, 60_000);
 
 it("sells an event's items until they are sold out", async () => {
-  give(play.player.record, [{ itemId: TICKET, count: 3 }]);
+  give(play.player.record, [{ itemId: MAGIC_FEATHER, count: 3 }]);
   play.services.service.deliver();
-  const window = await game.openWindow<ActivityShop>("activity_shop" as never, { actId: 7, itemId: TICKET });
+  const window = await game.openWindow<ActivityShop>("activity_shop" as never, {
+    actId: 7,
+    itemId: MAGIC_FEATHER,
+  });
   expect([window.count.text, ActivityShopData.getCurCanBuyProductId()[0]]).toEqual([
     "x3",
     "H5_P20551_ACT7_6",

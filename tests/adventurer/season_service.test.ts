@@ -3,14 +3,13 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { getOrCreateStack, pay } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { PACT_SCROLL, RING_DUST } from "../support/items";
 
-const GEM = 11011001;
-const PACT_STONE = 11011003;
-const RING_DUST = 11022009;
 const STAGE_POINTS = 11190112;
 const QUEST_POINTS = 11190113;
 const RESULTS_MAIL = 13;
@@ -51,13 +50,13 @@ it("gives points for using the items that a stage names, and for completing its 
     ActId: 2,
     StartTime: SEASON_START_MS / 1000,
   });
-  spendItem(PACT_STONE, 7);
-  spendItem(PACT_STONE, 3);
+  spendItem(PACT_SCROLL, 7);
+  spendItem(PACT_SCROLL, 3);
   spendItem(RING_DUST, 5);
   expect(pointsOf(STAGE_POINTS)).toBe(2);
   advanceTo(2 * TIME_ONE_DAY_MSEC);
   spendItem(RING_DUST, 5);
-  spendItem(PACT_STONE, 10);
+  spendItem(PACT_SCROLL, 10);
   expect(pointsOf(STAGE_POINTS)).toBe(52);
 });
 
@@ -119,6 +118,6 @@ it("doesn't start before the server is old enough", () => {
   player = createNewPlayer(8);
   player.record.MaxProgress = 220102101;
   advanceTo(0);
-  spendItem(PACT_STONE, 100);
+  spendItem(PACT_SCROLL, 100);
   expect([pointsOf(STAGE_POINTS), isOpen(51067001)]).toEqual([0, false]);
 });

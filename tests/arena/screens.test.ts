@@ -24,6 +24,7 @@ import { closeAllWindows } from "#scripts/global/windows/open_window";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { getOrCreateStack } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
+import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
@@ -32,7 +33,6 @@ import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const GEM = 11011001;
 const TICKET = 11021006;
 const arena = GameDataPvpArena.instance;
 

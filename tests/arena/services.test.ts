@@ -5,6 +5,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { timeOf } from "#server/game/days";
 import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
@@ -12,7 +13,6 @@ import { settle, startDayIfDue } from "#server/game/settle";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
-const GEM = 11011001;
 const TICKET = 11021006;
 /** A Monday. */
 const MONDAY = "2026-12-28";

@@ -9,9 +9,9 @@ import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { RING_DUST } from "../support/items";
 import { openArtifacts } from "./open_artifacts";
 
-const DUST = 11022009;
 const RADIANT = 11022010;
 
 let game: Awaited<ReturnType<typeof openArtifacts>>;
@@ -97,7 +97,7 @@ it("draws for free, with the only ticket, or with as many as the player chooses"
   await press(view.find("sheet/draw1"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
   setNextFreeTime(ServerTime.getServerTime() + 3600);
-  setItemCount(DUST, 1);
+  setItemCount(RING_DUST, 1);
   await game.sync();
   await game.server.respond("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
   const block = window.node.find("windowNode/block") as Node;

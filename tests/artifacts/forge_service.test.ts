@@ -1,17 +1,17 @@
 import { beforeEach, expect, it } from "vitest";
 import { clock } from "#engine/clock";
 import { countOf, give } from "#server/game/bag";
+import { EXPERIENCE_CRYSTAL } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { RING_DUST } from "../support/items";
 
-const DUST = 11022009;
 const RADIANT = 11022010;
 const EMBER = 11022011;
-const CRYSTAL = 11012001;
 const SHOP_ID = 2;
-const RING_DUST = 11;
+const DUST_GOODS = 11;
 const CRYSTALS = 16;
 
 let player: Player;
@@ -41,11 +41,11 @@ it("opens with a free draw, and offers the next one eight hours later", () => {
 it("accepts tickets, and guarantees better rings after bad luck and after many draws", () => {
   setMainProgress(player.record, 220999999, 51010045);
   give(player.record, [
-    { itemId: DUST, count: 3 },
+    { itemId: RING_DUST, count: 3 },
     { itemId: RADIANT, count: 400 },
   ]);
   expect([draw(3, 1).Code, draw(2, 0).Code, draw(2, -1).Code, draw(2, 401).Code]).toEqual([3, 3, 3, 501]);
-  expect([draw(1, 3).Code, countOf(player.record, DUST)]).toEqual([0, 0]);
+  expect([draw(1, 3).Code, countOf(player.record, RING_DUST)]).toEqual([0, 0]);
   let unlucky = 0;
   for (let i = 0; i < 400; i++) {
     const [tier] = Object.keys(draw(2, 1).Rewards).map(tierOf);
@@ -66,24 +66,24 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
 it("exchanges the embers from its draws for items, up to a weekly limit", () => {
   const exchange = (GoodsId: unknown, ExcahngeCount: unknown, ShopId: unknown = SHOP_ID) =>
     sendRequest(player, "ShopExchange", { ShopId, GoodsId, ExcahngeCount }).Code;
-  expect(exchange(RING_DUST, 1)).toBe(500);
+  expect(exchange(DUST_GOODS, 1)).toBe(500);
   setMainProgress(player.record, 220999999, 51010045);
-  give(player.record, [{ itemId: DUST, count: 100 }]);
+  give(player.record, [{ itemId: RING_DUST, count: 100 }]);
   draw(1, 100);
   expect(countOf(player.record, EMBER)).toBe(100);
   const { Code, NextRefreshTime } = sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID });
   expect([Code, NextRefreshTime > clock.now()]).toEqual([0, true]);
   const shopItems = player.record.ShopMgr.get(SHOP_ID)?.CircleStats;
-  const stock = shopItems?.get(RING_DUST);
+  const stock = shopItems?.get(DUST_GOODS);
   for (const item of shopItems?.values() ?? []) item.RandomDiscount = 0.8;
 
-  expect([exchange(RING_DUST, 6), exchange(RING_DUST, 0), exchange(41, 1), exchange(41, 1, 99)]).toEqual([
+  expect([exchange(DUST_GOODS, 6), exchange(DUST_GOODS, 0), exchange(41, 1), exchange(41, 1, 99)]).toEqual([
     502, 3, 3, 500,
   ]);
-  expect([exchange(RING_DUST, 5), countOf(player.record, EMBER), countOf(player.record, DUST)]).toEqual([
-    0, 60, 25,
-  ]);
-  expect([exchange(RING_DUST, 1), stock?.CircleBuyCount]).toEqual([502, 5]);
+  expect([exchange(DUST_GOODS, 5), countOf(player.record, EMBER), countOf(player.record, RING_DUST)]).toEqual(
+    [0, 60, 25],
+  );
+  expect([exchange(DUST_GOODS, 1), stock?.CircleBuyCount]).toEqual([502, 5]);
 
   // Permanent offers of other shops have no random discount, because it would be permanent as well.
   const lasting = [101, 102, 103].flatMap((ShopId) => {
@@ -93,14 +93,14 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   expect(lasting.length).toBeGreaterThan(5);
   expect(lasting.every(({ RandomDiscount }) => RandomDiscount === 1)).toBe(true);
   expect([exchange(CRYSTALS, 31), exchange(CRYSTALS, 30)]).toEqual([501, 0]);
-  expect([countOf(player.record, EMBER), countOf(player.record, CRYSTAL)]).toEqual([0, 300]);
+  expect([countOf(player.record, EMBER), countOf(player.record, EXPERIENCE_CRYSTAL)]).toEqual([0, 300]);
 
   const expireStock = () => {
     (player.record.ShopMgr.get(SHOP_ID) as { NextRefreshTime: number }).NextRefreshTime = clock.now();
   };
   expireStock();
   sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID });
-  const refilled = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.get(RING_DUST);
+  const refilled = player.record.ShopMgr.get(SHOP_ID)?.CircleStats.get(DUST_GOODS);
   expect(refilled?.CircleBuyCount).toBe(0);
 
   // If a discount ends while the player is choosing, the exchange is refused instead of charging a price they
@@ -108,7 +108,7 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   give(player.record, [{ itemId: EMBER, count: 100 }]);
   Object.assign(refilled ?? {}, { RandomDiscount: 0.1 });
   expireStock();
-  expect([exchange(RING_DUST, 1), countOf(player.record, EMBER), exchange(RING_DUST, 1)]).toEqual([
+  expect([exchange(DUST_GOODS, 1), countOf(player.record, EMBER), exchange(DUST_GOODS, 1)]).toEqual([
     1451, 100, 0,
   ]);
 });

@@ -10,11 +10,11 @@ import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { getOrCreateStack } from "#server/game/bag";
 import { setMainProgress } from "../gear/open_gear";
 import { expireShopShelves } from "../support/expire_shop_shelves";
+import { RING_DUST } from "../support/items";
 import { openGame } from "../support/open_game";
 import { playUnlockedGame } from "../support/real_services";
 
 const EMBER = 11022011;
-const RING_DUST = 11022009;
 const DUST_GOODS = 11;
 
 it("exchanges embers, and updates its items after a restock", { timeout: 60_000 }, async () => {

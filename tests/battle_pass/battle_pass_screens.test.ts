@@ -26,10 +26,10 @@ import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { clock as device } from "../client_core/scripted_connections";
+import { PASS_EXPERIENCE } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const EXPERIENCE = 11110020;
 /** Item that unlocks the advanced pass. */
 const ADVANCED_VOUCHER = 11091012;
 const [BUY, FEATURED] = ["battlepass_buy_pop_window", "battlepass_role_pop_window"] as const;
@@ -66,7 +66,8 @@ async function change(work: () => void) {
   await game.play(0.5);
 }
 
-const addExperience = (count: number) => change(() => give(player.record, [{ itemId: EXPERIENCE, count }]));
+const addExperience = (count: number) =>
+  change(() => give(player.record, [{ itemId: PASS_EXPERIENCE, count }]));
 
 async function buy(name: string) {
   creditPurchases(services.service)({ userId: 1001, product: `H5_P20551_${name}`, extraProduct: "" });

@@ -2,14 +2,12 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { clock, fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { countOf, give } from "#server/game/bag";
+import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { startDayIfDue } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { PASS_EXPERIENCE } from "../support/items";
 
-const TOKEN_COIN = 11011007;
-/** Item that brings experience. The task tables name this one in every season. */
-const EXPERIENCE = 11110020;
-const GEM = 11011001;
 const FREE = 1;
 const ADVANCED = 2;
 const SENIOR = 3;
@@ -38,7 +36,7 @@ const buy = (name: string) =>
   sendRequest(player, "GameTokenBuyProduct", { ProductId: `H5_P20551_${name}` }).Code;
 const updateSeason = () => sendRequest(player, "AfterLogin");
 function addExperience(count: number) {
-  give(player.record, [{ itemId: EXPERIENCE, count }]);
+  give(player.record, [{ itemId: PASS_EXPERIENCE, count }]);
   updateSeason();
 }
 
@@ -49,7 +47,7 @@ it("starts the current season, and counts the experience items of any season in 
     30 * TIME_ONE_DAY_MSEC,
   ]);
   addExperience(45);
-  expect([progress(), countOf(player.record, EXPERIENCE)]).toEqual([[11110012, 3, 5], 0]);
+  expect([progress(), countOf(player.record, PASS_EXPERIENCE)]).toEqual([[11110012, 3, 5], 0]);
   addExperience(20 * 27 + 30);
   expect(progress()).toEqual([11110012, 30, 35]);
 });

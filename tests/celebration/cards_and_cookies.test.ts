@@ -19,8 +19,10 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { give } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { expireShopShelves } from "../support/expire_shop_shelves";
+import { COOKIE, CREAM } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { isLit, nodeAt, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
@@ -28,9 +30,6 @@ import { type Celebration, openCelebration } from "./open_celebration";
 const CARDS_PAGE = 2;
 const GOLD = 1;
 const SILVER = 2;
-const COOKIE = 11021011;
-const GEM = 11011001;
-const CREAM = 11022045;
 /** Goods ID of the costume in the factory's shop. */
 const COSTUME = 129;
 /** Goods ID of the draws in the factory's shop, which are limited to twenty. */

@@ -3,14 +3,12 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { countOf, give } from "#server/game/bag";
 import { dugCookies, idleCookies } from "#server/game/celebration/cookie_factory";
+import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { COOKIE, CREAM } from "../support/items";
 
-const COINS = 11011007;
-const GEM = 11011001;
-const CREAM = 11022045;
-const COOKIE = 11021011;
 const ILLEGAL = 3;
 const SOLD_OUT = 502;
 const CLAIMED = 1051;
@@ -44,7 +42,7 @@ function unlockWithItems(...items: [itemId: number, count: number][]) {
   sendRequest(player, "VipFlag");
   give(
     player.record,
-    [[COINS, 100_000] as const, ...items].map(([itemId, count]) => ({ itemId, count })),
+    [[TOKEN_COIN, 100_000] as const, ...items].map(([itemId, count]) => ({ itemId, count })),
   );
 }
 

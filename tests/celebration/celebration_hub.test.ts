@@ -22,12 +22,12 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { give } from "#server/game/bag";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
+import { BINGO_CHIP } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { isLit, nodeAt, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const TOKEN = 11022043;
-const CHIP = 11022046;
 const BINGO = 1;
 const TASKS = 3;
 const SHOP = 9;
@@ -236,8 +236,8 @@ it("grants the rewards of tasks, and lists claimed ones last", async () => {
 });
 
 it("reveals the numbers of the bingo board one by one", async () => {
-  await play.change(() => give(play.player.record, [{ itemId: CHIP, count: 300 }]));
-  const chips = () => play.player.record.BagManager.get(CHIP)?.Count ?? 0;
+  await play.change(() => give(play.player.record, [{ itemId: BINGO_CHIP, count: 300 }]));
+  const chips = () => play.player.record.BagManager.get(BINGO_CHIP)?.Count ?? 0;
   const before = chips();
   const { page } = await openPage<BingoMainView>(BINGO);
   expect(page).toBeInstanceOf(BingoMainView);

@@ -3,17 +3,17 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { BingoAllList } from "#scripts/game_data/rules/bingo";
 import { countOf, give } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { BINGO_CHIP } from "../support/items";
 
 /** Maximum duration of a run of the celebration. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
-const GEM = 11011001;
 const TOKEN = 11022043;
-const CHIP = 11022046;
 const CHOSEN_HERO = 11061015;
 const ILLEGAL = 3;
 const TOO_FEW = 501;
@@ -84,10 +84,10 @@ it("is closed until the player has unlocked it", () => {
 });
 
 it("reveals numbers for chips, and rewards each line and box once", () => {
-  unlockWithItems([CHIP, 200]);
-  expect([call(2).Code, call("x").Code, countOf(player.record, CHIP)]).toEqual([ILLEGAL, ILLEGAL, 200]);
+  unlockWithItems([BINGO_CHIP, 200]);
+  expect([call(2).Code, call("x").Code, countOf(player.record, BINGO_CHIP)]).toEqual([ILLEGAL, ILLEGAL, 200]);
   const { GridIds, GridRewards } = call(10);
-  expect([new Set(GridIds).size, countOf(player.record, CHIP)]).toEqual([10, 190]);
+  expect([new Set(GridIds).size, countOf(player.record, BINGO_CHIP)]).toEqual([10, 190]);
   expect(Object.keys(GridRewards).length).toBeGreaterThan(0);
   expect(
     board()
@@ -103,7 +103,7 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
   call(1);
   expect(board().GridRecords.keys()).toHaveLength(25);
   // No number took more than eight calls.
-  expect(200 - countOf(player.record, CHIP)).toBeLessThan(10 + 15 * 8);
+  expect(200 - countOf(player.record, BINGO_CHIP)).toBeLessThan(10 + 15 * 8);
   expect(board().LineRecords.keys()).toHaveLength(BingoAllList.length);
   expect(countOf(player.record, GEM) - gems).toBeGreaterThanOrEqual(100 + 200 + 200 + 300 + 300);
 
@@ -115,7 +115,7 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
 });
 
 it("has a new board after a full one and in every run, and mails unclaimed boxes", () => {
-  unlockWithItems([CHIP, 300]);
+  unlockWithItems([BINGO_CHIP, 300]);
   fillBoard();
   for (const lineCount of [1, 6, 9]) board().LineProgressRewardRecords.add(lineCount, 1);
   const before = unclaimedMails().length;
@@ -167,7 +167,7 @@ it("offers new tasks every day, for the part that is open", () => {
       .sort();
   const claim = (TaskId: number) => sendRequest(player, "TaskGetReward", { TaskId });
   expect(tasks()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
-  expect([claim(LOGIN).Rewards, claim(SUMMONS).Code]).toEqual([{ [CHIP]: 5 }, NOT_DONE]);
+  expect([claim(LOGIN).Rewards, claim(SUMMONS).Code]).toEqual([{ [BINGO_CHIP]: 5 }, NOT_DONE]);
   advanceQuests(player.record, "all_summon", 70);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");

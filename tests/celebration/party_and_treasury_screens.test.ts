@@ -17,13 +17,13 @@ import { arePopupsHeld } from "#scripts/global/windows/popup_queue";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { getOrCreateStack } from "#server/game/bag";
 import { seedRandom } from "#server/game/random";
+import { CREAM } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { isLit, nodeAt, textAt } from "../support/seen";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const PARTY = 11;
 const TREASURY = 8;
-const CREAM = 11022045;
 const KEY = 11022042;
 const ROUND_SECONDS = 0.12 * 25 + 1.2;
 

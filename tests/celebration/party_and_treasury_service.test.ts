@@ -4,18 +4,18 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { type TreasuryBarType, treasuryRoundAt, weightIn } from "#scripts/game_data/rules/treasury_rules";
 import { countOf, give } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { tables } from "#server/game/tables";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { CREAM } from "../support/items";
 
 /** Maximum duration of a run of the celebration. */
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
-const CREAM = 11022045;
 const KEY = 11022042;
 const BALLOON = 11022044;
-const GEM = 11011001;
 const ILLEGAL = 3;
 const TOO_FEW = 501;
 const CLAIMED = 1051;

@@ -3,6 +3,7 @@ import { clock } from "#engine/clock";
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { settle } from "#server/game/contests/run_championship";
 import { timeOf } from "#server/game/days";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { settle as settleAll } from "#server/game/settle";
 import { createFighter } from "../battle/fighter";
@@ -16,7 +17,6 @@ const setHour = (hours: number) => void vi.spyOn(clock, "now").mockReturnValue(h
 const GLOOP = 19010001;
 const FIRST = 350101001;
 const SECOND = 350101002;
-const GEM = 11011001;
 /** ID of a task that counts defeated monsters. */
 const KILL_QUEST = 51001002;
 

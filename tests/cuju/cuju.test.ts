@@ -11,12 +11,11 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { countOf } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { handlers } from "#server/game/events/cuju";
+import { GEM } from "#server/game/items";
+import { SKY_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { textAt } from "../support/seen";
-
-const TICKET = 11022049;
-const GEM = 11011001;
 
 let game: OpenGame;
 let play: Play;
@@ -25,7 +24,7 @@ beforeAll(async () => {
   game = await openGame();
   play = await playUnlockedGame(game);
   play.player.record.MaxProgress = 220103011;
-  await play.setItemCount(TICKET, 500);
+  await play.setItemCount(SKY_TICKET, 500);
 }, 60_000);
 
 beforeEach(() => resetGame(game));
@@ -91,7 +90,10 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
     ItemState.BigReward,
   ]);
   expect(countOf(play.player.record, GEM) - gems).toBeGreaterThanOrEqual(1000);
-  expect([countOf(play.player.record, TICKET), CujuData.checkLevelState()]).toEqual([497, LevelState.Got]);
+  expect([countOf(play.player.record, SKY_TICKET), CujuData.checkLevelState()]).toEqual([
+    497,
+    LevelState.Got,
+  ]);
   expect([window.won.active, textAt(doors()[2], "prize/count")]).toEqual([true, "x1A"]);
 
   // Three tickets reach two milestones, which are claimed one after the other.

@@ -16,12 +16,12 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { countOf } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { handlers } from "#server/game/events/dig_treasure";
+import { GEM } from "#server/game/items";
+import { SHOVEL } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
 const EVENT_ROW = 25;
-const SHOVEL = 11021028;
-const GEM = 11011001;
 /** State of a block that was dug up. */
 const DUG = 2;
 

@@ -19,9 +19,9 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { getOrCreateStack } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const GEM = 11011001;
 const TICKET = 11024102;
 const SWORD = 11031001;
 const BEST = 11031020;

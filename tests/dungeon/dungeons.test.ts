@@ -26,15 +26,14 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
+import { COIN, GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { PACT_SCROLL } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const { DungeonTypeBossRushId: BOSSES, DungeonTypeCoinId: COINS, DungeonTypeLampId: LAMP } = AppConst;
 const TICKETS = { [BOSSES]: 11021001, [COINS]: 11021002, [LAMP]: 11021004 };
-const GEM = 11011001;
-const COIN = 11011002;
-const SCROLL = 11011003;
 const COIN_AD = 102;
 /** Stage with the guild's boss. */
 const GUILD_BOSS = 370101001;
@@ -214,7 +213,7 @@ describe("a fight", () => {
 
 it("shows the lamp's trial, which the server simulates, and its score", { timeout: 60_000 }, async () => {
   setTickets(LAMP, 1);
-  const scrolls = countOf(record, SCROLL);
+  const scrolls = countOf(record, PACT_SCROLL);
   enter(await openDungeon(LAMP));
   const view = await game.findWindow("fight_lamp_view");
   await game.waitUntil(() => find(page, "bottom/fightState").active);
@@ -224,7 +223,7 @@ it("shows the lamp's trial, which the server simulates, and its score", { timeou
   const result = await game.findWindow("dungeon_result_window2");
   const level = record.DungeonMgr.MaxRecords.get(LAMP) ?? 0;
   expect(level).toBeGreaterThan(0);
-  expect(countOf(record, SCROLL)).toBe(scrolls + 20 + level);
+  expect(countOf(record, PACT_SCROLL)).toBe(scrolls + 20 + level);
   expect(text(result.node, "window/level:lab")).toBe(`Stage ${level}`);
   game.tap(find(result, "window/ok:but"));
   await game.findWindow("dungeon_detail_window");
@@ -256,7 +255,7 @@ it("shows the lamp's reward even if another fight has replaced the trial", async
 it("shows the lamp's reward even if the player enters another dungeon before the trial has arrived", async () => {
   for (const id of [LAMP, COINS] as const) setTickets(id, 1);
   await game.play(0.2);
-  const scrolls = countOf(record, SCROLL);
+  const scrolls = countOf(record, PACT_SCROLL);
   await services.delayResponses(async () => {
     for (const id of [LAMP, COINS]) {
       enter(await openDungeon(id));
@@ -265,7 +264,7 @@ it("shows the lamp's reward even if the player enters another dungeon before the
   });
   game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
   await game.findWindow("dungeon_result_window2");
-  expect(countOf(record, SCROLL)).toBeGreaterThan(scrolls);
+  expect(countOf(record, PACT_SCROLL)).toBeGreaterThan(scrolls);
   await game.waitUntil(isOnMainLine);
 });
 
@@ -289,13 +288,13 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
 }, async () => {
   SystemInfo.serverLampFight = false;
   setTickets(LAMP, 1);
-  const scrolls = countOf(record, SCROLL);
+  const scrolls = countOf(record, PACT_SCROLL);
   enter(await openDungeon(LAMP));
   const result = await game.findWindow("dungeon_result_window2");
   SystemInfo.serverLampFight = true;
   const level = services.players.get(1001)?.serverState.dungeonRun?.level ?? 0;
   expect(level).toBeGreaterThan(1);
-  expect([text(result.node, "window/level:lab"), countOf(record, SCROLL)]).toEqual([
+  expect([text(result.node, "window/level:lab"), countOf(record, PACT_SCROLL)]).toEqual([
     `Stage ${level}`,
     scrolls + 20 + level,
   ]);
@@ -318,7 +317,7 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   timeout: 60_000,
 }, async () => {
   setTickets(LAMP, 1);
-  const scrolls = countOf(record, SCROLL);
+  const scrolls = countOf(record, PACT_SCROLL);
   const { service } = services;
   const { serverState } = services.players.get(1001) as Player;
   const run = () => serverState.dungeonRun;
@@ -343,7 +342,7 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   const result = await game.findWindow("dungeon_result_window2");
   const level = run()?.level ?? 0;
   expect(text(result.node, "window/level:lab")).toBe(`Stage ${level}`);
-  expect([countOf(record, SCROLL), countOf(record, TICKETS[LAMP])]).toEqual([scrolls + 20 + level, 0]);
+  expect([countOf(record, PACT_SCROLL), countOf(record, TICKETS[LAMP])]).toEqual([scrolls + 20 + level, 0]);
 });
 
 describe("the entry", () => {

@@ -1,12 +1,10 @@
 import { beforeEach, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
+import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-
-const TOKEN_COIN = 11011007;
-const GEM = 11011001;
 
 let player: Player;
 beforeEach(() => {

@@ -3,12 +3,10 @@ import { beforeAll, expect, it } from "vitest";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { LoginManager } from "#scripts/launch/login_manager";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
+import { COIN, GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { startServices } from "../support/real_services";
-
-const COIN = 11011002;
-const GEM = 11011001;
 
 let game: OpenGame;
 beforeAll(async () => {

@@ -16,13 +16,12 @@ import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { addGloop } from "#server/game/bag";
+import { COIN, GEM } from "#server/game/items";
 import { settle } from "#server/game/settle";
 import { socket } from "../protocol/scripted_socket";
 import { createNewPlayer } from "../server/game/new_player";
 import { logIn, reports, requestedWindows, runTimers, serverRecord, sync, tables } from "./signed_in";
 
-const COIN = 11011002;
-const GEM = 11011001;
 const MOUNT = tables.ItemConfigData?.find((row) => row.itemType === 19)?.ID;
 
 const mirror = GameDataPlayer.getGamePlayer();

@@ -22,11 +22,9 @@ import { providers } from "#scripts/global/definitions/providers";
 import type { GiftCommonItem } from "#scripts/global/items/gift_common_item";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
+import { COIN, GEM, TOKEN_COIN } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const GEM = 11011001;
-const COIN = 11011002;
-const TOKEN = 11011007;
 const WINGS = 11150001;
 const CHEST = 12060007;
 const SWORD = 11031001;
@@ -142,7 +140,7 @@ it("a counter is updated with the player's items, and hides a currency that can'
   expect(textOf(counter, "num")).toBe("1.01B");
   GameDataPlayer.addCoinCount = 0;
   UserInfo.showTokenPay = false;
-  counter.initParams({ itemId: TOKEN });
+  counter.initParams({ itemId: TOKEN_COIN });
   expect(view.active).toBe(false);
   vi.restoreAllMocks();
 });

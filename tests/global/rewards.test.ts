@@ -17,10 +17,9 @@ import type { CellOptions, RewardBase } from "#scripts/global/items/reward_base"
 import { type RewardSource, readRewards } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
+import { COIN, GEM } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const GEM = 11011001;
-const COIN = 11011002;
 const SWORD = 11031001;
 const WINGS = 11150001;
 const GLOOP = 11061001;

@@ -17,11 +17,9 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
+import { GEM } from "#server/game/items";
+import { CROWN, HERO_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
-
-const GEM = 11011001;
-const CROWN = 11012002;
-const TICKET = 11014001;
 
 /** Products by ID, with their content and whether they can be bought. */
 const products: Record<string, { content: string[]; canBuy: boolean }> = {
@@ -199,7 +197,13 @@ it("the shop of an event sells its packs", async () => {
 describe("the number of exchanges", () => {
   const open = (exchangeMaxCount: number, costItemCount: number) => {
     const callback = vi.fn();
-    const param = { costItemId: GEM, costItemCount, exchangeItemId: TICKET, exchangeItemCount: 5, callback };
+    const param = {
+      costItemId: GEM,
+      costItemCount,
+      exchangeItemId: HERO_TICKET,
+      exchangeItemCount: 5,
+      callback,
+    };
     const window = game.openWindow<BaseWindow>("common_exchange_window", { ...param, exchangeMaxCount });
     return window.then((opened) => ({ window: opened, callback }));
   };

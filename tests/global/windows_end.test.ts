@@ -7,16 +7,15 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
+import { GEM } from "#server/game/items";
+import { CROWN, HERO_TICKET } from "../support/items";
 import { openGame } from "../support/open_game";
 
-const GEM = 11011001;
-const CROWN = 11012002;
-const TICKET = 11014001;
 const SWORD = 11031001;
 const WINGS = 11150001;
 const CHOICE = 12000104;
 const text = { title: "i18n_281", content: "i18n_27" };
-const exchange = { costItemId: GEM, costItemCount: 1, exchangeItemId: TICKET, exchangeItemCount: 1 };
+const exchange = { costItemId: GEM, costItemCount: 1, exchangeItemId: HERO_TICKET, exchangeItemCount: 1 };
 
 /** Windows shared by all features, and those for testers, with their parameters. */
 const windows = () => ({

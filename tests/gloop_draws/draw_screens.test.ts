@@ -13,12 +13,12 @@ import draw from "#scripts/gloop_draws/gamedata_draw_role_forever";
 import "#scripts/gloop_draws/main";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
+import { GEM } from "#server/game/items";
+import { HERO_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
-const TICKET = 11014001;
 const PLAIN = 11061001;
 const GREAT = 11061002;
-const GEMS = 11011001;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;
@@ -61,7 +61,7 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
   await game.server.respond("SynData", { Buff: takeDelta(player) });
   const Rewards = [
     [PLAIN, 1],
-    [GEMS, 200],
+    [GEM, 200],
     [GREAT, 1],
   ] as const;
   await game.server.respond("RoleDraw", { Code: 0, Rewards });
@@ -81,7 +81,7 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
   game.tap(all.again);
   await game.play(0.5);
-  expect(showObtainWay).toHaveBeenCalledWith(TICKET);
+  expect(showObtainWay).toHaveBeenCalledWith(HERO_TICKET);
   expect(game.server.requests()).toEqual([]);
 });
 
@@ -149,7 +149,7 @@ it("doesn't pay for another draw if the player keeps tapping after the last one"
   await game.logIn(player);
   const again = vi.fn();
   const rewards = Array.from({ length: 20 }, () => ({ item: GREAT, count: 1 }));
-  const custom = { title: "", itemId: TICKET, needNum: 10, callback: again };
+  const custom = { title: "", itemId: HERO_TICKET, needNum: 10, callback: again };
   const window = await game.openWindow<RoleReceiveWIndow>("role_receive_window", {
     rewards: rewards.slice(0, 1),
     callback: () => openWindow("reward_show_window", { rewards, custom }),

@@ -6,11 +6,10 @@ import { handlers } from "#server/game/draws/gloop_draws";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { RequestError } from "#server/game/request_error";
-import { VIP_EXPERIENCE } from "#server/game/shop/vip_level";
 import { tables } from "#server/game/tables";
 import { createNewPlayer } from "../server/game/new_player";
+import { HERO_TICKET, VIP_EXPERIENCE } from "../support/items";
 
-const TICKET = 11014001;
 const LEGEND_TICKET = 11014003;
 const ALL_UNLOCKED_STAGE = 220999999;
 const LEGEND = 11061039;
@@ -49,19 +48,19 @@ const isGloop = ([itemId]: Reward) => {
 it("grants one free draw per day, and takes tickets for all others", () => {
   expect(call("RoleDraw", { DrawCount: 1 }).Rewards).toHaveLength(1);
   expect([1, 10, 3, "x"].map((DrawCount) => call("RoleDraw", { DrawCount }).Code)).toEqual([501, 501, 3, 3]);
-  give(player.record, [{ itemId: TICKET, count: 11 }]);
-  expect([call("RoleDraw", { DrawCount: 10 }).Code, tickets(TICKET)]).toEqual([0, 1]);
+  give(player.record, [{ itemId: HERO_TICKET, count: 11 }]);
+  expect([call("RoleDraw", { DrawCount: 10 }).Code, tickets(HERO_TICKET)]).toEqual([0, 1]);
   expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST)?.count, "the quest counts every draw").toBe(11);
 
   const now = clock.now();
   vi.spyOn(clock, "now").mockReturnValue(now + 24 * 3_600_000);
-  expect([call("RoleDraw", { DrawCount: 1 }).Code, tickets(TICKET)]).toEqual([0, 1]);
+  expect([call("RoleDraw", { DrawCount: 1 }).Code, tickets(HERO_TICKET)]).toEqual([0, 1]);
   player.record.MaxProgress = 0;
   expect(call("RoleDraw", { DrawCount: 1 }).Code).toBe(500);
 });
 
 it("grants a gloop with every ten draws, and a rare one within the first nineteen", () => {
-  give(player.record, [{ itemId: TICKET, count: 400 }]);
+  give(player.record, [{ itemId: HERO_TICKET, count: 400 }]);
   player.record.RoleDrawManager.NextFreeTime = 2 ** 31 - 1;
   const rounds = Array.from({ length: 40 }, () => call("RoleDraw", { DrawCount: 10 }).Rewards);
   for (const rewards of rounds) expect(rewards.some(isGloop)).toBe(true);

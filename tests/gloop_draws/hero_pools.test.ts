@@ -8,10 +8,10 @@ import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { tables } from "#server/game/tables";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { HERO_TICKET } from "../support/items";
 
 const NEWCOMER_POOL = 9999;
 const DATED_POOL = 1181;
-const TICKET = 11014001;
 const ALL_UNLOCKED_STAGE = 220999999;
 const PRIZES_PER_BOX = 229;
 
@@ -22,7 +22,7 @@ beforeEach(() => {
   vi.spyOn(clock, "now").mockReturnValue(timeOf("2026-12-01 12:00:00"));
   player = createNewPlayer();
   player.record.MaxProgress = ALL_UNLOCKED_STAGE;
-  give(player.record, [{ itemId: TICKET, count: 2000 }]);
+  give(player.record, [{ itemId: HERO_TICKET, count: 2000 }]);
   return () => {
     seedRandom();
     vi.restoreAllMocks();
@@ -32,7 +32,7 @@ beforeEach(() => {
 const readState = () => sendRequest(player, "GloopDrawMainInfo");
 const draw = (poolId: number, drawCnt: number) => sendRequest(player, "GloopDrawCard", { poolId, drawCnt });
 const boxOf = (poolId: number) => player.record.GameGloopDrawManager.get(poolId);
-const tickets = () => player.record.BagManager.get(TICKET)?.Count ?? 0;
+const tickets = () => player.record.BagManager.get(HERO_TICKET)?.Count ?? 0;
 
 it("has a pool for new players, and the dated one after their first seven days", () => {
   readState();

@@ -15,11 +15,11 @@ import type DrawRolePrivilegeCardWindow from "#scripts/gloop_draws/draw_role_pri
 import draw from "#scripts/gloop_draws/gamedata_draw_role_legend";
 import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import "#scripts/gloop_draws/main";
+import { VIP_EXPERIENCE } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const FOR_VIPS = 11061037;
 const FOR_ALL = 11061039;
-const VIP_EXPERIENCE = 11190101;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;

@@ -12,15 +12,14 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
 import "#scripts/gloop_draws/main";
 import type { ShopDrawRoleWindow } from "#scripts/gloop_draws/shop_draw_role_window";
+import { EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
+import { HERO_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const NEWCOMER_POOL = 9999;
 const DATED_POOL = 1181;
-const TICKET = 11014001;
 const GLOOP = 11061022;
 const GREAT = 11061004;
-const GEMS = 11011001;
-const CRYSTALS = 11012001;
 
 let game: OpenGame;
 let player: InstanceType<typeof GameEntity.GamePlayer>;
@@ -36,7 +35,10 @@ beforeEach(async () => {
 });
 
 async function open(tickets: number, poolId = NEWCOMER_POOL) {
-  player.BagManager.add(TICKET, Object.assign(new GameEntity.GameItem(), { ItemId: TICKET, Count: tickets }));
+  player.BagManager.add(
+    HERO_TICKET,
+    Object.assign(new GameEntity.GameItem(), { ItemId: HERO_TICKET, Count: tickets }),
+  );
   await game.logIn(player);
   return game.openWindow<ShopDrawRoleWindow>("shop_draw_role_window", poolId);
 }
@@ -74,18 +76,18 @@ it("shows the rewards of a draw in several windows, and blocks further draws in 
   expect(game.server.requests()).toEqual([{ name: "GloopDrawCard", poolId: NEWCOMER_POOL, drawCnt: 10 }]);
   await game.server.respond("GloopDrawCard", {
     Code: 0,
-    ItemData: [{ [GEMS]: 200 }, { [GLOOP]: 1 }],
+    ItemData: [{ [GEM]: 200 }, { [GLOOP]: 1 }],
     ExtraData: [{ [GREAT]: 1 }],
-    BoxData: [{ [CRYSTALS]: 5 }],
+    BoxData: [{ [EXPERIENCE_CRYSTAL]: 5 }],
   });
   expect(await next("role_receive_window")).toEqual([{ item: GLOOP, isNew: true }]);
   expect(await next("reward_show_window")).toEqual([
-    [GEMS, 200],
+    [GEM, 200],
     [GLOOP, 1],
   ]);
   expect(await next("reward_show_window")).toEqual([[GREAT, 1]]);
   expect(window.blocker.active).toBe(true);
-  expect(await next("reward_show_window")).toEqual([[CRYSTALS, 5]]);
+  expect(await next("reward_show_window")).toEqual([[EXPERIENCE_CRYSTAL, 5]]);
   expect(window.blocker.active).toBe(false);
 });
 

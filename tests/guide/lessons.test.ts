@@ -14,17 +14,14 @@ import { GuideCondHandler } from "#scripts/guide/guide_cond_handler";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import { getOrCreateStack, give } from "#server/game/bag";
+import { COIN, GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { addGoods, setMainProgress } from "../gear/open_gear";
 import { sendRequest } from "../server/game/new_player";
+import { CARROT_SEED, ORE, RELIC_DUST } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const GEMS = 11011001;
-const COINS = 11011002;
-const RELIC_STONE = 11013001;
-const COPPER = 11070004;
-const CARROT_SEED = 11210001;
 const LAST_LESSON_QUEST = 51010045;
 const PETS = 51010033;
 const DIG = 51010041;
@@ -146,8 +143,8 @@ it.each(LESSONS)("teaches $what from the first step to the last", { timeout: 60_
   setMainProgress(record, stage, quest);
   record.GuideMgr.ID = steps[0] - 1;
   // A player with enough copper is led from the mine to the lab, and only then home.
-  const ores = what === "the mine" ? [] : [COPPER];
-  const bag = [GEMS, COINS, RELIC_STONE, CARROT_SEED, ...ores];
+  const ores = what === "the mine" ? [] : [ORE];
+  const bag = [GEM, COIN, RELIC_DUST, CARROT_SEED, ...ores];
   give(
     record,
     bag.map((itemId) => ({ itemId, count: 10_000 })),
@@ -176,7 +173,7 @@ it("leads players to the relics once they can pay for one", async () => {
   await enterHall(game);
   const lesson = allSteps().find(({ ID }) => ID === 10870) as GuideRow;
   expect(GuideCondHandler.canStart(lesson)).toBe(false);
-  give(record, [{ itemId: RELIC_STONE, count: 10 }]);
+  give(record, [{ itemId: RELIC_DUST, count: 10 }]);
   service.deliver();
   expect(await followGuide(lesson.ID)).toContain(lesson.ID);
   service.close();

@@ -39,11 +39,10 @@ import type { Player } from "#server/game/player";
 import { goToPhase } from "../guild_war/war_game";
 import { sendRequest } from "../server/game/new_player";
 import { expireShopShelves } from "../support/expire_shop_shelves";
+import { GUILD_COIN, GUILD_MEDAL } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const GUILD_COIN = 11022004;
-const SHOP_COIN = 11022006;
 const THEIR_GUILD = 900_001;
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 
@@ -187,7 +186,7 @@ it("a player who is no longer in the guild is told why, and only once", async ()
 });
 
 it("the shop sells what the player can pay for, within its limits", async () => {
-  getOrCreateStack(player.record, SHOP_COIN).Count = 100;
+  getOrCreateStack(player.record, GUILD_MEDAL).Count = 100;
   await change(() => {});
   const shop = await open<GuildShopWindow>("guild_shop_window");
   await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
@@ -200,7 +199,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   expect([shownTips(), first.price.color]).toEqual([["i18n_917"], "#f72025"]);
   expect(shopItems()[6].price.text, "the full price is shown").toBe(`${priceOf(7)}`);
 
-  getOrCreateStack(player.record, SHOP_COIN).Count = 2 * priceOf(4);
+  getOrCreateStack(player.record, GUILD_MEDAL).Count = 2 * priceOf(4);
   await change(() => {});
   const fourth = shopItems()[3];
   expect([fourth.price.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
@@ -209,7 +208,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await game.tapAndWait(buying.node.find("window/max:but"));
   await game.tapAndWait(buying.sureButton.node);
   await game.findWindow("reward_show_window");
-  expect([getOrCreateStack(player.record, SHOP_COIN).Count, shopItems()[3].quotaLabel.text]).toEqual([
+  expect([getOrCreateStack(player.record, GUILD_MEDAL).Count, shopItems()[3].quotaLabel.text]).toEqual([
     0,
     "2/4",
   ]);
@@ -222,7 +221,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await game.play(2);
   expect(shopItems()[3].quotaLabel.text).toBe("1/4");
 
-  getOrCreateStack(player.record, SHOP_COIN).Count = 2 * priceOf(4);
+  getOrCreateStack(player.record, GUILD_MEDAL).Count = 2 * priceOf(4);
   await change(() => {});
   shopItems()[3].onClickBuy();
   const again = await game.findWindow<GuildBuyWindow>("guild_buy_window");
@@ -237,7 +236,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   await change(() => give(player.record, [{ itemId: 11170014, count: 1 }]));
   expect(shopItems()[7].soldOut.active).toBe(true);
 
-  getOrCreateStack(player.record, SHOP_COIN).Count = 100_000;
+  getOrCreateStack(player.record, GUILD_MEDAL).Count = 100_000;
   await change(() => expireShopShelves(player, 1));
   shopItems()[0].onClickBuy();
   (await game.findWindow<GuildBuyWindow>("guild_buy_window")).onClickSure();

@@ -48,15 +48,13 @@ import { getOrCreateStack } from "#server/game/bag";
 import { pushGuildChanges } from "#server/game/guild/guild_changes";
 import { answerApplication, GuildNewsText, removeMember } from "#server/game/guild/guild_members";
 import { addGuildLog, editGuild, findGuild, type Guild } from "#server/game/guild/guild_store";
+import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { sendRequest } from "../server/game/new_player";
+import { GUILD_BOSS_TICKET, GUILD_COIN } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
-
-const GEM = 11011001;
-const COIN = 11022004;
-const TICKET = 11022005;
 
 let game: OpenGame;
 let player: Player;
@@ -282,10 +280,10 @@ it("a sign-in is rewarded once a day", async () => {
   await createOwnGuild();
   expect(isLit(RedDotKey.GuildSign)).toBe(true);
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
-  const coins = getOrCreateStack(player.record, COIN).Count;
+  const coins = getOrCreateStack(player.record, GUILD_COIN).Count;
   await game.tapAndWait(window.node.find("window/doors/sign/inner:but"));
   await game.findWindow("reward_show_window");
-  expect([getOrCreateStack(player.record, COIN).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([
+  expect([getOrCreateStack(player.record, GUILD_COIN).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([
     20,
     false,
   ]);
@@ -398,7 +396,7 @@ it("members fight the boss together, even after a lost connection, and each figh
   const lossShares = [losses[0], losses.at(-1) ?? 0].map((loss) => loss / boss.TotalDamage);
   expect([lossShares[0] < 0.1, lossShares[1] > 0.8, lossShares[1] < 1.05]).toEqual([true, true, true]);
   expect(GuildManager.gameGuildInfo?.GuildExpeditionBossManager.CurBossTotalDamage).toBe(boss.TotalDamage);
-  expect([result.count.text, getOrCreateStack(player.record, TICKET).Count, view.isShow]).toEqual([
+  expect([result.count.text, getOrCreateStack(player.record, GUILD_BOSS_TICKET).Count, view.isShow]).toEqual([
     "+20",
     3,
     false,
@@ -418,7 +416,7 @@ it("a boss who has lost exactly all health stays down until the next hit", () =>
 
 it("a fight costs nothing if its screen doesn't open, or is replaced by a page of the hall", async () => {
   await createOwnGuild();
-  const tickets = getOrCreateStack(player.record, TICKET).Count;
+  const tickets = getOrCreateStack(player.record, GUILD_BOSS_TICKET).Count;
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
   const showView = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
   await game.tapAndWait(window.challengeButton);
@@ -430,7 +428,7 @@ it("a fight costs nothing if its screen doesn't open, or is replaced by a page o
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.GuildBossType);
   Jump.to(JumpTarget.PersonalView);
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
-  expect(getOrCreateStack(player.record, TICKET).Count).toBe(tickets);
+  expect(getOrCreateStack(player.record, GUILD_BOSS_TICKET).Count).toBe(tickets);
 });
 
 it("the player can leave a fight whose result was lost", async () => {
@@ -502,7 +500,7 @@ it("the war's badge is lit for members who can sign up, and later for those who 
 
 it("techniques are learned stage by stage, and can be refunded", async () => {
   await createOwnGuild();
-  getOrCreateStack(player.record, COIN).Count = 100;
+  getOrCreateStack(player.record, GUILD_COIN).Count = 100;
   getOrCreateStack(player.record, GEM).Count = 10;
   await change(() => {});
   vi.spyOn(science, "getTechnoBreakState").mockReturnValue(false);
@@ -523,7 +521,9 @@ it("techniques are learned stage by stage, and can be refunded", async () => {
   expect(window.detail.effect.text).toBe("ATK +25%");
   await game.tapAndWait(reset);
   await confirm();
-  expect([science.getMasteryPointStage(1011), getOrCreateStack(player.record, COIN).Count]).toEqual([0, 100]);
+  expect([science.getMasteryPointStage(1011), getOrCreateStack(player.record, GUILD_COIN).Count]).toEqual([
+    0, 100,
+  ]);
 });
 
 it("the next boss appears even while the player looks at the previous one", async () => {

@@ -19,6 +19,7 @@ import { pushDueGuildChanges } from "#server/game/guild/guild_changes";
 import { addMember, apply } from "#server/game/guild/guild_members";
 import { allGuilds, editGuild, type Guild } from "#server/game/guild/guild_store";
 import { isInhabitant } from "#server/game/inhabitants/player_directory";
+import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import type { Players } from "#server/game/players";
@@ -29,11 +30,8 @@ import { stages, tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { GUILD_BOSS_TICKET, GUILD_COIN, GUILD_MEDAL } from "../support/items";
 
-const GEM = 11011001;
-const MEDAL = 11022006;
-const COIN = 11022004;
-const TICKET = 11022005;
 /** Guild of inhabitants that accepts all players immediately. */
 const FREE = 900_001;
 /** Guild of inhabitants that players have to apply to. */
@@ -326,7 +324,7 @@ it("rewards one sign-in per calendar day", () => {
   createGuild();
   expect(sendRequest(president, "GuildSign")).toMatchObject({
     Code: 0,
-    SignAwards: { [MEDAL]: 100, [COIN]: 20 },
+    SignAwards: { [GUILD_MEDAL]: 100, [GUILD_COIN]: 20 },
   });
   expect([sendRequest(president, "GuildSign").Code, look(president).SignCountToday]).toEqual([1771, 1]);
   advanceHours(12);
@@ -493,11 +491,11 @@ it("members damage the boss together, with a ticket for each fight", () => {
   createGuild();
   joinGuild(friend, idOf(president));
   const enter = () => sendRequest(president, "FightGetInputData", { FightType: 7, TargetId: 1 }).Code;
-  expect([itemCount(president, TICKET), enter()]).toEqual([4, 0]);
+  expect([itemCount(president, GUILD_BOSS_TICKET), enter()]).toEqual([4, 0]);
   reportBossFight(president, 10);
   reportBossFight(friend, 20);
   reportBossFight(president, 5);
-  expect([itemCount(president, TICKET), itemCount(president, COIN)]).toEqual([2, 40]);
+  expect([itemCount(president, GUILD_BOSS_TICKET), itemCount(president, GUILD_COIN)]).toEqual([2, 40]);
   const { TotalDamage, ChallengeRecords } = record(friend);
   expect([damageDealt(president), damageDealt(friend), ChallengeRecords.get(8)?.ChallengeCount]).toEqual([
     15, 20, 1,
@@ -507,11 +505,11 @@ it("members damage the boss together, with a ticket for each fight", () => {
   reportBossFight(president, 1e12);
   expect(damageDealt(president)).toBeLessThan(1e6);
   reportBossFight(president, 1);
-  expect([itemCount(president, TICKET), enter()]).toEqual([0, 501]);
+  expect([itemCount(president, GUILD_BOSS_TICKET), enter()]).toEqual([0, 501]);
   reportBossFight(president, 1);
   expect(record(president).ChallengeRecords.get(7)?.ChallengeCount).toBe(4);
   advanceHours(17);
-  expect(itemCount(president, TICKET)).toBe(4);
+  expect(itemCount(president, GUILD_BOSS_TICKET)).toBe(4);
 });
 
 it("accepts damage done with blessings, even if these have ended, but not from players who had none", () => {
@@ -553,9 +551,9 @@ it("members of very different strength all count, and one alone can defeat the b
   guild.bosses[1].damage = 0.95 * guildBossHealth(1);
   // Both players were fighting when the boss was defeated.
   const coins = [president, friend].map((player) => {
-    const before = itemCount(player, COIN);
+    const before = itemCount(player, GUILD_COIN);
     reportBossFight(player, 10);
-    return itemCount(player, COIN) - before;
+    return itemCount(player, GUILD_COIN) - before;
   });
   expect([coins, record(president).KillerId]).toEqual([[110, 20], 7]);
 });
@@ -565,8 +563,10 @@ it("a fight that is reported twice counts once, and its result is sent twice", (
   const push = vi.spyOn(president, "push");
   const check = (stage = BOSS) =>
     sendRequest(president, "FightDataCheck", {}, [1, stage, 0, 0, 5, pack({ 0: pack({ 1: stage }) })]).Code;
-  expect([check(), check(), itemCount(president, TICKET), damageDealt(president)]).toEqual([0, 0, 3, 5]);
-  const notice = { Code: 0, BossId: 1, IsKilled: false, Rewards: [[COIN, 20]] };
+  expect([check(), check(), itemCount(president, GUILD_BOSS_TICKET), damageDealt(president)]).toEqual([
+    0, 0, 3, 5,
+  ]);
+  const notice = { Code: 0, BossId: 1, IsKilled: false, Rewards: [[GUILD_COIN, 20]] };
   const guildUpdates = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
   expect(guildUpdates()).toEqual([notice, notice]);
@@ -582,7 +582,7 @@ it("a defeated boss is replaced on the next morning, and its ranking is rewarded
   const guild = editGuild(president.players, idOf(president)) as Guild;
   guild.bosses[1] = { damage: guildBossHealth(1) - 1, killer: 0, hits: {} };
   reportBossFight(president, 5);
-  expect([record(president).KillerId, itemCount(president, COIN)]).toEqual([7, 110]);
+  expect([record(president).KillerId, itemCount(president, GUILD_COIN)]).toEqual([7, 110]);
   const mailCount = president.record.MailMgr.Mails.size;
   advanceHours(15);
   expect([look(president).GuildExpeditionBossManager.CurBossId, president.record.MailMgr.Mails.size]).toEqual(
@@ -598,7 +598,7 @@ it("a defeated boss is replaced on the next morning, and its ranking is rewarded
   reportBossFight(president, 5);
   expect(hits()).toBe(1);
   const mail = president.record.MailMgr.Mails.values().at(-1);
-  expect(mail?.MailRewards.get(COIN)?.Count).toBe(600);
+  expect(mail?.MailRewards.get(GUILD_COIN)?.Count).toBe(600);
   expect(record(president, 1).KillerId).toBe(7);
 });
 
@@ -657,17 +657,17 @@ it("a repeated boss gives rewards again, and a guild that closes gives them imme
 
 it("sells techniques stage by stage, and they make players stronger", () => {
   createGuild();
-  getOrCreateStack(president.record, COIN).Count = 60;
+  getOrCreateStack(president.record, GUILD_COIN).Count = 60;
   const buyTech = (NodeId: number, Stage: number) =>
     sendRequest(president, "GuildTechEnchance", { NodeId, Stage }).Code;
   const before = president.record.AttackProp.Value;
   expect([buyTech(1021, 1), buyTech(1011, 1), buyTech(2011, 1), buyTech(1011, 3)]).toEqual([500, 0, 500, 3]);
   expect(president.record.AttackProp.Value / before).toBeCloseTo(1.05);
   for (const stage of [2, 3, 4, 5]) buyTech(1011, stage);
-  expect([buyTech(1011, 6), buyTech(1021, 1), itemCount(president, COIN)]).toEqual([1002, 501, 10]);
+  expect([buyTech(1011, 6), buyTech(1021, 1), itemCount(president, GUILD_COIN)]).toEqual([1002, 501, 10]);
   expect([
     sendRequest(president, "GuildTechReset", { TechType: 1 }).Code,
-    itemCount(president, COIN),
+    itemCount(president, GUILD_COIN),
   ]).toEqual([0, 60]);
   expect(president.record.AttackProp.Value).toBeCloseTo(before);
 });

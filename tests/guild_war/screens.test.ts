@@ -43,6 +43,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { getOrCreateStack } from "#server/game/bag";
 import { removeMember } from "#server/game/guild/guild_members";
 import { editGuild } from "#server/game/guild/guild_store";
+import { GEM } from "#server/game/items";
 import { lineUp } from "#server/gvg/war";
 import { troopsOf } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
@@ -53,7 +54,6 @@ import { getOwnArmy, goToPhase, startWarGame, type WarGame } from "./war_game";
 
 const { Signup, Preview, Scuffle, GVGEnd } = GVGTimeNodeType;
 const { STAY, March, PVC, Relive, Embattle, DIE } = GVGState;
-const DIAMONDS = 11011001;
 const PILLS = 11023001;
 
 let game: OpenGame;
@@ -209,7 +209,7 @@ describe("in the war", () => {
     device.advance(3000);
     await game.play(0.3);
     expectOnRoad(2000);
-    getOrCreateStack(evening.player.record, DIAMONDS).Count = 1000;
+    getOrCreateStack(evening.player.record, GEM).Count = 1000;
     evening.services.service.deliver();
     await game.play(0.3);
     await evening.waitForResponse(GameDataGVG.c2sGVGSpeedUpMarch());

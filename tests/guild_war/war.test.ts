@@ -16,6 +16,7 @@ import { addMember, removeMember } from "#server/game/guild/guild_members";
 import { signIn } from "#server/game/guild/guild_sign_ins";
 import { allGuilds, createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
 import { playerDirectory } from "#server/game/inhabitants/player_directory";
+import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
@@ -30,7 +31,6 @@ import { sendRequest } from "../server/game/new_player";
 import { emptyWorld } from "../support/empty_world";
 
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
-const DIAMONDS = 11011001;
 const PILLS = 11023001;
 
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
@@ -62,7 +62,7 @@ const goTo = (phase: GVGTimeNodeType, later = 0) => {
 
 function member(id: number) {
   const player = createPlayer(service.players, id);
-  getOrCreateStack(player.record, DIAMONDS).Count = 10_000;
+  getOrCreateStack(player.record, GEM).Count = 10_000;
   return player;
 }
 
@@ -157,7 +157,7 @@ describe("a guild war", () => {
     const marchEnd = ownClient.army.StateEndTime;
     expect(friend.map.GVGPlayer.get(1)?.State, "the friend is notified").toBe(GVGState.March);
     expect(ownClient.order("GVGSpeedUpMarch").Code).toBe(0);
-    expect(getOrCreateStack(ownClient.player.record, DIAMONDS).Count).toBe(9800);
+    expect(getOrCreateStack(ownClient.player.record, GEM).Count).toBe(9800);
     expect(ownClient.army.StateEndTime).toBeLessThan(marchEnd);
     const restoredArmy = new WarRoom(new Players(service.players.store)).current()?.main.GVGPlayer.get(1);
     expect(restoredArmy?.StateEndTime, "the paid speed-up is saved immediately").toBe(

@@ -19,11 +19,11 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { GuideManager } from "#scripts/guide/guide_manager";
+import { COIN } from "#server/game/items";
 import { addPrefabs } from "../client_core/stage";
 import { openHall, recordEvents } from "./open_hall";
 
 const FIGHT = 1 << 24;
-const COIN = 11011002;
 
 @component("curtain_window")
 class CurtainWindow extends BaseWindow {

@@ -7,6 +7,7 @@ import { FightEventType } from "#scripts/fight/fight_events";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
+import { GEM } from "#server/game/items";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
@@ -17,7 +18,6 @@ const CARROT_QUEST = 51010081;
 const STAGE_QUEST = 51010004;
 /** Quest whose reward is a box with a choice of items. */
 const BOX_QUEST = 51010056;
-const GEM = 11011001;
 
 let hall: OpenHall;
 const label = (path: string) => hall.find(`${BAR_PATH}.${path}`).getComponent<Label>("Label") as Label;

@@ -13,11 +13,11 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import type { HallScene } from "#scripts/hall/hall_scene";
+import { COIN } from "#server/game/items";
 import { openGame } from "../support/open_game";
 
 const FIRST_STAGE = 220101011;
 const FIRST_GLOOP = 19010001;
-const COIN = 11011002;
 
 /** Returns a new player's record, as the server has it. */
 function newPlayerRecord({ coins = 0, task = 0 }) {

@@ -10,12 +10,12 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
+import { COIN } from "#server/game/items";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
 const UPGRADES_PATH = "main.hall_main_view.bottom.upgrade";
 const LIST = `${UPGRADES_PATH}.view.content`;
-const COIN = 11011002;
 const KILL_QUEST = 51010001;
 const [ATTACK, HEALTH, , , CRIT, , DOUBLE] = Array(8).keys();
 

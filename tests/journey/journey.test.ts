@@ -26,15 +26,13 @@ import type { MountDetailWindow } from "#scripts/mounts/mount_detail_window";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, getOrCreateStack } from "#server/game/bag";
 import { setLineup } from "#server/game/fights/lineups";
+import { GEM } from "#server/game/items";
+import { JOURNEY_TICKET, MOUNT_FEED, TRIAL_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const { WestJourney: JOURNEY, MountType: TRIAL, MainFieldType, SpecialAssistanceGloopId: FRIEND } = AppConst;
 const HERO = 19010001;
-const GEM = 11011001;
-const JOURNEY_TICKET = 11021007;
-const TRIAL_TICKET = 11021009;
-const FEED = 11016001;
 /** A stage after all those that unlock something. */
 const ALL_UNLOCKED_STAGE = 220604115;
 
@@ -225,7 +223,7 @@ describe("the mount trial", () => {
     const view = await fightView<FightMountView>("fight_mount_view");
     expect(text(view, "sign/name/level:lab")).toBe("Stage 5");
     const result = await game.findWindow<DungeonResultWindow>("dungeon_result_window");
-    expect([countOf(record, FEED), countOf(record, TRIAL_TICKET), GameDataMount.bFighting]).toEqual([
+    expect([countOf(record, MOUNT_FEED), countOf(record, TRIAL_TICKET), GameDataMount.bFighting]).toEqual([
       76,
       0,
       false,

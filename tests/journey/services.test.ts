@@ -11,12 +11,10 @@ import { handlers as trialHandlers } from "#server/game/fights/mount_trial";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { JOURNEY_TICKET, MOUNT_FEED, TRIAL_TICKET } from "../support/items";
 
 const { WestJourney: JOURNEY, MountType: TRIAL } = AppConst;
 const HERO = 19010001;
-const JOURNEY_TICKET = 11021007;
-const TRIAL_TICKET = 11021009;
-const FEED = 11016001;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
@@ -109,7 +107,7 @@ it("gives the same reward for a sweep of a trial level as for a repeated win", (
   const sweep = () => sendRequest(player, "DungeonSweep", { Id: TRIAL, Level: 5, SweepCount: 1 });
   expect(sweep().Code).toBe(ILLEGAL);
   record.DungeonMgr.MaxRecords.add(TRIAL, 5);
-  expect(sweep()).toMatchObject({ Code: 0, Update: { [FEED]: 38 } });
+  expect(sweep()).toMatchObject({ Code: 0, Update: { [MOUNT_FEED]: 38 } });
   expect(countOf(record, TRIAL_TICKET)).toBe(0);
 });
 
@@ -118,10 +116,10 @@ it("rewards the first win on a trial level once, whichever levels were won in be
   for (const prop of [record.AttackProp, record.HpProp]) prop.BaseVal = 1e30;
   getOrCreateStack(record, TRIAL_TICKET).Count = 9;
   const winsOn = (DungeonMountLevel: number) => {
-    const before = countOf(record, FEED);
+    const before = countOf(record, MOUNT_FEED);
     // Don't use `sendRequest`, because it settles the player, which resets the strength set above.
     trialHandlers[trial]?.(player, { DungeonMountLevel }, []);
-    return countOf(record, FEED) - before;
+    return countOf(record, MOUNT_FEED) - before;
   };
   expect([2, 1, 2].map(winsOn)).toEqual([66, 32, 33]);
 });

@@ -22,6 +22,7 @@ import { dungeons } from "#server/game/tables";
 import { assignLiege, liegeOf, vassalsOf } from "#server/game/territory/territory_bonds";
 import { isUnlocked } from "#server/game/unlocks";
 import { clock } from "../client_core/scripted_connections";
+import { GUILD_BOSS_TICKET } from "../support/items";
 import { nodeAt } from "../support/seen";
 import type { LateGame } from "./late_game";
 
@@ -38,7 +39,6 @@ export interface ModeResult {
 type Screen = any;
 
 const { DungeonTypeLampId, DungeonMountId, WestJourneyId, MainFieldType } = AppConst;
-const GUILD_BOSS_TICKET = 11022005;
 const ARENA_TICKET = 11021005;
 /** Maximum duration of a fight. */
 const TIMEOUT_SECONDS = 400;

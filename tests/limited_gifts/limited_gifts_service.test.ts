@@ -3,6 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
+import { TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/shop/limited_gifts";
 import { gloopBook, tables } from "#server/game/tables";
@@ -20,7 +21,6 @@ const FIRST_STAGE = 220102105;
 const DUST_GIFT = { id: 4, stage: 220107011, rings: 220206011 };
 /** A stage at which all features are unlocked. */
 const LATE_STAGE = 220706011;
-const TOKEN_COIN = 11011007;
 
 let player: Player;
 let time: ReturnType<typeof fakeClock>;

@@ -12,12 +12,10 @@ import type { RewardShowWindow } from "#scripts/global/windows/reward_show_windo
 import type { MailDetailWindow } from "#scripts/mail/mail_detail_window";
 import { MailItem } from "#scripts/mail/mail_item";
 import type { MailWindow } from "#scripts/mail/mail_window";
+import { COIN, EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const GEM = 11011001;
-const COIN = 11011002;
-const CRYSTAL = 11012001;
 const VIDEO = 171;
 const SHARE = 172;
 
@@ -104,7 +102,7 @@ it("shows the buttons and rewards of each kind of mail", async () => {
 
 it("animates claimed rewards, and nothing if there were none", async () => {
   addMail(1, { [GEM]: 5 });
-  addMail(2, { [CRYSTAL]: 5 });
+  addMail(2, { [EXPERIENCE_CRYSTAL]: 5 });
   addMail(3, { [COIN]: 5 }, { Model: VIDEO });
   const { window, row } = await openMailbox();
   const flown = recordEvents(GameEventType.FlyItem);
@@ -119,7 +117,7 @@ it("animates claimed rewards, and nothing if there were none", async () => {
   expect(await respond(1, {}, 2)).toEqual([]);
   await tap(window.claimAll.node);
   expect(takeRequests("Get_Mail_Rewards")).toEqual([0]);
-  expect((await respond(0, { [GEM]: 5, [CRYSTAL]: 5 })).sort()).toEqual([GEM, CRYSTAL]);
+  expect((await respond(0, { [GEM]: 5, [EXPERIENCE_CRYSTAL]: 5 })).sort()).toEqual([GEM, EXPERIENCE_CRYSTAL]);
 
   for (const mail of hall.record.MailMgr.Mails.values()) mail.GetState = 1;
   await hall.sync();

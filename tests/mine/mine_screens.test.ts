@@ -22,14 +22,14 @@ import type { MineRewardWindow } from "#scripts/mine/mine_reward_window";
 import { mine_utils } from "#scripts/mine/mine_utils";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { getOrCreateStack } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
+import { ORE } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
 const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
-const ORE = 11070004;
-const GEM = 11011001;
 const CHEST = 18;
 const CHEST_BOX = 11080020;
 

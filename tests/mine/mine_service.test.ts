@@ -7,9 +7,9 @@ import { getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { ORE } from "../support/items";
 
 const { Pickaxe, Drill, Dynamite, GoldenPickaxe } = MineTool;
-const ORE = 11070004;
 const PERIOD_MS = 600_000;
 
 let player: Player;

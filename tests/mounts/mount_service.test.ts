@@ -3,8 +3,8 @@ import { fakeClock } from "#engine/clock";
 import { getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { MOUNT_FEED } from "../support/items";
 
-const FEED = 11016001;
 const BREAKTHROUGH = 11016002;
 const ALPACA = 11180101;
 const TAPIR = 11180102;
@@ -39,7 +39,7 @@ it("feeds the junior line level by level, with all available food, up to the nex
   const feed = (MountId = ALPACA) => codeOf("Mount_Upgrade", { MountId, Type: 1 });
   expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, 501]);
   const before = player.record.AttackProp.Value;
-  getOrCreateStack(player.record, FEED).Count = 6;
+  getOrCreateStack(player.record, MOUNT_FEED).Count = 6;
   expect([feed(), MountMgr.MountLevel, feed(), MountMgr.MountLevelExp]).toEqual([0, 2, 0, 4]);
   expect(player.record.AttackProp.Value / before).toBeCloseTo(1.35 / 1.3);
 

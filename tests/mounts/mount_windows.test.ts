@@ -9,11 +9,11 @@ import type { PersonalMountSeniorPopWindow } from "#scripts/mounts/personal_moun
 import { PersonalMountSeniorView } from "#scripts/mounts/personal_mount_senior_view";
 import type { PersonalMountWindow } from "#scripts/mounts/personal_mount_window";
 import { getOrCreateStack } from "#server/game/bag";
+import { MOUNT_FEED } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 import { nodeAt, textAt } from "../support/seen";
 
-const FEED = 11016001;
 const BREAKTHROUGH = 11016002;
 const ALPACA = 11180101;
 const TAPIR = 11180102;
@@ -46,7 +46,7 @@ beforeEach(async () => {
   Object.assign(mounts(), { MountTier: 1, MountLevel: 1, MountLevelExp: 0, BattleMountId: 0 });
   for (const map of [mounts().MountSkins, mounts().BattleSkillMountGroupIds])
     for (const key of map.keys()) map.remove(Number(key));
-  for (const item of [FEED, BREAKTHROUGH]) getOrCreateStack(play.player.record, item).Count = 0;
+  for (const item of [MOUNT_FEED, BREAKTHROUGH]) getOrCreateStack(play.player.record, item).Count = 0;
   await sync();
 });
 
@@ -81,7 +81,7 @@ it("opens on the page of the given mount, and reuses its pages", async () => {
   window.close();
   await game.play(0.5);
   // Mount food isn't a mount, although its table row looks like one.
-  const again = await open(FEED);
+  const again = await open(MOUNT_FEED);
   await again.page("personal_mount_junior_view");
   expect(again.shown()).toEqual(["personal_mount_junior_view"]);
 });
@@ -92,8 +92,8 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   const junior = await page("personal_mount_junior_view");
   await game.play(0.5);
   await tap(junior, "btn_upgrade_once");
-  expect(showObtainWay).toHaveBeenCalledWith(FEED);
-  getOrCreateStack(play.player.record, FEED).Count = 3;
+  expect(showObtainWay).toHaveBeenCalledWith(MOUNT_FEED);
+  getOrCreateStack(play.player.record, MOUNT_FEED).Count = 3;
   await sync();
   expect([textAt(junior, "cur/level:lab"), nodeAt(junior, "btn_upgrade_once/redpoint").active]).toEqual([
     "Lv.1",

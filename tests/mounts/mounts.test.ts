@@ -16,14 +16,13 @@ import type { MountSeniorSkillPreviewWindow } from "#scripts/mounts/mount_senior
 import { getOrCreateStack } from "#server/game/bag";
 import { addGloop, GLOOP_SS, setLineup } from "../roster/gloops";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
+import { MOUNT_FEED, TRIAL_TICKET } from "../support/items";
 
 const ALPACA = 11180101;
 const WHALE = 11180202;
 const BEAR = 11180203;
 const DEER = 11180205;
-const FEED = 11016001;
 const TRIAL = 16;
-const TICKET = 11021009;
 
 let game: OpenRoster;
 const tips: unknown[] = [];
@@ -52,10 +51,16 @@ const skin = (ID: number, Level: number, Count = 0) =>
 
 describe("the junior line", () => {
   it.each([
-    ["food that was already used counts", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, FEED, 6, true],
-    ["not enough", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, FEED, 5, false],
+    [
+      "food that was already used counts",
+      { MountTier: 1, MountLevel: 9, MountLevelExp: 20 },
+      MOUNT_FEED,
+      6,
+      true,
+    ],
+    ["not enough", { MountTier: 1, MountLevel: 9, MountLevelExp: 20 }, MOUNT_FEED, 5, false],
     ["the last level of a tier needs other food", { MountTier: 1, MountLevel: 10 }, 11016002, 10, true],
-    ["the highest level of all", { MountTier: 7, MountLevel: 10 }, FEED, 99_999, false],
+    ["the highest level of all", { MountTier: 7, MountLevel: 10 }, MOUNT_FEED, 99_999, false],
   ])("shows a badge if it can be upgraded: %s", async (_name, line, food, count, isRed) => {
     Object.assign(game.player.MountMgr, line);
     getOrCreateStack(game.player, food).Count = count;
@@ -106,7 +111,7 @@ describe("the trial", () => {
   const open = async () => {
     addGloop(game.player, GLOOP_SS, { Level: 5 });
     setLineup(game.player, TRIAL, [GLOOP_SS]);
-    getOrCreateStack(game.player, TICKET).Count = 1;
+    getOrCreateStack(game.player, TRIAL_TICKET).Count = 1;
     game.player.DungeonMgr.Records.add(TRIAL, 12);
     game.player.DungeonMgr.MaxRecords.add(TRIAL, 11);
     await game.logIn(game.player);
@@ -202,13 +207,13 @@ it("shows the cell of a mount or of mount food", async () => {
   };
   expect(readState({ itemId: WHALE, star: 3 })).toEqual([true, 3, false, false]);
   expect(readState({ itemId: ALPACA })).toEqual([false, false, false, false]);
-  expect(readState({ itemId: FEED, count: 1, needCnt: 3 })).toEqual([
+  expect(readState({ itemId: MOUNT_FEED, count: 1, needCnt: 3 })).toEqual([
     false,
     false,
     ["1/3", "#F72025"],
     false,
   ]);
-  expect(readState({ itemId: FEED, count: 3, needCnt: 3 })).toEqual([
+  expect(readState({ itemId: MOUNT_FEED, count: 3, needCnt: 3 })).toEqual([
     false,
     false,
     ["3/3", "#39E005"],

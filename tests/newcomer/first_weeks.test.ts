@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 /** Stage that unlocks the calendar and the quests for new players. */
 const CALENDAR_STAGE = 220101061;
-const GEM = 11011001;
 const UNCLAIMED_MAIL = 6;
 const ALREADY_CLAIMED = 1051;
 const NOT_REACHED = 1060;

@@ -25,11 +25,11 @@ import { SevenWelfarePro } from "#scripts/newcomer/seven_welfare_pro";
 import type { SevenWelfareWindow } from "#scripts/newcomer/seven_welfare_window";
 import { BattlePassData } from "#scripts/offers/battle_pass/battlepass_data";
 import { sendRequest } from "#scripts/protocol/send_request";
+import { GEM } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
 const CALENDAR_STAGE = 220101061;
-const GEM = 11011001;
 const ALWAYS_BLESSED = 11090002;
 
 let game: OpenGame;

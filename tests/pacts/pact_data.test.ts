@@ -5,7 +5,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Contract } from "#scripts/pacts/gamedata_contract";
-import { type OpenPacts, openPacts, PAPER, SEAL } from "./open_pacts";
+import { PACT_SCROLL } from "../support/items";
+import { type OpenPacts, openPacts, SEAL } from "./open_pacts";
 
 let game: OpenPacts;
 let tips: unknown[];
@@ -64,12 +65,12 @@ it("shows the slots of a page, signed or not", async () => {
 
 it.each([
   [1, 15, 0, undefined],
-  [1, 14, 0, PAPER],
+  [1, 14, 0, PACT_SCROLL],
   [2, 20, 2, undefined],
   [2, 20, 1, SEAL],
-  [2, 19, 0, PAPER],
+  [2, 19, 0, PACT_SCROLL],
 ])("checks both costs of two locks on page %i (paper %i, seals %i)", async (page, paper, seals, lack) => {
-  game.setItemCount(PAPER, paper);
+  game.setItemCount(PACT_SCROLL, paper);
   game.setItemCount(SEAL, seals);
   const [first, second] = Contract.ContractConfigData.getContractCfg(page);
   game.setPact(page, 6, { [first.ID]: ["HpProp", 0.1, 1], [second.ID]: ["HpProp", 0.1, 1] });
@@ -80,7 +81,7 @@ it.each([
 
 describe("a signing by the player", () => {
   it("asks before it replaces a good property, unless that is locked", async () => {
-    game.setItemCount(PAPER, 100);
+    game.setItemCount(PACT_SCROLL, 100);
     game.setPact(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.1] });
     await game.logIn(game.player);
     const box = vi.spyOn(GF, "msgBox").mockImplementation(() => {});
@@ -110,7 +111,7 @@ describe("a signing by the player", () => {
   it("shows where to get missing items", async () => {
     await game.logIn(game.player);
     Contract.doRefineByBtnClick(1);
-    expect([tips, game.server.requests()]).toEqual([[PAPER], []]);
+    expect([tips, game.server.requests()]).toEqual([[PACT_SCROLL], []]);
   });
 });
 
@@ -120,7 +121,7 @@ describe("auto-sign", () => {
   const isRunning = () => Contract.getAutoTaskData(1).isRunning;
 
   beforeEach(async () => {
-    game.setItemCount(PAPER, 100);
+    game.setItemCount(PACT_SCROLL, 100);
     await game.logIn(game.player);
   });
 
@@ -168,12 +169,12 @@ describe("auto-sign", () => {
     await game.play(11);
     expect(isRunning()).toBe(false);
 
-    game.setItemCount(PAPER, 4);
+    game.setItemCount(PACT_SCROLL, 4);
     await game.logIn(game.player);
     tips = [];
     Contract.beginAutoTask(anyS, 1);
     Contract.doUpdate();
-    expect([isRunning(), tips]).toEqual([false, [PAPER]]);
+    expect([isRunning(), tips]).toEqual([false, [PACT_SCROLL]]);
   });
 });
 

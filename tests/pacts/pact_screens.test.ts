@@ -11,7 +11,8 @@ import { Contract } from "#scripts/pacts/gamedata_contract";
 import type { PersonalContractAutoSettingWindow } from "#scripts/pacts/personal_contract_auto_setting_window";
 import type { PersonalContractCell } from "#scripts/pacts/personal_contract_cell";
 import type { PersonalContractView } from "#scripts/pacts/personal_contract_view";
-import { type OpenPacts, openPacts, PAPER } from "./open_pacts";
+import { PACT_SCROLL } from "../support/items";
+import { type OpenPacts, openPacts } from "./open_pacts";
 
 let game: OpenPacts;
 let tips: unknown[];
@@ -49,7 +50,7 @@ async function open() {
 }
 
 it("shows the slots, and can lock all of them except one", async () => {
-  game.setItemCount(PAPER, 8);
+  game.setItemCount(PACT_SCROLL, 8);
   game.setPact(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.2] });
   const { view, cells, tabs } = await open();
   expect(textAt(cells()[0].node, "open/attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
@@ -79,7 +80,7 @@ it("shows the slots, and can lock all of them except one", async () => {
   // Eight sheets aren't enough for both costs, so the button is gray and shows where to get more.
   const showObtainWay = vi.spyOn(GF, "showObtainWay").mockImplementation(() => {});
   await press(view.refineButton);
-  expect(showObtainWay).toHaveBeenCalledWith(PAPER);
+  expect(showObtainWay).toHaveBeenCalledWith(PACT_SCROLL);
 });
 
 it("shows long names in a smaller font", async () => {
@@ -90,7 +91,7 @@ it("shows long names in a smaller font", async () => {
 });
 
 it("signs automatically while its page is shown", async () => {
-  game.setItemCount(PAPER, 100);
+  game.setItemCount(PACT_SCROLL, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
   game.setPact(1, 6, { 101: ["AttackProp", 0.1], 102: ["HpProp", 0.2] });
   const { view, cells, tabs } = await open();
@@ -133,7 +134,7 @@ it("signs automatically while its page is shown", async () => {
 });
 
 it("asks once before it replaces a good property, even after quick taps", async () => {
-  game.setItemCount(PAPER, 100);
+  game.setItemCount(PACT_SCROLL, 100);
   game.setPact(1, 6, { 101: ["AttackProp", 4] });
   const { view } = await open();
   for (let tap = 0; tap < 2; tap++) game.tap(view.refineButton);
@@ -143,7 +144,7 @@ it("asks once before it replaces a good property, even after quick taps", async 
 });
 
 it("ignores taps until the response to a signing arrives", async () => {
-  game.setItemCount(PAPER, 100);
+  game.setItemCount(PACT_SCROLL, 100);
   game.player.OtherPropMgr.AutoSignProp.Value = 1;
   game.setPact(1, 6, { 101: ["AttackProp", 4], 102: ["HpProp", 0.2] });
   const { view, cells } = await open();

@@ -5,8 +5,8 @@ import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { PACT_SCROLL } from "../support/items";
 
-const PAPER = 11011003;
 const SEAL = 11011004;
 const ALL_UNLOCKED_STAGE = 220999999;
 
@@ -27,7 +27,7 @@ const items = (page = 1) => player.record.ContractMgr.get(page)?.ContractItems;
 const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Count;
 
 it("unlocks slots by the number of signings, and keeps locked properties", () => {
-  give(player.record, [{ itemId: PAPER, count: 35 }]);
+  give(player.record, [{ itemId: PACT_SCROLL, count: 35 }]);
   for (let signing = 1; signing <= 4; signing++) expect(signPact(1)).toBe(0);
   expect(items()?.keys()).toEqual(["101"]);
   expect(lockSlot(1, "101")).toBe(9999);
@@ -40,14 +40,14 @@ it("unlocks slots by the number of signings, and keeps locked properties", () =>
   const { attr, value } = items()?.get(101) ?? {};
   const before = items()?.get(102);
   // The lock costs the same item as the signing: ten are enough, five are not.
-  expect([signPact(1), signPact(1), itemCount(PAPER)]).toEqual([0, 501, 0]);
+  expect([signPact(1), signPact(1), itemCount(PACT_SCROLL)]).toEqual([0, 501, 0]);
   expect(items()?.get(101)).toMatchObject({ attr, value, lockState: 1 });
   expect(items()?.get(102)).not.toBe(before);
   expect([lockSlot(1, "101"), items()?.get(101)?.lockState]).toEqual([0, 0]);
 });
 
 it("strengthens the player with rolled properties and a growing bonus", () => {
-  give(player.record, [{ itemId: PAPER, count: 5 }]);
+  give(player.record, [{ itemId: PACT_SCROLL, count: 5 }]);
   const before = player.record.HpProp.Value;
   expect(signPact(1)).toBe(0);
   const pact = player.record.ContractMgr.get(1);
@@ -73,8 +73,8 @@ it("requires the previous page and enough items for a signing", () => {
   expect([signPact(0), signPact(7), signPact("1" as never), signPact(3)]).toEqual([3, 3, 501, 500]);
   const second = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
   player.record.ContractMgr.add(2, second);
-  give(player.record, [{ itemId: PAPER, count: 50 }]);
-  expect([signPact(3), signPact(3), itemCount(PAPER)]).toEqual([0, 0, 0]);
+  give(player.record, [{ itemId: PACT_SCROLL, count: 50 }]);
+  expect([signPact(3), signPact(3), itemCount(PACT_SCROLL)]).toEqual([0, 0, 0]);
   expect(items(3)?.keys()).toEqual(["301"]);
   expect(itemCount(SEAL) ?? 0).toBe(0);
 });

@@ -5,10 +5,10 @@ import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { PACT_SCROLL } from "../support/items";
 
 /** A guard with two stat bonuses, which joins when the book has 3 levels. */
 const PEBBLE = 1;
-const SCROLL = 11011003;
 const CAPTAIN = 19010001;
 const OTHER = 19010002;
 
@@ -60,7 +60,7 @@ it("joins at a certain level of the book, and only helps while it is assigned to
 
 it("rolls new bonuses next to the old ones, except for locked bonuses", () => {
   raiseBook(3);
-  const scrolls = getOrCreateStack(player.record, SCROLL);
+  const scrolls = getOrCreateStack(player.record, PACT_SCROLL);
   const train = (LockHoles = "") => sendRequest(player, "GuardComprehend", { ...named, LockHoles }).Code;
   const lock = (HoleId: number) => sendRequest(player, "GuardSetHoleLock", { ...named, HoleId }).Code;
   const replace = () => sendRequest(player, "GuardReplace", named).Code;

@@ -7,8 +7,8 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { MineMainWindow } from "#scripts/mine/mine_main_window";
 import { mine_utils } from "#scripts/mine/mine_utils";
 import gamedata_research from "#scripts/research/gamedata_research";
+import { ORE } from "../support/items";
 
-const ORE = 11070004;
 const FIRST_RESEARCH_PRICE = 200;
 
 const MINE = "mine_main_window";

@@ -13,6 +13,7 @@ import type { Player } from "#server/game/player";
 import type { Quest } from "#server/game/quest_progress";
 import { gloopBook, stages, tables } from "#server/game/tables";
 import { sendRequest } from "../server/game/new_player";
+import { GUILD_BOSS_TICKET } from "../support/items";
 
 const { DungeonTypeBossRushId, DungeonTypeCoinId, DungeonTypeRemainsId, DungeonTypeLampId } = AppConst;
 const { DungeonMountId, WestJourneyId, WorldBossId } = AppConst;
@@ -22,7 +23,6 @@ const MAIN_LEVEL_FOR_DUNGEONS = 16;
 const LEVELS_PER_DUNGEON_LEVEL = 8;
 const BLESSING_ADS = [151, 152, 153];
 const PACTS = [1, 2, 3];
-const GUILD_BOSS_TICKET = 11022005;
 /** Number of kills that no stage exceeds. */
 const KILL_COUNT = 20;
 /** Duration of a fight in milliseconds. No victory is faster. */

@@ -14,14 +14,13 @@ import type { HallBottomView } from "#scripts/hall/hall_bottom_view";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { give } from "#server/game/bag";
-import { readItemPairs } from "#server/game/items";
+import { COIN, readItemPairs } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 import { coveringWindows, questTargets } from "./errands";
 import { closeWindow, PlayerTouches } from "./finger";
 
-const COIN = 11011002;
 const { Completed } = TaskConst.TaskState;
 
 /** After this quest, only strength matters. */

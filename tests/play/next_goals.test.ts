@@ -4,6 +4,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { BOSS_TICKET } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, getOrCreateStack, give } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { advanceQuests, type Quest } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
@@ -198,9 +199,8 @@ it("continues on the next day for players who had completed all quests", () => {
 });
 
 it("shows as many gems on the card as the quests give", () => {
-  const DIAMOND = 11011001;
   const paid = mainQuests.flatMap(({ rewards }) =>
-    rewards.filter((_, i) => rewards[i - 1] === DIAMOND && i % 2 === 1),
+    rewards.filter((_, i) => rewards[i - 1] === GEM && i % 2 === 1),
   );
   expect(tables.GlobalConfigData.getInt(90001)).toBe(paid.reduce((sum, count) => sum + Number(count), 0));
 });

@@ -8,6 +8,7 @@ import type { ShopView } from "#scripts/shop/shop_view";
 import { getOrCreateStack } from "#server/game/bag";
 import { addGoods as keep, setMainProgress } from "../gear/open_gear";
 import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, setLineup } from "../roster/gloops";
+import { RELIC_DUST } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
@@ -19,7 +20,6 @@ const FIGHT_BOSS = 51010082;
 const MOUNT_TRIAL = 51010211;
 const TALENTS = 51010049;
 const DIG = 51010062;
-const DUST = 11013001;
 const LADLE = 810010001;
 const MAIN_LINE = 1;
 const MAX_LEVEL_WITHOUT_STARS = 100;
@@ -52,7 +52,7 @@ function fight(levels: [leader: number, second: number], second = GLOOP_SS) {
 function holdDust(count: number) {
   const { record } = play.player;
   keep(record.RemainsManager.Remains, [LADLE]);
-  getOrCreateStack(record, DUST).Count = count;
+  getOrCreateStack(record, RELIC_DUST).Count = count;
 }
 
 it.each([

@@ -12,6 +12,7 @@ import { payWithCoins } from "#scripts/shop/token_payment";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_window";
 import { addGloop, give } from "#server/game/bag";
+import { TOKEN_COIN } from "#server/game/items";
 import { sendMail } from "#server/game/mail";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
@@ -21,7 +22,6 @@ const DEFENDERS = [19010002, 19010003];
 const WEAPONS = [11031001, 11031002];
 /** A mount whose skill is of type 1. */
 const WHALE = 11180202;
-const TOKEN = 11011007;
 const GIFTS = ["H5_P20551_Gift01_6", "H5_P20551_Gift02_12"];
 /** A mail without a reward. */
 const NEWS_MAIL = 14;
@@ -44,7 +44,7 @@ beforeAll(async () => {
   record.accumulateMgr.payDays = 2;
   for (const mail of record.MailMgr.Mails.values()) Object.assign(mail, { IsSee: 1, GetState: 1 });
   sendMail(play.player, NEWS_MAIL);
-  await play.setItemCount(TOKEN, 1000);
+  await play.setItemCount(TOKEN_COIN, 1000);
   await game.play(3);
 }, 60_000);
 

@@ -6,14 +6,12 @@ import type { GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols, type MessageName } from "#scripts/protocol/client_protocols";
+import { COIN, EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
+import { HERO_TICKET } from "../support/items";
 
 export const CLIENT = 1;
 export const USER = 1001;
 
-const GEM = 11011001;
-const COIN = 11011002;
-const CRYSTAL = 11012001;
-const HERO_TICKET = 11014001;
 const PROPERTIES = ["AttackProp", "HpProp", "RecoverProp", "AttackSpeedProp", "CritProp", "CritDmgProp"];
 /** Item that pays for a summon, and quest that unlocks it, by pool. */
 const SUMMONS = { 1: [11024102, 51010011], 2: [11024103, 51010023], 3: [11024101, 51010032] } as const;
@@ -47,8 +45,8 @@ export class SimplePlayer {
     this.collect();
     this.summon();
     this.drawHeroes();
-    if (this.itemCount(CRYSTAL))
-      send("GloopUpgrade", this.record.GloopManager.keys()[0], this.itemCount(CRYSTAL));
+    if (this.itemCount(EXPERIENCE_CRYSTAL))
+      send("GloopUpgrade", this.record.GloopManager.keys()[0], this.itemCount(EXPERIENCE_CRYSTAL));
     this.strengthen();
     if (this.record.CurProgressLoop) GameClient.doConsoleCommand(["boss_fight"]);
   }

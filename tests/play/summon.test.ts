@@ -9,12 +9,12 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { give } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { openSummons } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const GEM = 11011001;
 const TICKET = 11024102;
 let game: OpenGame;
 beforeEach(async () => {

@@ -2,14 +2,13 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { getOrCreateStack } from "#server/game/bag";
+import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const FIRST = "H5_P20551_SC01_6";
 const SECOND = "H5_P20551_SC01_30";
-const GEM = 11011001;
-const TOKEN_COIN = 11011007;
 const SECOND_STAGE = 220103105;
 
 let player: Player;

@@ -4,12 +4,12 @@ import { relicSkills } from "#server/game/growth/relics";
 import type { Player } from "#server/game/player";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { RELIC_DUST } from "../support/items";
 
-const MATERIAL = 11013001;
 const LAST_RELIC_PRICE = 15_500;
 
 let player: Player;
-const materialStack = () => getOrCreateStack(player.record, MATERIAL);
+const materialStack = () => getOrCreateStack(player.record, RELIC_DUST);
 
 beforeEach(() => {
   player = createNewPlayer();

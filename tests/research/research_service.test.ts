@@ -8,11 +8,10 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
 import { give } from "#server/game/bag";
 import { skipByAd } from "#server/game/growth/research";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-
-const ORE = 11070004;
-const GEM = 11011001;
+import { ORE } from "../support/items";
 
 let player: Player;
 let now: number;

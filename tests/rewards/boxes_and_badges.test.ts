@@ -20,12 +20,12 @@ import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pas
 import type { MessageName } from "#scripts/protocol/client_protocols";
 import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { countOf, getOrCreateStack, give } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { openSummons, sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
 
-const GEM = 11011001;
 const LATE_STAGE = 220500000;
 /** A box with a choice of costumes. */
 const CHOICE_BOX = 12000120;

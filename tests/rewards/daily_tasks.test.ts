@@ -14,9 +14,9 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import type { DailyTaskView } from "#scripts/rewards/daily_task_view";
 import type { TaskDailyAdWindow } from "#scripts/rewards/task_daily_ad_window";
+import { GEM } from "#server/game/items";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const GEM = 11011001;
 const LOGIN = 51001001;
 const KILLS = 51001002;
 const BLOCKS = 51001007;

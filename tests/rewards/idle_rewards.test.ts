@@ -12,9 +12,9 @@ import type { RewardShowWindow } from "#scripts/global/windows/reward_show_windo
 import { GameDataIdleReward } from "#scripts/rewards/gamedata_idle_reward";
 import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
 import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
+import { COIN } from "#server/game/items";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const COIN = 11011002;
 /** Six kinds of items and the coins, unsorted as in a response. */
 const HAUL = { 11014001: 9, 11012001: 2, [COIN]: 1500, 11013001: 1, 11012002: 3, 11031001: 1, 11041001: 1 };
 

@@ -12,14 +12,13 @@ import type { MailWindow } from "#scripts/mail/mail_window";
 import { SevenSignOnEntrance } from "#scripts/newcomer/seven_sign_in_entrance";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
 import { getOrCreateStack } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import { sendMail, WELCOME_MAIL } from "#server/game/mail";
 import { seedRandom } from "#server/game/random";
+import { SHOVEL, SKY_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const GEM = 11011001;
-const DOOR_TICKET = 11022049;
-const SHOVEL = 11021028;
 const LATE_STAGE = 220103011;
 const KILL_QUEST = 51001002;
 
@@ -32,7 +31,7 @@ beforeAll(async () => {
   const { record } = player;
   await play.change(() => {
     record.MaxProgress = LATE_STAGE;
-    for (const item of [DOOR_TICKET, SHOVEL]) getOrCreateStack(record, item).Count = 1000;
+    for (const item of [SKY_TICKET, SHOVEL]) getOrCreateStack(record, item).Count = 1000;
     sendMail(player, WELCOME_MAIL, [{ itemId: GEM, count: 5 }]);
     record.GameSimpleTaskManager.open(KILL_QUEST, { ID: KILL_QUEST, count: 1000 });
   });

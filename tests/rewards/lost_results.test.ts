@@ -24,24 +24,25 @@ import type { PersonalRolePromoteWindow } from "#scripts/roster/personal_role_pr
 import GameDataWorldBoss from "#scripts/world_boss/gamedata_worldboss";
 import { countOf, getOrCreateStack, give } from "#server/game/bag";
 import { dailyCounter } from "#server/game/daily_counters";
+import { COIN, GEM, TOKEN_COIN } from "#server/game/items";
 import { sendMail, WELCOME_MAIL } from "#server/game/mail";
 import { openSummons } from "../server/game/new_player";
+import {
+  BINGO_CHIP,
+  CREAM,
+  CROWN,
+  HERO_TICKET,
+  JOURNEY_TICKET,
+  MOUNT_FEED,
+  PACT_SCROLL,
+  RELIC_DUST,
+  SKY_TICKET,
+  VIP_EXPERIENCE,
+} from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
-const GEM = 11011001;
-const COIN = 11011002;
-const TOKEN = 11011007;
-const TICKET = 11014001;
-const JOURNEY_TICKET = 11021007;
-const DUST = 11013001;
-const CHIP = 11022046;
-const KEY = 11022049;
-const SCROLL = 11011003;
-const STARDUST = 11012002;
 const LEAF_PIECE = 11151001;
-const FEED = 11016001;
-const CAKE = 11022045;
 const CARROT = 11220001;
 const WING = 11150001;
 const MOUNT = 11180101;
@@ -54,7 +55,6 @@ const FEATHERS = 11150103;
 const STEED = 11180202;
 const FRAME = 11141006;
 const TITLE = 11142006;
-const VIP_EXPERIENCE = 11190101;
 /** Key of the counter for today's new opponent lists. */
 const REFRESH_COUNTER = 1000;
 /** No valid message begins with this byte. */
@@ -82,8 +82,8 @@ beforeAll(async () => {
     // The first servers unlock everything immediately.
     record.ServerId = 0;
     record.LegendGloopDrawManager.GuaranteeItem = LEGEND;
-    const draws = [GEM, TICKET, JOURNEY_TICKET, DUST, CHIP, KEY, SCROLL];
-    for (const item of [...draws, STARDUST, LEAF_PIECE, FEED, CAKE, CARROT])
+    const draws = [GEM, HERO_TICKET, JOURNEY_TICKET, RELIC_DUST, BINGO_CHIP, SKY_TICKET, PACT_SCROLL];
+    for (const item of [...draws, CROWN, LEAF_PIECE, MOUNT_FEED, CREAM, CARROT])
       getOrCreateStack(record, item).Count = 1_000_000;
     give(record, [{ itemId: ARTIFACT, count: 100 }]);
     record.GloopManager.open(HERO, { ID: HERO, Level: 200 });
@@ -301,13 +301,13 @@ it.each([
   ["ExchangeItem", { ExchangeId: ARENA_TICKET, ExchangeCount: 1 }],
   ["NewVipGetReward", { Level: 1, Selects: [1], SelectType: 2 }],
 ] as const)("%s: confirms a purchase whose response was lost", async (name, fields) => {
-  await play.setItemCount(TOKEN, 1000);
+  await play.setItemCount(TOKEN_COIN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   expect(await messageAfterLoss(() => sendRequest(name, fields))).toBe("Purchase Complete");
 });
 
 it("a purchase at the end of a day is confirmed on the next day", async () => {
-  await play.setItemCount(TOKEN, 1000);
+  await play.setItemCount(TOKEN_COIN, 1000);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
   const atMidnight = () => {
     void sendRequest("GameTokenBuyProduct", { ProductId: "H5_P20551_Daily01_6" });
@@ -387,7 +387,7 @@ it.each([
 ] as const)(
   "a player who requests something else before the reconnection %s",
   async (_what, name, wishes, code) => {
-    await play.setItemCount(TOKEN, 1000);
+    await play.setItemCount(TOKEN_COIN, 1000);
     vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
     const [first, other] = wishes.map((fields) => () => sendRequest(name, fields));
     let response: ReturnType<typeof other> | undefined;

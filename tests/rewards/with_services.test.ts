@@ -10,11 +10,9 @@ import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window
 import type { IdleExtraRewardWindow } from "#scripts/rewards/idle_extra_reward_window";
 import type { IdleRewardWindow } from "#scripts/rewards/idle_reward_window";
 import type { RankListWindow } from "#scripts/rewards/rank_list_window";
+import { COIN, GEM } from "#server/game/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-
-const GEM = 11011001;
-const COIN = 11011002;
 
 let game: OpenGame;
 beforeAll(async () => {

@@ -1,10 +1,10 @@
 import { expect, it } from "vitest";
 import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { GLOOP_A, GLOOP_SS } from "./gloops";
 
-const GEM = 11011001;
 const LEAFY = 11170001;
 const OTHER = 11170002;
 const OF_SS = 11170004;

@@ -11,7 +11,8 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { logIn, publishTables, serverRecord, sync, tables } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
-import { addGloop, CROWN, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setItem } from "./gloops";
+import { CROWN } from "../support/items";
+import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setItem } from "./gloops";
 
 publishTables();
 GameDataRole.init();

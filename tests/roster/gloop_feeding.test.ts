@@ -5,9 +5,10 @@ import type { GameGloop } from "#scripts/entity/roster_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GloopFeeding } from "#scripts/roster/gloop_feeding";
+import { EXPERIENCE_CRYSTAL } from "#server/game/items";
 import { logIn, reports, serverRecord, sync } from "../game_data/signed_in";
 import { socket } from "../protocol/scripted_socket";
-import { addGloop, CRYSTAL, GLOOP_A, GLOOP_S, GLOOP_SSS, setItem } from "./gloops";
+import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SSS, setItem } from "./gloops";
 
 const showObtainWay = vi.spyOn(GF, "showObtainWay").mockReturnValue();
 const gloop = (id: number) => GameDataRole.getRoleOwnDataById(id) as GameGloop;
@@ -16,7 +17,7 @@ let feeding: GloopFeeding;
 
 function start(id: number, values: Partial<GameGloop>, crystals: number) {
   addGloop(serverRecord, id, values);
-  setItem(serverRecord, CRYSTAL, crystals);
+  setItem(serverRecord, EXPERIENCE_CRYSTAL, crystals);
   logIn();
   socket.requests();
 }
@@ -45,7 +46,7 @@ describe("a press", () => {
   it("speeds up over time, and sends one request", () => {
     start(GLOOP_SSS, { Level: 200, Star: 9 }, 1000);
     expect(feed(GLOOP_SSS, 17)).toEqual([1, 2, 3, 4, 5, 6, 8, 10, 12, 14, 16, 21, 26, 31, 41, 51, 66]);
-    expect(GameDataPlayer.getItemCount(CRYSTAL)).toBe(934);
+    expect(GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL)).toBe(934);
     expect(feeding.end(GLOOP_SSS, 17)).toBe(66);
     expect(sent()).toEqual([66]);
     expect(reports).toHaveBeenCalledWith("c_tech", {
@@ -68,19 +69,19 @@ describe("a press", () => {
     start(GLOOP_A, { Level: 30 }, 3);
     feeding.curLevelUp = 60;
     feeding.feed(GLOOP_A);
-    expect([feeding.curLevelUp, GameDataPlayer.getItemCount(CRYSTAL), showObtainWay.mock.calls]).toEqual([
-      63,
-      0,
-      [],
-    ]);
+    expect([
+      feeding.curLevelUp,
+      GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL),
+      showObtainWay.mock.calls,
+    ]).toEqual([63, 0, []]);
     feeding.feed(GLOOP_A);
-    expect([feeding.curLevelUp, showObtainWay.mock.calls]).toEqual([63, [[CRYSTAL]]]);
+    expect([feeding.curLevelUp, showObtainWay.mock.calls]).toEqual([63, [[EXPERIENCE_CRYSTAL]]]);
   });
 
   it("spends no crystal if the gloop is at its maximum", () => {
     start(GLOOP_A, { Level: 100, Exp: 900 }, 5);
     feeding.feed(GLOOP_A);
-    expect([feeding.curLevelUp, GameDataPlayer.getItemCount(CRYSTAL)]).toEqual([0, 5]);
+    expect([feeding.curLevelUp, GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL)]).toEqual([0, 5]);
   });
 
   it.each([
@@ -97,7 +98,11 @@ describe("a press", () => {
 
   it("isn't reverted by the responses to earlier presses", async () => {
     start(GLOOP_S, { Level: 30 }, 5);
-    const taps = () => [gloop(GLOOP_S).Level, gloop(GLOOP_S).Exp, GameDataPlayer.getItemCount(CRYSTAL)];
+    const taps = () => [
+      gloop(GLOOP_S).Level,
+      gloop(GLOOP_S).Exp,
+      GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL),
+    ];
     const [first, second, third] = [1, 2, 3].map(() => {
       feeding.feed(GLOOP_S);
       feeding.end(GLOOP_S, 1);
@@ -105,7 +110,7 @@ describe("a press", () => {
     });
     const respond = async ([Level, Exp, Count]: number[], Code = 0) => {
       addGloop(serverRecord, GLOOP_S, { Level, Exp });
-      setItem(serverRecord, CRYSTAL, Count);
+      setItem(serverRecord, EXPERIENCE_CRYSTAL, Count);
       sync();
       socket.respond("GloopUpgrade", { Code });
       await Promise.resolve();

@@ -19,17 +19,9 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { PersonalRoleFashionItem } from "#scripts/roster/personal_role_fashion_item";
 import type { PersonalRoleWindow } from "#scripts/roster/personal_role_window";
-import {
-  addGloop,
-  CROWN,
-  CRYSTAL,
-  GLOOP_A,
-  GLOOP_S,
-  GLOOP_SS,
-  GLOOP_SSS,
-  setItem,
-  setLineup,
-} from "./gloops";
+import { EXPERIENCE_CRYSTAL } from "#server/game/items";
+import { CROWN } from "../support/items";
+import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setItem, setLineup } from "./gloops";
 import { type OpenRoster, openRoster } from "./open_roster";
 
 const TALL_GLOOP = 19010006;
@@ -227,12 +219,12 @@ describe("the level button", () => {
   };
 
   it("feeds while it is held, and sends one request, however the press ends", async () => {
-    setItem(game.player, CRYSTAL, 100);
+    setItem(game.player, EXPERIENCE_CRYSTAL, 100);
     const { find, textAt, window } = await open();
     const takeRequests = () => game.server.requests().map(({ name, ...fields }) => [name, fields]);
     touches.start(1, ...middle(button(find)));
     await game.play(1.2);
-    const spent = 100 - GameDataPlayer.getItemCount(CRYSTAL);
+    const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL);
     expect([spent > 5, takeRequests()]).toEqual([true, []]);
     expect(textAt(`${SHEET_PATH}/owned/level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
     Notifier.trigger(GameEventType.FRAME_ON_HIDE);
@@ -267,11 +259,11 @@ describe("the level button", () => {
 
   it("doesn't feed another gloop that a second touch selects in the meantime", async () => {
     addGloop(game.player, GLOOP_S);
-    setItem(game.player, CRYSTAL, 100);
+    setItem(game.player, EXPERIENCE_CRYSTAL, 100);
     const { find, itemOf } = await open();
     touches.start(1, ...middle(button(find)));
     await game.play(1);
-    const spent = 100 - GameDataPlayer.getItemCount(CRYSTAL);
+    const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL);
     game.tap(itemOf(GLOOP_S).node);
     await game.play(1);
     touches.end(1, ...middle(button(find)));
@@ -280,7 +272,7 @@ describe("the level button", () => {
   });
 
   it("suggests holding it after three taps, if crystals are left", async () => {
-    setItem(game.player, CRYSTAL, 100);
+    setItem(game.player, EXPERIENCE_CRYSTAL, 100);
     const { find, textAt } = await open();
     const hint = () => find(`${SHEET_PATH}/long_tips`).active;
     const visibleStates: boolean[] = [];
@@ -290,7 +282,7 @@ describe("the level button", () => {
       visibleStates.push(hint());
     }
     expect(visibleStates).toEqual([false, false, true]);
-    game.player.BagManager.remove(CRYSTAL);
+    game.player.BagManager.remove(EXPERIENCE_CRYSTAL);
     await game.sync();
     const cost = textAt(`${SHEET_PATH}/buttons/upgrade:but/face/cost/cost:lab`);
     expect([cost, hint()]).toEqual(["0/1", false]);

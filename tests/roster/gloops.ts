@@ -8,9 +8,6 @@ export const GLOOP_S = 19010004;
 export const GLOOP_SS = 19010002;
 export const GLOOP_SSS = 19010037;
 
-export const CRYSTAL = 11012001;
-export const CROWN = 11012002;
-
 export function addGloop(player: GamePlayer, ID: number, values: Partial<GameGloop> = {}) {
   const gloop = Object.assign(new GameEntity.GameGloop(), { ID, Level: 1, ...values });
   player.GloopManager.add(ID, gloop);

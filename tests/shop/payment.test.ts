@@ -13,13 +13,12 @@ import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import type { TokenCoinPayWindow } from "#scripts/shop/token_coin_pay_window";
 import { payWithCoins } from "#scripts/shop/token_payment";
 import { give } from "#server/game/bag";
+import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, resetGame, startServices } from "../support/real_services";
 
-const TOKEN = 11011007;
-const GEM = 11011001;
 const GIFT = "H5_P20551_Gift01_6";
 
 let game: OpenGame;
@@ -117,13 +116,13 @@ it("shows items from an absence once, when the player is back in the hall", asyn
 });
 
 it("uses token coins if there are enough, and charges each purchase once", async () => {
-  await grantItem(TOKEN, 98);
+  await grantItem(TOKEN_COIN, 98);
   const before = orders();
   GF.gamePay(product("H5_P20551_Daily01_6"));
   expect(orders()).toBe(before + 1);
   core.SDK.payingState = 0;
   onBought.mockClear();
-  await grantItem(TOKEN, 101);
+  await grantItem(TOKEN_COIN, 101);
   const done = vi.fn();
   GF.gamePay(product("H5_P20551_Daily01_6"), undefined, done);
   const window = await game.findWindow<TokenCoinPayWindow>("token_coin_pay_window");
@@ -134,7 +133,7 @@ it("uses token coins if there are enough, and charges each purchase once", async
   window.onClickPay();
   window.close();
   await game.play(1);
-  expect(GameDataPlayer.getItemCount(TOKEN)).toBe(100);
+  expect(GameDataPlayer.getItemCount(TOKEN_COIN)).toBe(100);
   expect(onBought).toHaveBeenCalledOnce();
   expect(onBought.mock.lastCall?.[0]).toMatchObject({ ProductId: "H5_P20551_Daily01_6" });
   expect(done).toHaveBeenCalledOnce();
@@ -149,7 +148,7 @@ it("the coin window stays open after a refusal, and can pay again", async () => 
   await game.play(0.5);
   expect(onBought).not.toHaveBeenCalled();
   expect(ViewFactory.findView("token_coin_pay_window")).toHaveLength(1);
-  await grantItem(TOKEN, 499);
+  await grantItem(TOKEN_COIN, 499);
   window.onClickPay();
   await game.play(0.5);
   expect(onBought).toHaveBeenCalledOnce();
@@ -157,7 +156,7 @@ it("the coin window stays open after a refusal, and can pay again", async () => 
 
 it("closes a question for coins that was opened again before the purchase was complete", async () => {
   const DAILY_PRODUCT = "H5_P20551_Daily05_12";
-  await grantItem(TOKEN, 499);
+  await grantItem(TOKEN_COIN, 499);
   await game.openWindow("token_coin_pay_window", { prodInfo: product(DAILY_PRODUCT) });
   void payWithCoins(DAILY_PRODUCT, () => {});
   await game.play(0.5);
@@ -166,7 +165,7 @@ it("closes a question for coins that was opened again before the purchase was co
 });
 
 it("doesn't ask again if the coins may have been spent already", async () => {
-  await grantItem(TOKEN, 499);
+  await grantItem(TOKEN_COIN, 499);
   const window = await game.openWindow<TokenCoinPayWindow>("token_coin_pay_window", {
     prodInfo: product("H5_P20551_Daily01_6"),
   });

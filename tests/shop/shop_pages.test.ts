@@ -23,12 +23,12 @@ import type { ShopGiftView } from "#scripts/shop/shop_gift_view";
 import ShopTokenCoinItem from "#scripts/shop/shop_token_coin_item";
 import type { ShopTokenView } from "#scripts/shop/shop_token_coin_view";
 import type { ShopView } from "#scripts/shop/shop_view";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const GEM = 11011001;
 let game: OpenGame;
 let services: ReturnType<typeof startServices>;
 let hall: HallScene;

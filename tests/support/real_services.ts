@@ -15,10 +15,9 @@ import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { Store } from "#server/store";
+import { VIP_EXPERIENCE } from "./items";
 import type { OpenGame } from "./open_game";
 import { temporaryFolder } from "./temporary_folder";
-
-const VIP_EXPERIENCE = 11190101;
 
 /** The client's end of a connection that never leaves the process. */
 class LocalConnection {

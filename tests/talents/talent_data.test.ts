@@ -7,11 +7,10 @@ import mastery, { MasteryPointState } from "#scripts/commons/talents/gamedata_ma
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
+import { BREAKTHROUGH_POINT, TALENT_POINT } from "#server/game/items";
 import { type OpenTalents, openTalents } from "./open_talents";
 
 const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
-const SP = 11022001;
-const PP = 11022002;
 
 let game: OpenTalents;
 beforeEach(async () => {
@@ -60,7 +59,7 @@ it("marks affordable talents in unlocked trees", async () => {
   expect(mastery.isRed()).toBe(false);
   const changed = vi.fn();
   Notifier.listen(GameEventType.MASTERY_POINT_UPDATE, changed, changed);
-  game.setItemCount(PP, 1000);
+  game.setItemCount(BREAKTHROUGH_POINT, 1000);
   await game.sync();
   expect([mastery.isRed(), mastery.isMasteryTypeRed(1), mastery.isMasteryTypeRed(2)]).toEqual([
     true,
@@ -69,7 +68,7 @@ it("marks affordable talents in unlocked trees", async () => {
   ]);
   const locks = vi.spyOn(SystemLock, "isUnlock").mockImplementation((key) => key !== "BreakProficiency");
   expect([mastery.isRed(), mastery.isMasteryTypeRed(2)]).toEqual([false, false]);
-  game.setItemCount(SP, 1);
+  game.setItemCount(TALENT_POINT, 1);
   await game.sync();
   expect([mastery.isRed(), mastery.isMasteryPointRed(1011, 1)]).toEqual([true, true]);
   locks.mockReturnValue(false);
@@ -84,7 +83,7 @@ it("marks affordable talents in unlocked trees", async () => {
 it("shows its badge as soon as the trees are unlocked", async () => {
   const isBadged = () => Boolean(RedDotSystem.getInstance().getRedDot(RedDotKey.PersonalMastery));
   game.player.MaxProgress = 220101015;
-  game.setItemCount(SP, 1);
+  game.setItemCount(TALENT_POINT, 1);
   await game.logIn(game.player);
   await game.play(0.1);
   expect(isBadged()).toBe(false);

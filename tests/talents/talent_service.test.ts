@@ -1,11 +1,8 @@
 import { beforeEach, expect, it } from "vitest";
 import { give } from "#server/game/bag";
+import { BREAKTHROUGH_POINT, GEM, TALENT_POINT } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-
-const SP = 11022001;
-const PP = 11022002;
-const GEM = 11011001;
 
 let player: Player;
 beforeEach(() => {
@@ -21,14 +18,14 @@ const stage = (id: number) => player.record.MasteryManager.NodeStageMap.get(id);
 
 it("sells one stage at a time, and each only once", () => {
   expect([buy(1011), stage(1011)]).toEqual([501, undefined]);
-  give(player.record, [{ itemId: SP, count: 100 }]);
+  give(player.record, [{ itemId: TALENT_POINT, count: 100 }]);
   const attack = player.record.AttackProp.Value;
-  expect([buy(1011), buy(1011), itemCount(SP), stage(1011)]).toEqual([0, 0, 99, 1]);
+  expect([buy(1011), buy(1011), itemCount(TALENT_POINT), stage(1011)]).toEqual([0, 0, 99, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.04);
   // A later stage, stage 0, an invalid ID, another server's tree, and a locked talent.
   expect([buy(1011, 3), buy(1011, 0), buy("x"), buy(11011), buy(1021)]).toEqual([3, 3, 3, 3, 500]);
   for (let next = 2; next <= 5; next++) expect(buy(1011, next)).toBe(0);
-  expect([buy(1011, 6), buy(1021), itemCount(SP)]).toEqual([1002, 0, 94]);
+  expect([buy(1011, 6), buy(1021), itemCount(TALENT_POINT)]).toEqual([1002, 0, 94]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.2);
 
   player.record.MaxProgress = 220103056;
@@ -36,7 +33,7 @@ it("sells one stage at a time, and each only once", () => {
 });
 
 it("requires a certain stage of a talent's parents", () => {
-  give(player.record, [{ itemId: SP, count: 1000 }]);
+  give(player.record, [{ itemId: TALENT_POINT, count: 1000 }]);
   const { NodeStageMap } = player.record.MasteryManager;
   NodeStageMap.add(1101, 20);
   NodeStageMap.add(1102, 19);
@@ -48,7 +45,7 @@ it("requires a certain stage of a talent's parents", () => {
 it("refunds the points of one tree for gems", () => {
   give(
     player.record,
-    [SP, PP].map((itemId) => ({ itemId, count: 50 })),
+    [TALENT_POINT, BREAKTHROUGH_POINT].map((itemId) => ({ itemId, count: 50 })),
   );
   expect([reset(1), reset(3), reset("x")]).toEqual([9999, 3, 3]);
   expect([buy(1011), buy(1011, 2), buy(2011)]).toEqual([0, 0, 0]);
@@ -56,7 +53,7 @@ it("refunds the points of one tree for gems", () => {
   const gemCount = itemCount(GEM);
   if (gemCount < 10) expect([reset(1), stage(1011)]).toEqual([501, 2]);
   give(player.record, [{ itemId: GEM, count: 10 }]);
-  expect([reset(1), itemCount(GEM), itemCount(SP), stage(1011), stage(2011)]).toEqual([
+  expect([reset(1), itemCount(GEM), itemCount(TALENT_POINT), stage(1011), stage(2011)]).toEqual([
     0,
     gemCount,
     50,
@@ -64,5 +61,5 @@ it("refunds the points of one tree for gems", () => {
     1,
   ]);
   expect(player.record.AttackProp.Value).toBeLessThan(attack);
-  expect([reset(1), itemCount(SP)]).toEqual([9999, 50]);
+  expect([reset(1), itemCount(TALENT_POINT)]).toEqual([9999, 50]);
 });

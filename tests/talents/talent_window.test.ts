@@ -5,10 +5,8 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import mastery from "#scripts/commons/talents/gamedata_mastery";
 import { GF } from "#scripts/global/definitions/global_functions";
+import { GEM, TALENT_POINT } from "#server/game/items";
 import { type OpenTalents, openTalents } from "./open_talents";
-
-const SP = 11022001;
-const GEM = 11011001;
 
 let game: OpenTalents;
 beforeEach(async () => {
@@ -40,7 +38,7 @@ const isAtRoot = ({ scroll }: { scroll: ScrollView }) =>
   Math.round(scroll.getScrollOffset().y) === Math.round(scroll.getMaxScrollOffset().y);
 
 it("buys stages of the selected talent while there are points", async () => {
-  game.setItemCount(SP, 2);
+  game.setItemCount(TALENT_POINT, 2);
   await game.logIn(game.player);
   const talents = await open();
   expect([mastery.selectMasteryPointId[1], isAtRoot(talents)]).toEqual([1011, true]);
@@ -49,7 +47,7 @@ it("buys stages of the selected talent while there are points", async () => {
   expect(talents.text("detail/stages/next/row1/value:lab")).toBe("+4%");
 
   game.setStages({ 1011: 1 });
-  game.setItemCount(SP, 0);
+  game.setItemCount(TALENT_POINT, 0);
   await game.sync();
   await game.play(0.2);
   expect(talents.text("detail/point/label_layer/stage:lab")).toBe("1/5");

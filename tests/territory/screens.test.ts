@@ -46,6 +46,7 @@ import { assignLiege } from "#server/game/territory/territory_bonds";
 import { takeGrill } from "#server/game/territory/territory_grills";
 import { editHome } from "#server/game/territory/territory_homes";
 import { reportTo } from "#server/game/territory/territory_news";
+import { CARROT_SEED } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, resetGame } from "../support/real_services";
 import { nodeAt, textAt } from "../support/seen";
@@ -54,7 +55,6 @@ const FIRST_GLOOP = 19010001;
 const GLOOPS = [19010002, 19010003, 19010004, 19010005];
 /** A gloop that can fight, but not help. */
 const FIGHT_ONLY_GLOOP = 19010007;
-const SEED = 11210001;
 
 let game: OpenGame;
 let play: Awaited<ReturnType<typeof playUnlockedGame>>;
@@ -241,9 +241,9 @@ it("a visit leads from one camp to the next, without leftovers of the last one",
 });
 
 it("a camp that was covered is up to date when it is visible again", async () => {
-  getOrCreateStack(play.player.record, SEED).Count = 1;
+  getOrCreateStack(play.player.record, CARROT_SEED).Count = 1;
   home.node.active = false;
-  sendRequest("DomainFarmCropPlant", { CropSeedId: SEED, PlotId: PLOTS[0] });
+  sendRequest("DomainFarmCropPlant", { CropSeedId: CARROT_SEED, PlotId: PLOTS[0] });
   await game.play(0.5);
   Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, [DomainDataUpdateType.FarmCrop]);
   await game.play(0.5);

@@ -14,6 +14,7 @@ import { timeOf } from "#server/game/days";
 import { fightDuel } from "#server/game/fights/arranged_fights";
 import { coinsPerMinute } from "#server/game/fights/income";
 import { type Person, playerDirectory } from "#server/game/inhabitants/player_directory";
+import { COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
 import { settle } from "#server/game/settle";
@@ -24,7 +25,6 @@ import { sendRequest } from "../server/game/new_player";
 
 /** A stage that unlocks barbecues, lieges and farms. */
 const ALL_UNLOCKED_STAGE = 220301011;
-const COIN = 11011002;
 
 let now: number;
 let player: Player;

@@ -1,12 +1,10 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
+import { EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-
-const GEM = 11011001;
-const EXPERIENCE = 11012001;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
@@ -29,7 +27,7 @@ it("counts coins that are gained during the event, and rewards each tier once", 
   buy(["11011007:99", `${GEM}:5`]);
   expect([progress().GameTokenNum, claimReward(3).Code]).toEqual([99, 1614]);
   expect([claimReward(1), claimReward(1).Code, claimReward(2).Code]).toEqual([
-    { Code: 0, RewardId: 1, Items: { [GEM]: 500, [EXPERIENCE]: 10 } },
+    { Code: 0, RewardId: 1, Items: { [GEM]: 500, [EXPERIENCE_CRYSTAL]: 10 } },
     1051,
     0,
   ]);

@@ -15,10 +15,9 @@ import { JumpModule } from "#scripts/global/definitions/jump_module";
 import { TokenData } from "#scripts/offers/token_event/token_data";
 import type { TokenRewardTips } from "#scripts/offers/token_event/token_reward_tips";
 import type { TokenWindow } from "#scripts/offers/token_event/token_window";
+import { GEM, TOKEN_COIN } from "#server/game/items";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
-const GEM = 11011001;
-const TOKEN_COIN = 11011007;
 const SMALL = "H5_P20551_DB328";
 const LARGE = "H5_P20551_DB648";
 

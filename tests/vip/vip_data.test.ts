@@ -5,11 +5,9 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { gamedata_vip } from "#scripts/offers/vip/gamedata_vip";
 import { VipData } from "#scripts/offers/vip/vip_data";
+import { COIN, GEM } from "#server/game/items";
 import { type OpenSettings, openSettings } from "../settings/open_settings";
-
-const GEM = 11011001;
-const COIN = 11011002;
-const EXPERIENCE = 11190101;
+import { VIP_EXPERIENCE } from "../support/items";
 
 let game: OpenSettings;
 beforeEach(async () => {
@@ -18,8 +16,8 @@ beforeEach(async () => {
 });
 
 function setExperience(Count: number) {
-  const item = Object.assign(new GameEntity.GameItem(), { ItemId: EXPERIENCE, Count });
-  game.player.BagManager.add(EXPERIENCE, item);
+  const item = Object.assign(new GameEntity.GameItem(), { ItemId: VIP_EXPERIENCE, Count });
+  game.player.BagManager.add(VIP_EXPERIENCE, item);
 }
 
 const count = (id: number) =>
@@ -109,9 +107,9 @@ it("offers each box with a choice in turn, and requests nothing if one was cance
 it("shows the best rewards first", async () => {
   await game.logIn(game.player);
   game.opened();
-  VipData.showReward({ [COIN]: 5, [EXPERIENCE]: 1 });
+  VipData.showReward({ [COIN]: 5, [VIP_EXPERIENCE]: 1 });
   expect(game.opened()).toMatchObject([
-    ["reward_show_window", { rewards: [{ item: EXPERIENCE }, { item: COIN }] }],
+    ["reward_show_window", { rewards: [{ item: VIP_EXPERIENCE }, { item: COIN }] }],
   ]);
 });
 

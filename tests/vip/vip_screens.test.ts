@@ -12,13 +12,12 @@ import type { HallScene } from "#scripts/hall/hall_scene";
 import type { ShopVipView } from "#scripts/offers/vip/shop_vip_view";
 import type { ShopVipWindow } from "#scripts/offers/vip/shop_vip_window";
 import { getOrCreateStack } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { setMainProgress } from "../gear/open_gear";
+import { VIP_EXPERIENCE } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-
-const GEM = 11011001;
-const EXPERIENCE = 11190101;
 
 let game: OpenGame;
 let services: ReturnType<typeof startServices>;
@@ -53,7 +52,7 @@ const grantRows = (screen: ShopVipView | ShopVipWindow) =>
   screen.grants.children.filter(({ active }) => active);
 
 it("shows the requested level in the shop", async () => {
-  await setItemCount(EXPERIENCE, 3000);
+  await setItemCount(VIP_EXPERIENCE, 3000);
   UserInfo.showTokenPay = false;
   Jump.to(JumpTarget.ShopVip, "5");
   const page = await game.waitUntil(() => hall.node.getComponentInChildren<ShopVipView>("shop_vip_view"));
@@ -109,16 +108,16 @@ it("sells a level's pack until it is sold out, and gives the daily gift once", a
 });
 
 it("stays on its page if the player reaches a new level while it is open", async () => {
-  await setItemCount(EXPERIENCE, 450);
+  await setItemCount(VIP_EXPERIENCE, 450);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
-  await setItemCount(EXPERIENCE, 550);
+  await setItemCount(VIP_EXPERIENCE, 550);
   expect([textOf(window.current), window.expText.text, window.showLevel]).toEqual(["VIP 2", "550/2500", 1]);
   window.close();
   await game.play(0.5);
 });
 
 it("has a full bar on the highest level, and shows its limit on the lower pages", async () => {
-  await setItemCount(EXPERIENCE, 12_000_000);
+  await setItemCount(VIP_EXPERIENCE, 12_000_000);
   const window = await game.openWindow<ShopVipWindow>("shop_vip_window");
   expect([window.progress.progress, window.expText.text, window.rightArrow.active]).toEqual([
     1,

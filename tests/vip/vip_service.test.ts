@@ -4,14 +4,12 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { countOf, getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
-import { TOKEN_COIN } from "#server/game/items";
+import { GEM, TOKEN_COIN } from "#server/game/items";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { experienceFor } from "#server/game/shop/vip";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
-
-const GEM = 11011001;
-const EXPERIENCE = 11190101;
+import { VIP_EXPERIENCE } from "../support/items";
 
 let clock: ReturnType<typeof fakeClock>;
 let player: ReturnType<typeof createNewPlayer>;
@@ -40,7 +38,7 @@ it("sells the packs of reached levels, up to their limit", () => {
   expect([1, 1, 1, 1, 2, 0, "x"].map((level) => buy(level).Code)).toEqual([0, 0, 0, 1051, 3, 3, 3]);
   expect([record.BagManager.get(GEM)?.Count, record.NewVipMgr.RewardTimes.get(1)]).toEqual([3500, 3]);
   const coins = record.CoinAdditionProp.Value;
-  getOrCreateStack(record, EXPERIENCE).Count = 500;
+  getOrCreateStack(record, VIP_EXPERIENCE).Count = 500;
   const gift = sendRequest(player, "NewVipGetDailyReward", { Selects: [], SelectType: 2 });
   expect([gift.Rewards[GEM], sendRequest(player, "NewVipGetDailyReward", {}).Code]).toEqual([150, 1051]);
   expect(record.CoinAdditionProp.Value).toBeCloseTo(coins + 0.05);
@@ -51,7 +49,7 @@ it("opens one box for each choice, and keeps the others for later", () => {
   const BOXES = 12000115;
   const FRAGMENTS = 11062006;
   getOrCreateStack(record, GEM).Count = 10_000;
-  getOrCreateStack(record, EXPERIENCE).Count = 500_000;
+  getOrCreateStack(record, VIP_EXPERIENCE).Count = 500_000;
   const { Rewards } = sendRequest(player, "NewVipGetReward", { Level: 10, Selects: [1], SelectType: 2 });
   expect([Rewards[FRAGMENTS], Rewards[BOXES], record.BagManager.get(BOXES)?.Count]).toEqual([10, 59, 59]);
 });
@@ -65,7 +63,7 @@ it("gives no daily reward before the shop is unlocked", () => {
 it("gives experience for every purchase in the store, and gems for the first one", () => {
   const service = new GameService(undefined as never, player.players);
   const credit = creditPurchases(service);
-  const itemCount = () => [EXPERIENCE, TOKEN_COIN, GEM].map((item) => countOf(player.record, item));
+  const itemCount = () => [VIP_EXPERIENCE, TOKEN_COIN, GEM].map((item) => countOf(player.record, item));
   const after = [1, 2].map(() => {
     credit({ userId: player.id, product: "H5_P20551_DB30", extraProduct: "" });
     return itemCount();

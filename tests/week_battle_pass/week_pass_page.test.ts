@@ -6,6 +6,7 @@ import type { RewardShowWindow } from "#scripts/global/windows/reward_show_windo
 import { WeekBattlePass } from "#scripts/offers/week_battle_pass/week_battle_pass_manager";
 import type { WeekBattlePassView } from "#scripts/offers/week_battle_pass/week_battle_pass_view";
 import type { DailyHandbookWindow } from "#scripts/rewards/daily_handbook_window";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
@@ -13,7 +14,6 @@ import { playUnlockedGame, type RealServices, resetGame } from "../support/real_
 import { nodeAt } from "../support/seen";
 
 const PRODUCT = "H5_P20551_WeekBP_68";
-const GEM = 11011001;
 
 let game: OpenGame;
 let services: RealServices;

@@ -1,11 +1,10 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { clock as device, fakeClock } from "#engine/clock";
 import { give } from "#server/game/bag";
+import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
-const GEM = 11011001;
-const TOKEN_COIN = 11011007;
 const DAY_QUEST = 51001001;
 const WEEK_QUEST = 51082001;
 const MAIN_QUEST = 51010001;

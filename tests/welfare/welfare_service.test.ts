@@ -2,12 +2,11 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
+import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
-const TOKEN_COIN = 11011007;
-const GEM = 11011001;
 const LIFE = 1;
 const WEEK = 2;
 const MONTH = 3;

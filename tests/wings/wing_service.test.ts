@@ -4,6 +4,7 @@ import { addGloop, getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
+import { MAGIC_FEATHER } from "../support/items";
 
 const DOLLOP = 19010001;
 const TONK = 19010002;
@@ -11,7 +12,6 @@ const LEAF = 11150001;
 const EAGLE = 11150101;
 const SENIOR = 11230001;
 const LEAF_PIECE = 11151001;
-const TICKET = 11014002;
 const UNLOCK_STAGE = 220503105;
 
 let clock: ReturnType<typeof fakeClock>;
@@ -113,9 +113,9 @@ it("draws wings the first time and within each guarantee, and has a free single 
   const { Rewards } = draw(1);
   expect([Rewards, Wings.keys().map(Number)]).toEqual([[[expect.any(Number), 1]], [Rewards[0][0]]]);
   expect([draw(1).Code, draw(2).Code, WingsDraw.GuaranteeCount]).toEqual([501, 3, 0]);
-  getOrCreateStack(record, TICKET).Count = 50;
-  expect([draw(5).Rewards.length, getOrCreateStack(record, TICKET).Count]).toEqual([5, 0]);
-  getOrCreateStack(record, TICKET).Count = 10;
+  getOrCreateStack(record, MAGIC_FEATHER).Count = 50;
+  expect([draw(5).Rewards.length, getOrCreateStack(record, MAGIC_FEATHER).Count]).toEqual([5, 0]);
+  getOrCreateStack(record, MAGIC_FEATHER).Count = 10;
   WingsDraw.GuaranteeCount = 99;
   const [[wing, count]] = draw(1).Rewards;
   expect([Wings.get(wing)?.Level, count, WingsDraw.GuaranteeCount]).toEqual([1, 1, 0]);

@@ -12,6 +12,7 @@ import { splitLevel } from "#scripts/wings/wing_detail_window";
 import { WingList } from "#scripts/wings/wing_list";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
 import { seedRandom } from "#server/game/random";
+import { MAGIC_FEATHER } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
 
@@ -21,7 +22,6 @@ const LEAF = 11150001;
 const EAGLE = 11150101;
 const SENIOR = 11230001;
 const LEAF_PIECE = 11151001;
-const TICKET = 11014002;
 
 let game: OpenGame;
 let play: Play;
@@ -49,7 +49,7 @@ beforeEach(async () => {
   const { Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing } = wings();
   for (const map of [Wings, WingToGloop, GloopToWing, SeniorWings, WingToSeniorWing, SeniorWingToWing])
     for (const key of map.keys()) map.remove(Number(key));
-  for (const item of [LEAF_PIECE, TICKET, SENIOR]) stackOf(item).Count = 0;
+  for (const item of [LEAF_PIECE, MAGIC_FEATHER, SENIOR]) stackOf(item).Count = 0;
   await sync();
 });
 
@@ -155,7 +155,7 @@ it.each([
 
 it("draws wings, lists them all, and offers another draw", async () => {
   seedRandom(1);
-  stackOf(TICKET).Count = 10;
+  stackOf(MAGIC_FEATHER).Count = 10;
   wings().WingsDraw.NextFreeTime = 0;
   wings().WingsDraw.Count = 0;
   await sync();
@@ -166,7 +166,7 @@ it("draws wings, lists them all, and offers another draw", async () => {
   ]);
   const showObtainWay = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
   await draw.tap("sheet/btn_sen");
-  expect(showObtainWay).toHaveBeenCalledWith(TICKET);
+  expect(showObtainWay).toHaveBeenCalledWith(MAGIC_FEATHER);
   game.tap(draw.at("sheet/btn_nor"));
   // The player can't leave during the animation of the egg.
   await draw.tap("top/back:but");
@@ -176,19 +176,19 @@ it("draws wings, lists them all, and offers another draw", async () => {
   await finderFor(received.node).tap("window/ok:but");
   const all = await game.findWindow<BaseWindow>("wing_reward_show_window");
   expect(finderFor(all.node).text("window/again:but/face/cost/cost:lab")).toBe("x10");
-  expect([GameDataWing.getOwnCnt(), stackOf(TICKET).Count]).toEqual([1, 10]);
+  expect([GameDataWing.getOwnCnt(), stackOf(MAGIC_FEATHER).Count]).toEqual([1, 10]);
   game.tap(finderFor(all.node).at("window/again:but"));
-  await game.waitUntil(() => stackOf(TICKET).Count === 0);
+  await game.waitUntil(() => stackOf(MAGIC_FEATHER).Count === 0);
   await game.play(2);
 });
 
 it("can be used again after a refused draw", async () => {
   wings().WingsDraw.NextFreeTime = 4_000_000_000;
-  stackOf(TICKET).Count = 10;
+  stackOf(MAGIC_FEATHER).Count = 10;
   await sync();
   const { window, tap } = await open("wing_draw_window", 4);
   // The tickets were spent elsewhere, which the client doesn't know yet.
-  stackOf(TICKET).Count = 0;
+  stackOf(MAGIC_FEATHER).Count = 0;
   await tap("sheet/btn_nor");
   await tap("help_btn");
   const help = await game.findWindow<BaseWindow>("guild_help_window");

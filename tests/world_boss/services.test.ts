@@ -5,13 +5,13 @@ import { sampleNextFight } from "#server/game/contests/world_boss_ranking";
 import { timeOf } from "#server/game/days";
 import { addMember } from "#server/game/guild/guild_members";
 import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
+import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { settle, startDayIfDue } from "#server/game/settle";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
 const HORN = 11021008;
-const GEM = 11011001;
 const BOXES = 11080204;
 /** A Wednesday. */
 const DAY = "2026-12-30";

@@ -3,9 +3,8 @@ import { GameDataServer } from "#scripts/game_data/gamedata_server";
 import { handlers as versions } from "#server/game/account/app_versions";
 import { handlers as servers } from "#server/game/account/game_servers";
 import { countOf } from "#server/game/bag";
+import { GEM } from "#server/game/items";
 import { createNewPlayer } from "./new_player";
-
-const GEM = 11011001;
 
 it("rewards each version of the app once", () => {
   const player = createNewPlayer();

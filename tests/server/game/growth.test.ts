@@ -6,10 +6,12 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack, give } from "#server/game/bag";
 import { AD_PLACEMENTS } from "#server/game/draws/draws";
 import { lineupOf, setLineup } from "#server/game/fights/lineups";
+import { COIN, EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
 import { propValue, refreshProperties } from "#server/game/properties";
 import { seedRandom } from "#server/game/random";
 import { settle } from "#server/game/settle";
 import { loaded, tables } from "#server/game/tables";
+import { CROWN } from "../../support/items";
 import { createNewPlayer, openSummons, sendRequest } from "./new_player";
 
 let clock: ReturnType<typeof fakeClock>;
@@ -22,10 +24,6 @@ afterEach(() => {
   seedRandom();
 });
 
-const COIN = 11011002;
-const GEM = 11011001;
-const CRYSTAL = 11012001;
-const CROWN = 11012002;
 const DOLLOP = 19010001;
 const TONK = 19010002;
 
@@ -53,7 +51,7 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   const player = createNewPlayer();
   const { record } = player;
   addGloop(record, TONK);
-  getOrCreateStack(record, CRYSTAL).Count = 10_000;
+  getOrCreateStack(record, EXPERIENCE_CRYSTAL).Count = 10_000;
   const tonk = record.GloopManager.get(TONK);
   expect(fightingPower(record)).toBeCloseTo(10 + 100);
 
@@ -62,7 +60,7 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
   expect(tonk?.Level).toBe(100);
   expect(getOrCreateStack(record, 11022001).Count).toBe(99);
-  expect(getOrCreateStack(record, CRYSTAL).Count).toBeGreaterThan(5000);
+  expect(getOrCreateStack(record, EXPERIENCE_CRYSTAL).Count).toBeGreaterThan(5000);
   expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(1002);
   // Bonuses of 20%, 40% and 80% in the same area.
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4);

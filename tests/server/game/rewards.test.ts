@@ -10,6 +10,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { purchasesLeft } from "#scripts/game_data/rules/possessions";
 import { unpack } from "#scripts/protocol/message_pack";
 import { countOf, getOrCreateStack, give, pay } from "#server/game/bag";
+import { COIN, GEM } from "#server/game/items";
 import { sendMail } from "#server/game/mail";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
@@ -36,8 +37,6 @@ afterEach(() => {
   seedRandom();
 });
 
-const GEM = 11011001;
-const COIN = 11011002;
 /** A feature that unlocks on the server's third day. */
 const PACTS_UNLOCK = "ContractPos1";
 

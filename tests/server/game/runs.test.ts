@@ -10,6 +10,7 @@ import { seconds } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { loaded } from "#server/game/tables";
 import { setMainProgress } from "../../gear/open_gear";
+import { COOKIE, SHOVEL, SKY_TICKET } from "../../support/items";
 import { createNewPlayer, sendRequest } from "./new_player";
 
 /** A time zone with daylight saving time. */
@@ -130,9 +131,6 @@ it("each run of an event sells its packs again", () => {
   expect(sold()).toEqual([]);
 });
 
-const TICKET = 11022049;
-const SHOVEL = 11021028;
-const COOKIE = 11021011;
 const COOKIES = 3;
 const FRAGMENTS = 135;
 /** State of a sand block that was dug up. */
@@ -156,7 +154,7 @@ it.each([
   logInAt("2026-12-27T12:00:00");
   give(
     player.record,
-    [TICKET, SHOVEL, COOKIE].map((itemId) => ({ itemId, count: 100_000 })),
+    [SKY_TICKET, SHOVEL, COOKIE].map((itemId) => ({ itemId, count: 100_000 })),
   );
   sendRequest(player, "VipFlag");
   clock.advance(Date.parse("2026-12-28T04:00:03") - Date.parse("2026-12-27T12:00:00"));

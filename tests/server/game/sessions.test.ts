@@ -28,6 +28,7 @@ import { give } from "#server/game/bag";
 import { Connection } from "#server/game/connection";
 import { handlers } from "#server/game/features";
 import { GameService, serveGame } from "#server/game/game_service";
+import { COIN, GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
@@ -38,9 +39,6 @@ import { Store } from "#server/store";
 import { writeFileAtomically } from "../../../tools/write_file_atomically";
 import { fightCheck } from "./fights";
 import { PlayerClient } from "./player_client";
-
-const GEM = 11011001;
-const COIN = 11011002;
 
 const folder = mkdtempSync(join(tmpdir(), "game-"));
 const store = new Store(join(folder, "local"));

@@ -2,16 +2,14 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
+import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { advanceQuests } from "#server/game/quest_progress";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
+import { GUILD_MEDAL, PASS_EXPERIENCE } from "../../support/items";
 import { createNewPlayer, sendRequest } from "./new_player";
 
 const UNCLAIMED_MAIL = 6;
-const GEM = 11011001;
-const TOKEN_COIN = 11011007;
-const PASS_EXPERIENCE = 11110020;
-const MEDAL = 11022006;
 /** The first quest of the thirty-day event. */
 const DRAW_QUEST = 51081001;
 
@@ -52,7 +50,7 @@ it.each([
     () => Object.assign(player.record.WeekBattlePassMgr, { Score: 1 }),
     { [GEM]: 500 },
   ],
-  ["points of the guild war", 7, () => advanceQuests(player.record, "gvg_score", 100), { [MEDAL]: 50 }],
+  ["points of the guild war", 7, () => advanceQuests(player.record, "gvg_score", 100), { [GUILD_MEDAL]: 50 }],
   ["quests of the draw week", 7, () => advanceQuests(player.record, "all_summon", 35), { [GEM]: 200 }],
   [
     "quests of a new player's week",

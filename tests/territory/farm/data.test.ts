@@ -10,8 +10,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { Farm } from "#scripts/territory/farm/farm_events";
 import { GameDataFarm } from "#scripts/territory/farm/gamedata_farm";
 import { type OpenHall, openHall, recordEvents } from "../../hall/open_hall";
+import { CARROT_SEED } from "../../support/items";
 
-const CARROTS = 11210001;
 const EGG = 11210101;
 const CALF = 101;
 const OTHER = 12;
@@ -37,7 +37,9 @@ beforeEach(async () => {
 
 it("assigns crops to their plots", () => {
   const errors = vi.spyOn(console, "error").mockReturnValue();
-  const { landList, cropLandList } = GameDataFarm.getLandList(farmWith({ 100: EGG, 2: CARROTS, 1: 5 }).Crops);
+  const { landList, cropLandList } = GameDataFarm.getLandList(
+    farmWith({ 100: EGG, 2: CARROT_SEED, 1: 5 }).Crops,
+  );
   expect([landList.length, landList[0].growcfg?.level, landList[0].cropInfo?.CropId]).toEqual([1, 4, CALF]);
   expect(cropLandList.map(({ growCfg }) => growCfg?.ID)).toEqual([undefined, undefined, 11220001, undefined]);
   expect(errors).toHaveBeenCalledTimes(1);
@@ -100,13 +102,16 @@ it("planting updates the right plot, and sends one request for two taps", async 
   const [plots, special] = [GameEventType.FARM_CROP_LAND_UPDATE, GameEventType.FARM_CROP_UPDATE].map(
     recordEvents,
   );
-  const planted = [GameDataFarm.planting(CARROTS, 2), GameDataFarm.planting(CARROTS, 2)];
+  const planted = [GameDataFarm.planting(CARROT_SEED, 2), GameDataFarm.planting(CARROT_SEED, 2)];
   expect(hall.requests("DomainFarmCropPlant")).toHaveLength(1);
-  await hall.server.respond("DomainFarmCropPlant", { Code: 0, FarmData: imageOf(farmWith({ 2: CARROTS })) });
+  await hall.server.respond("DomainFarmCropPlant", {
+    Code: 0,
+    FarmData: imageOf(farmWith({ 2: CARROT_SEED })),
+  });
   expect((await Promise.all(planted)).map(Boolean)).toEqual([true, false]);
   expect([GameDataFarm.landPos, GameDataFarm.plantSeed, plots.length, special.length]).toEqual([
     2,
-    CARROTS,
+    CARROT_SEED,
     1,
     0,
   ]);

@@ -36,18 +36,18 @@ import type { TerritoryLineupWindow } from "#scripts/territory/territory_lineup_
 import { getOrCreateStack } from "#server/game/bag";
 import { farmOf, saveFarm } from "#server/game/farm/farm_land";
 import { personOf } from "#server/game/inhabitants/player_directory";
+import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import { settle } from "#server/game/settle";
 import { sendRequest } from "../../server/game/new_player";
 import { expireShopShelves } from "../../support/expire_shop_shelves";
+import { CARROT_SEED } from "../../support/items";
 import { type OpenGame, openGame } from "../../support/open_game";
 import { playUnlockedGame, resetGame } from "../../support/real_services";
 import { nodeAt, textAt } from "../../support/seen";
 
-const CARROTS = 11210001;
 const TOMATOES = 11210002;
 const EGG = 11210101;
-const GEM = 11011001;
 const COIN = 11022037;
 const CARROT = 11220001;
 const TOMATO = 11220002;
@@ -62,7 +62,7 @@ beforeAll(async () => {
   const { record } = play.player;
   record.MaxProgress = 220301011;
   record.UgcManager.serverOpenTime -= 30 * TIME_ONE_DAY_MSEC;
-  for (const item of [CARROTS, TOMATOES, EGG, GEM, COIN]) getOrCreateStack(record, item).Count = 9000;
+  for (const item of [CARROT_SEED, TOMATOES, EGG, GEM, COIN]) getOrCreateStack(record, item).Count = 9000;
   settle(play.player);
   GF.addView("territory_main_window", play.hall.mainView?.node as Node, undefined, (node) => {
     const land = node.getComponent("territory_main_window") as unknown as { initTerritoryMain(): void };
@@ -114,7 +114,7 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   await tap(bag, `${seeds}/territory_farm_seed_item`);
   game.tap(nodeAt(bag, "windowNode/btn_grow"));
   await tap(bag, "windowNode/btn_grow");
-  expect([planting.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROTS, 0]], false]);
+  expect([planting.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROT_SEED, 0]], false]);
   expect(visibleParts("dan", "crop", "clock")).toEqual(["dan", "clock"]);
   await game.play(3);
   expect(visibleParts("dan", "crop", "wet")).toEqual(["crop", "wet"]);

@@ -12,6 +12,7 @@ import { newStack } from "#server/game/bag";
 import { dayEnd, timeOf } from "#server/game/days";
 import { farmOf as farmLand, saveFarm } from "#server/game/farm/farm_land";
 import { personOf } from "#server/game/inhabitants/player_directory";
+import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
@@ -19,15 +20,14 @@ import { settle } from "#server/game/settle";
 import { assignLiege } from "#server/game/territory/territory_bonds";
 import { createFighter } from "../../battle/fighter";
 import { sendRequest } from "../../server/game/new_player";
+import { CARROT_SEED } from "../../support/items";
 
 const ALL_UNLOCKED_STAGE = 220301011;
 /** ID of an inhabitant. */
 const LIEGE = 900_000_001;
-const CARROTS = 11210001;
 const TOMATOES = 11210002;
 const PUMPKINS = 11210005;
 const EGG = 11210101;
-const GEM = 11011001;
 const EXPERIENCE = 11022036;
 const HARVEST_COIN = 11022037;
 const TOMATO = 11220002;
@@ -58,7 +58,7 @@ const takeCrop = (CropUid: number, TarPlayerId: number, who = player) =>
 function equip({ record }: Player) {
   Object.assign(record, { MaxProgress: ALL_UNLOCKED_STAGE });
   record.UgcManager.serverOpenTime = now - 30 * TIME_ONE_DAY_MSEC;
-  for (const seed of [CARROTS, TOMATOES, EGG, GEM]) record.BagManager.add(seed, newStack(seed, 10_000));
+  for (const seed of [CARROT_SEED, TOMATOES, EGG, GEM]) record.BagManager.add(seed, newStack(seed, 10_000));
 }
 
 function secondPlayer(strength: number) {
@@ -79,9 +79,9 @@ beforeEach(() => {
 });
 
 it("a crop is planted, cared for and harvested", () => {
-  expect([plant(EGG, 0).Code, plant(CARROTS, 100).Code, plant(11210003, 0).Code]).toEqual([3, 3, 500]);
+  expect([plant(EGG, 0).Code, plant(CARROT_SEED, 100).Code, plant(11210003, 0).Code]).toEqual([3, 3, 500]);
   const [crop] = farmOf(plant(TOMATOES, 2).FarmData).Crops.values();
-  expect([crop.PlotId, itemCount(TOMATOES), plant(CARROTS, 2).Code]).toEqual([2, 9999, 2004]);
+  expect([crop.PlotId, itemCount(TOMATOES), plant(CARROT_SEED, 2).Code]).toEqual([2, 9999, 2004]);
   const care = () =>
     sendRequest(player, "DomainFarmCropDealEvent", { CropUid: crop.CropUid, TarPlayerId: player.id });
   expect([care().Code, takeCrop(crop.CropUid, player.id).Code]).toEqual([2004, 2004]);
@@ -181,7 +181,7 @@ it("a theft across the daily reset takes as long as before, and succeeds", () =>
   saveFarm(player.players, farm);
   expect(takeCrop(CropUid, player.id, other).Code).toBe(0);
   now = day - 1000;
-  plant(CARROTS, 1, other);
+  plant(CARROT_SEED, 1, other);
   const states = [1, 7.9, 8].map((minutes) => {
     now = day + minutes * TIME_ONE_MIN_MSEC;
     return ownFarm(other).StealCrop.StealState;

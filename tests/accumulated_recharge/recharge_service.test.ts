@@ -4,6 +4,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { getOrCreateStack } from "#server/game/bag";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settleIfDue } from "#server/game/settle";
 import { money } from "#server/game/shop/prices";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
@@ -45,15 +46,19 @@ function spend(us_price: number, content = [`${GEM}:1`]) {
 it("grants each spending reward once, and doesn't count purchases of token coins", () => {
   spend(99, ["11011007:9900"]);
   spend(2.99);
-  expect([periodPayments()[0], claim(FIRST).Code]).toEqual([3, 500]);
+  expect([periodPayments()[0], claim(FIRST).Code]).toEqual([3, Code.Locked]);
   spend(1.99);
   expect(periodPayments()[0]).toBe(5);
   expect([claim(FIRST), claim(FIRST).Code, claim(SECOND).Code]).toEqual([
-    { Code: 0, Rewards: { [GEM]: 3000 } },
-    1051,
-    500,
+    { Code: Code.Ok, Rewards: { [GEM]: 3000 } },
+    Code.AlreadyClaimed,
+    Code.Locked,
   ]);
-  expect([claim(FIRST, ALL).Code, claim(77).Code, claim("x").Code]).toEqual([3, 3, 3]);
+  expect([claim(FIRST, ALL).Code, claim(77).Code, claim("x").Code]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
 });
 
 it("charges and counts yuan if prices are shown in yuan", () => {
@@ -61,8 +66,13 @@ it("charges and counts yuan if prices are shown in yuan", () => {
   coins.Count = 3001;
   settleIfDue(player);
   money.useUSDollar = false;
-  expect(sendRequest(player, "GameTokenBuyProduct", { ProductId: "H5_P20551_BS30" }).Code).toBe(0);
-  expect([coins.Count, periodPayments()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([1, 30, 0, 500]);
+  expect(sendRequest(player, "GameTokenBuyProduct", { ProductId: "H5_P20551_BS30" }).Code).toBe(Code.Ok);
+  expect([coins.Count, periodPayments()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([
+    1,
+    30,
+    Code.Ok,
+    Code.Locked,
+  ]);
 });
 
 it("rounds up totals that older versions stored, so that 9.98 unlocks the reward for 10", () => {
@@ -70,23 +80,27 @@ it("rounds up totals that older versions stored, so that 9.98 unlocks the reward
   events().NewPlayerAccumulateRechargeMgr.PeriodPay = 4.99 + 4.99;
   events().GameTokenActMgr.GameTokenNum = 1999 + 999;
   sendRequest(player, "VipFlag");
-  expect([periodPayments()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([10, 0, 0]);
-  expect(sendRequest(player, "GetGameTokenProcessReward", { RewardId: 6 }).Code).toBe(0);
+  expect([periodPayments()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([10, Code.Ok, Code.Ok]);
+  expect(sendRequest(player, "GetGameTokenProcessReward", { RewardId: 6 }).Code).toBe(Code.Ok);
 });
 
 it("runs one event in a player's first week, and another one afterwards", () => {
   spend(5);
   expect([periodPayments(), takeGift(13).Code, takeGift(13).Code, takeGift(14).Code]).toEqual([
     [5, 0],
-    0,
-    1051,
-    500,
+    Code.Ok,
+    Code.AlreadyClaimed,
+    Code.Locked,
   ]);
   expect(events().NewPlayerAccumulateRechargeMgr.lastGetFree).toBeGreaterThan(0);
   clock.shiftWallClock(8 * TIME_ONE_DAY_MSEC);
   spend(5);
-  expect([periodPayments(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([[5, 5], 1614, 0]);
-  expect([takeGift(13).Code, takeGift(14).Code]).toEqual([1614, 0]);
+  expect([periodPayments(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([
+    [5, 5],
+    Code.JustEnded,
+    Code.Ok,
+  ]);
+  expect([takeGift(13).Code, takeGift(14).Code]).toEqual([Code.JustEnded, Code.Ok]);
   // The clock is set back to before the event.
   clock.shiftWallClock(-TIME_ONE_DAY_MSEC / 2);
   sendRequest(player, "VipFlag");
@@ -97,11 +111,11 @@ it("gives the free gifts of the new-player weeks and the adventurer event only w
   const take = () => [21, 22, 23].map((gift) => takeGift(gift).Code);
   // The adventurer event only starts when the server is some days old.
   expect([take(), take()]).toEqual([
-    [0, 0, 500],
-    [1051, 1051, 500],
+    [Code.Ok, Code.Ok, Code.Locked],
+    [Code.AlreadyClaimed, Code.AlreadyClaimed, Code.Locked],
   ]);
   clock.shiftWallClock(12 * TIME_ONE_DAY_MSEC);
-  expect(take()).toEqual([1614, 1614, 0]);
+  expect(take()).toEqual([Code.JustEnded, Code.JustEnded, Code.Ok]);
   clock.shiftWallClock(5 * TIME_ONE_DAY_MSEC);
-  expect(take()).toEqual([1614, 1614, 1614]);
+  expect(take()).toEqual([Code.JustEnded, Code.JustEnded, Code.JustEnded]);
 });

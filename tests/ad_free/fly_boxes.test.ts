@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock, clock as wall } from "#engine/clock";
 import { coinsPerMinute } from "#server/game/fights/income";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
@@ -47,9 +48,9 @@ it("grants a chest's content for one ad, even if the chest expires during the ad
   send(DIAMONDS);
   clock.shiftWallClock(30_000);
   expect([open(COINS).Code, open(DIAMONDS).Rewards, open(DIAMONDS).Code]).toEqual([
-    9999,
+    Code.NotServed,
     { 11011001: 400 },
-    9999,
+    Code.NotServed,
   ]);
   send(COINS);
   expect(open(COINS).Rewards, "for three hours").toEqual({ 11011002: 180 * coinsPerMinute(player.record) });

@@ -6,6 +6,7 @@ import { getOrCreateStack, pay } from "#server/game/bag";
 import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { PACT_SCROLL, RING_DUST } from "../support/items";
@@ -46,7 +47,7 @@ const isOpen = (quest: number) => player.record.GameSimpleTaskManager.get(quest)
 
 it("gives points for using the items that a stage names, and for completing its quests", () => {
   expect(sendRequest(player, "GetAdventurerInfo")).toMatchObject({
-    Code: 0,
+    Code: Code.Ok,
     ActId: 2,
     StartTime: SEASON_START_MS / 1000,
   });
@@ -70,7 +71,7 @@ it("opens a day's quests only on that day, and mails unclaimed rewards", () => {
     true,
     true,
   ]);
-  expect(sendRequest(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: 0 });
+  expect(sendRequest(player, "TaskGetReward", { TaskId: tomorrow })).toMatchObject({ Code: Code.Ok });
   expect(pointsOf(QUEST_POINTS)).toBe(20);
 });
 

@@ -15,6 +15,7 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { arenaGate, arenaMoment } from "#scripts/game_data/rules/arena_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
+import { Code } from "#server/game/request_error";
 import { recordEvents } from "../hall/open_hall";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -159,7 +160,7 @@ describe("a challenge", () => {
   });
 
   it.each([
-    ["is refused", () => game.server.respond("ErrorMsg", { Code: 3, Err_ProtoId: 5902 })],
+    ["is refused", () => game.server.respond("ErrorMsg", { Code: Code.IllegalParameter, Err_ProtoId: 5902 })],
     ["has no report", () => game.server.respond("ArenaChallenge", { FightResult: 1 })],
     [
       "loses its connection",

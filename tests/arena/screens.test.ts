@@ -27,6 +27,7 @@ import { timeOf } from "#server/game/days";
 import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { clock as device } from "../client_core/scripted_connections";
 import { sendRequest } from "../server/game/new_player";
@@ -195,7 +196,7 @@ it("shows an attack by a player who has just joined the league, and the changed 
   sendRequest(friend, "ArenaRankInfo", { kingRank: 0 });
   friend.record.ArenaInfo.CurrChallengeList.add(player.id, 1);
   expect(sendRequest(friend, "ArenaChallenge", { TargetPlayerId: player.id, RevengeRecordId: 0 }).Code).toBe(
-    0,
+    Code.Ok,
   );
   services.service.deliver();
   await game.play(0.5);

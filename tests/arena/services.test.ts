@@ -9,6 +9,7 @@ import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { settle, startDayIfDue } from "#server/game/settle";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
@@ -55,7 +56,7 @@ describe("a league", () => {
   it("is full of players of similar strength, whose scores change over time", () => {
     const response = sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
     const list = readList(response);
-    expect([response.Code, list.length, response.CurrScore]).toEqual([0, 51, 1000]);
+    expect([response.Code, list.length, response.CurrScore]).toEqual([Code.Ok, 51, 1000]);
     expect(list.map(({ ID }) => ID)).toContain(player.id);
     expect(new Set(list.map(({ Name }) => Name)).size).toBe(51);
     const ownPower = list.find(({ ID }) => ID === player.id)?.fp ?? 0;
@@ -104,9 +105,9 @@ describe("a league", () => {
   });
 
   it.each([
-    ["before it unlocks", `${MONDAY} 09:00:00`, 220101011, 500],
-    ["at night", "2026-12-29 23:00:00", 220301011, 1613],
-    ["on the last evening", "2027-01-03 20:30:00", 220301011, 1613],
+    ["before it unlocks", `${MONDAY} 09:00:00`, 220101011, Code.Locked],
+    ["at night", "2026-12-29 23:00:00", 220301011, Code.EventOver],
+    ["on the last evening", "2027-01-03 20:30:00", 220301011, Code.EventOver],
   ])("admits nobody %s", (_, time, progress, code) => {
     setTime(time);
     player.record.MaxProgress = progress;
@@ -121,7 +122,7 @@ describe("a challenge", () => {
   it("is fought, and changes both scores, the battle record and the counters", () => {
     const [TargetPlayerId] = offeredOpponents(player);
     const response = sendRequest(player, "ArenaChallenge", { TargetPlayerId, RevengeRecordId: 0 });
-    expect(response).toMatchObject({ Code: 0, EnemyScore: -response.SelfScore });
+    expect(response).toMatchObject({ Code: Code.Ok, EnemyScore: -response.SelfScore });
     expect(response.SelfScore > 0).toBe(response.FightResult === 1);
     expect([response.PlayerInfo.PlayerId, response.TargetInfo.PlayerId]).toEqual([player.id, TargetPlayerId]);
     const end = response.FightInfo.findLast((entry: object) => "CorpID" in entry);
@@ -142,11 +143,11 @@ describe("a challenge", () => {
         TargetPlayerId: offeredOpponents(player)[0],
         RevengeRecordId: 0,
       }).Code;
-    expect([1, 2, 3, 4].map(challenge)).toEqual([0, 0, 0, 0]);
+    expect([1, 2, 3, 4].map(challenge)).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.Ok]);
     const score = player.record.ArenaInfo.CurrScore;
-    expect([challenge(), player.record.ArenaInfo.CurrScore]).toEqual([501, score]);
+    expect([challenge(), player.record.ArenaInfo.CurrScore]).toEqual([Code.TooFewItems, score]);
     setItemCount(player, TICKET, 1);
-    expect([challenge(), itemCount(player, TICKET)]).toEqual([0, 0]);
+    expect([challenge(), itemCount(player, TICKET)]).toEqual([Code.Ok, 0]);
   });
 
   it("offers weaker opponents to a player who keeps losing", () => {
@@ -178,11 +179,13 @@ describe("a challenge", () => {
     const stranger = readList(sendRequest(player, "ArenaRankInfo", { kingRank: 0 })).find(
       ({ ID }) => !offeredOpponents(player).includes(ID) && ID !== player.id,
     );
-    expect(challenge({ TargetPlayerId: stranger?.ID, RevengeRecordId: 0 })).toBe(9999);
-    expect(challenge({ TargetPlayerId: player.id, RevengeRecordId: 0 })).toBe(9999);
-    expect(challenge({ TargetPlayerId: 0, RevengeRecordId: 12345 })).toBe(9999);
+    expect(challenge({ TargetPlayerId: stranger?.ID, RevengeRecordId: 0 })).toBe(Code.NotServed);
+    expect(challenge({ TargetPlayerId: player.id, RevengeRecordId: 0 })).toBe(Code.NotServed);
+    expect(challenge({ TargetPlayerId: 0, RevengeRecordId: 12345 })).toBe(Code.NotServed);
     setTime(`${MONDAY} 22:00:00`);
-    expect(challenge({ TargetPlayerId: offeredOpponents(player)[0], RevengeRecordId: 0 })).toBe(1614);
+    expect(challenge({ TargetPlayerId: offeredOpponents(player)[0], RevengeRecordId: 0 })).toBe(
+      Code.JustEnded,
+    );
   });
 
   it("avenges a lost fight once", () => {
@@ -195,7 +198,7 @@ describe("a challenge", () => {
     BattleRecord.add(77, lostFight);
     const revenge = () =>
       sendRequest(player, "ArenaChallenge", { TargetPlayerId: 0, RevengeRecordId: 77 }).Code;
-    expect([revenge(), BattleRecord.get(77)?.RevengeFlag, revenge()]).toEqual([0, 1, 9999]);
+    expect([revenge(), BattleRecord.get(77)?.RevengeFlag, revenge()]).toEqual([Code.Ok, 1, Code.NotServed]);
   });
 
   it("offers other opponents, at a price that rises during the day", () => {
@@ -207,11 +210,11 @@ describe("a challenge", () => {
       return [Code, itemCount(player, GEM), after.length, after.some((id) => before.includes(id))];
     };
     expect([1, 2, 3, 4, 5].map(refresh)).toEqual([
-      [0, 350, 5, false],
-      [0, 350, 5, false],
-      [0, 250, 5, false],
-      [0, 50, 5, false],
-      [501, 50, 5, true],
+      [Code.Ok, 350, 5, false],
+      [Code.Ok, 350, 5, false],
+      [Code.Ok, 250, 5, false],
+      [Code.Ok, 50, 5, false],
+      [Code.TooFewItems, 50, 5, true],
     ]);
   });
 });

@@ -6,6 +6,7 @@ import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
+import { Code } from "#server/game/request_error";
 import { addAwakened, LEAF, openArtifacts, SPROUT, setSpareCopies, wearArtifact } from "./open_artifacts";
 
 const RARE = 11133011;
@@ -110,7 +111,7 @@ describe("requests", () => {
     expect(game.server.requests()).toEqual([
       { name: "ArtifactWear", ItemId: 0, GloopId: LEAF, AwakenArtifactId: KEY },
     ]);
-    await game.server.respond("ArtifactWear", { Code: 3 });
+    await game.server.respond("ArtifactWear", { Code: Code.IllegalParameter });
     expect(await wearing).toBe(false);
     // This is the text for a success. Another module shows the errors.
     expect(tips.splice(0)).not.toContain("i18n_1018");

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import { addGloop, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { addGoods, setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
@@ -37,24 +38,25 @@ describe("wearing", () => {
     addGoods(artifacts().Artifacts, [RARE_ARTIFACTS[0], 0, 1]);
     const attack = player.record.AttackProp.Value;
     const wear = { ItemId: RARE_ARTIFACTS[0], GloopId: LEAF, AwakenArtifactId: 0 };
-    expect(code("ArtifactWear", wear)).toBe(0);
+    expect(code("ArtifactWear", wear)).toBe(Code.Ok);
     expect(player.record.AttackProp.Value).toBeCloseTo(1.2 * attack);
-    expect(code("ArtifactWear", { ...wear, GloopId: SPROUT })).toBe(501);
-    expect(code("ArtifactWear", { ...wear, GloopId: 1 })).toBe(1011);
+    expect(code("ArtifactWear", { ...wear, GloopId: SPROUT })).toBe(Code.TooFewItems);
+    expect(code("ArtifactWear", { ...wear, GloopId: 1 })).toBe(Code.GloopNotOwned);
 
     const move = { ...wear, GloopId: SPROUT, FromGloopId: LEAF };
-    expect(code("ArtifactReplace", { ...move, ItemId: RARE_ARTIFACTS[1] })).toBe(9999);
-    expect(code("ArtifactReplace", move)).toBe(0);
+    expect(code("ArtifactReplace", { ...move, ItemId: RARE_ARTIFACTS[1] })).toBe(Code.NotServed);
+    expect(code("ArtifactReplace", move)).toBe(Code.Ok);
     expect([wornArtifact(LEAF), wornArtifact(SPROUT)]).toEqual([
       [0, 0],
       [RARE_ARTIFACTS[0], 0],
     ]);
     expect([code("ArtifactUnWear", wear), code("ArtifactUnWear", { ...wear, GloopId: SPROUT })]).toEqual([
-      9999, 0,
+      Code.NotServed,
+      Code.Ok,
     ]);
     expect(player.record.AttackProp.Value).toBeCloseTo(attack);
     setMainProgress(player.record, 0, 51010001);
-    expect(code("ArtifactWear", wear)).toBe(500);
+    expect(code("ArtifactWear", wear)).toBe(Code.Locked);
   });
 });
 
@@ -63,29 +65,29 @@ describe("stars", () => {
     addGoods(artifacts().Artifacts, [RARE_ARTIFACTS[0], 0, 21]);
     const wear = { ItemId: RARE_ARTIFACTS[0], AwakenArtifactId: 0 };
     sendRequest(player, "ArtifactWear", { ...wear, GloopId: LEAF });
-    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[0], GloopId: LEAF })).toBe(0);
+    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[0], GloopId: LEAF })).toBe(Code.Ok);
     expect([wornArtifact(LEAF), countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[1])]).toEqual([
       [RARE_ARTIFACTS[1], 0],
       10,
       1,
     ]);
     // A copy can't pay for its own star, and a worn copy can't pay for another one.
-    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[0], GloopId: 0 })).toBe(501);
+    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[0], GloopId: 0 })).toBe(Code.TooFewItems);
     sendRequest(player, "ArtifactWear", { ...wear, GloopId: SPROUT });
-    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[1], GloopId: LEAF })).toBe(501);
+    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[1], GloopId: LEAF })).toBe(Code.TooFewItems);
     sendRequest(player, "ArtifactUnWear", { ...wear, GloopId: SPROUT });
-    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[1], GloopId: LEAF })).toBe(0);
+    expect(code("ArtifactUpgrade", { ItemId: RARE_ARTIFACTS[1], GloopId: LEAF })).toBe(Code.Ok);
     expect([countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[2])]).toEqual([0, 1]);
 
-    expect(code("ArtifactReset", { ItemId: RARE_ARTIFACTS[2], GloopId: 0 })).toBe(9999);
-    expect(code("ArtifactReset", { ItemId: RARE_ARTIFACTS[2], GloopId: LEAF })).toBe(0);
+    expect(code("ArtifactReset", { ItemId: RARE_ARTIFACTS[2], GloopId: 0 })).toBe(Code.NotServed);
+    expect(code("ArtifactReset", { ItemId: RARE_ARTIFACTS[2], GloopId: LEAF })).toBe(Code.Ok);
     expect([wornArtifact(LEAF), countOf(RARE_ARTIFACTS[0]), countOf(RARE_ARTIFACTS[2])]).toEqual([
       [RARE_ARTIFACTS[0], 0],
       21,
       0,
     ]);
     addGoods(artifacts().Artifacts, [MYTHIC_5, 0, 1]);
-    expect(code("ArtifactUpgrade", { ItemId: MYTHIC_5, GloopId: 0 })).toBe(1002);
+    expect(code("ArtifactUpgrade", { ItemId: MYTHIC_5, GloopId: 0 })).toBe(Code.HighestLevel);
   });
 });
 
@@ -103,33 +105,38 @@ describe("awakening", () => {
     addGoods(artifacts().Artifacts, [MYTHIC_5, 0, 2], [MYTHIC, 0, 2]);
     sendRequest(player, "ArtifactWear", { ItemId: MYTHIC_5, GloopId: LEAF, AwakenArtifactId: 0 });
     const target = { ItemId: MYTHIC_5, GloopId: LEAF };
-    const { Code, AwakenArtifactId } = charge([MYTHIC], target);
-    expect([Code, wornArtifact(LEAF), countOf(MYTHIC_5), countOf(MYTHIC)]).toEqual([
-      0,
+    const awakened = charge([MYTHIC], target);
+    const { AwakenArtifactId } = awakened;
+    expect([awakened.Code, wornArtifact(LEAF), countOf(MYTHIC_5), countOf(MYTHIC)]).toEqual([
+      Code.Ok,
       [AwakenArtifactId, 11137000],
       1,
       1,
     ]);
     const awaken = () => code("ArtifactAwaken", { AwakenArtifactId });
-    expect(awaken()).toBe(501);
+    expect(awaken()).toBe(Code.TooFewItems);
     give(player.record, [{ itemId: STONE, count: 10 }]);
-    expect([awaken(), wornArtifact(LEAF), countOf(MYTHIC)]).toEqual([0, [AwakenArtifactId, 11137001], 0]);
+    expect([awaken(), wornArtifact(LEAF), countOf(MYTHIC)]).toEqual([
+      Code.Ok,
+      [AwakenArtifactId, 11137001],
+      0,
+    ]);
     const wear = () => code("ArtifactWear", { ItemId: 0, GloopId: SPROUT, AwakenArtifactId });
-    expect(wear(), "the player owns only one").toBe(9999);
+    expect(wear(), "the player owns only one").toBe(Code.NotServed);
     sendRequest(player, "ArtifactUnWear", { ItemId: 0, GloopId: LEAF, AwakenArtifactId });
     expect([wear(), wornArtifact(LEAF), wornArtifact(SPROUT)]).toEqual([
-      0,
+      Code.Ok,
       [0, 0],
       [AwakenArtifactId, 11137001],
     ]);
     // Without experience there is no further level.
-    expect(awaken()).toBe(9999);
-    expect(charge([MYTHIC_5], { AwakenArtifactId }).Code).toBe(0);
+    expect(awaken()).toBe(Code.NotServed);
+    expect(charge([MYTHIC_5], { AwakenArtifactId }).Code).toBe(Code.Ok);
     expect(artifacts().AwakenArtifacts.get(AwakenArtifactId)).toMatchObject({
       ArtifactID: 11137001,
       Exps: 5000,
     });
-    expect(charge([RARE_ARTIFACTS[0]], { AwakenArtifactId }).Code).toBe(1002);
+    expect(charge([RARE_ARTIFACTS[0]], { AwakenArtifactId }).Code).toBe(Code.HighestLevel);
   });
 
   it("melts nothing that is worn, missing, or the target itself", () => {
@@ -142,7 +149,14 @@ describe("awakening", () => {
       charge("all", target).Code,
       charge([MYTHIC_5], { ItemId: RARE_ARTIFACTS[0] }).Code,
       charge([RARE_ARTIFACTS[0]], { AwakenArtifactId: 9 }).Code,
-    ]).toEqual([501, 501, 3, 3, 3, 3]);
+    ]).toEqual([
+      Code.TooFewItems,
+      Code.TooFewItems,
+      Code.IllegalParameter,
+      Code.IllegalParameter,
+      Code.IllegalParameter,
+      Code.IllegalParameter,
+    ]);
     expect([countOf(MYTHIC_5), countOf(RARE_ARTIFACTS[0])]).toEqual([1, 1]);
   });
 });

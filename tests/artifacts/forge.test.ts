@@ -9,6 +9,7 @@ import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
+import { Code } from "#server/game/request_error";
 import { RING_DUST } from "../support/items";
 import { openArtifacts } from "./open_artifacts";
 
@@ -109,7 +110,7 @@ it("draws for free, with the only ticket, or with as many as the player chooses"
   expect(textAt("sheet/free:lab")).toMatch(/^Free in 00:59:5/);
   await press(view.find("sheet/draw1"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
-  await game.server.respond("ArtifactDraw", { Code: 501 });
+  await game.server.respond("ArtifactDraw", { Code: Code.TooFewItems });
 
   await press(view.find("sheet/draw2"));
   const chooser = await game.findWindow<BaseWindow>("artifact_draw_tips_window");

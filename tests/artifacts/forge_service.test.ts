@@ -4,6 +4,7 @@ import { countOf, give } from "#server/game/bag";
 import { EXPERIENCE_CRYSTAL } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { RING_DUST } from "../support/items";
@@ -27,15 +28,15 @@ const state = (type: number) => player.record.ArtifactManager.ArtifactDraw.get(t
 const tierOf = (id: string | number) => Math.floor(Number(id) / 1000) % 10;
 
 it("opens with a free draw, and offers the next one eight hours later", () => {
-  expect([draw(1, 1).Code, state(1)]).toEqual([500, undefined]);
+  expect([draw(1, 1).Code, state(1)]).toEqual([Code.Locked, undefined]);
   setMainProgress(player.record, 220999999, 51010045);
   // Even a refused draw opens the forge.
-  expect([draw(1, 2).Code, state(1)?.NextFreeTime]).toEqual([501, 0]);
-  const { Code, Rewards } = draw(1, 1);
+  expect([draw(1, 2).Code, state(1)?.NextFreeTime]).toEqual([Code.TooFewItems, 0]);
+  const { Code: code, Rewards } = draw(1, 1);
   const [[id, count]] = Object.entries(Rewards);
-  expect([Code, count, player.record.ArtifactManager.Artifacts.get(id)?.Count]).toEqual([0, 1, 1]);
+  expect([code, count, player.record.ArtifactManager.Artifacts.get(id)?.Count]).toEqual([Code.Ok, 1, 1]);
   expect(state(1)?.NextFreeTime).toBe(Math.floor(clock.now() / 1000) + 8 * 3600);
-  expect(draw(1, 1).Code).toBe(501);
+  expect(draw(1, 1).Code).toBe(Code.TooFewItems);
 });
 
 it("accepts tickets, and guarantees better rings after bad luck and after many draws", () => {
@@ -44,8 +45,13 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
     { itemId: RING_DUST, count: 3 },
     { itemId: RADIANT, count: 400 },
   ]);
-  expect([draw(3, 1).Code, draw(2, 0).Code, draw(2, -1).Code, draw(2, 401).Code]).toEqual([3, 3, 3, 501]);
-  expect([draw(1, 3).Code, countOf(player.record, RING_DUST)]).toEqual([0, 0]);
+  expect([draw(3, 1).Code, draw(2, 0).Code, draw(2, -1).Code, draw(2, 401).Code]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.TooFewItems,
+  ]);
+  expect([draw(1, 3).Code, countOf(player.record, RING_DUST)]).toEqual([Code.Ok, 0]);
   let unlucky = 0;
   for (let i = 0; i < 400; i++) {
     const [tier] = Object.keys(draw(2, 1).Rewards).map(tierOf);
@@ -59,31 +65,34 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
   expect([
     sendRequest(player, "ArtifactExtraReward").Code,
     sendRequest(player, "ArtifactExtraReward").Code,
-  ]).toEqual([0, 501]);
+  ]).toEqual([Code.Ok, Code.TooFewItems]);
   expect(ArtifactExtra.Count).toBe(1);
 });
 
 it("exchanges the embers from its draws for items, up to a weekly limit", () => {
   const exchange = (GoodsId: unknown, ExcahngeCount: unknown, ShopId: unknown = SHOP_ID) =>
     sendRequest(player, "ShopExchange", { ShopId, GoodsId, ExcahngeCount }).Code;
-  expect(exchange(DUST_GOODS, 1)).toBe(500);
+  expect(exchange(DUST_GOODS, 1)).toBe(Code.Locked);
   setMainProgress(player.record, 220999999, 51010045);
   give(player.record, [{ itemId: RING_DUST, count: 100 }]);
   draw(1, 100);
   expect(countOf(player.record, EMBER)).toBe(100);
-  const { Code, NextRefreshTime } = sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID });
-  expect([Code, NextRefreshTime > clock.now()]).toEqual([0, true]);
+  const { Code: code, NextRefreshTime } = sendRequest(player, "ShopMainInfo", { ShopId: SHOP_ID });
+  expect([code, NextRefreshTime > clock.now()]).toEqual([Code.Ok, true]);
   const shopItems = player.record.ShopMgr.get(SHOP_ID)?.CircleStats;
   const stock = shopItems?.get(DUST_GOODS);
   for (const item of shopItems?.values() ?? []) item.RandomDiscount = 0.8;
 
   expect([exchange(DUST_GOODS, 6), exchange(DUST_GOODS, 0), exchange(41, 1), exchange(41, 1, 99)]).toEqual([
-    502, 3, 3, 500,
+    Code.SoldOut,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.Locked,
   ]);
   expect([exchange(DUST_GOODS, 5), countOf(player.record, EMBER), countOf(player.record, RING_DUST)]).toEqual(
-    [0, 60, 25],
+    [Code.Ok, 60, 25],
   );
-  expect([exchange(DUST_GOODS, 1), stock?.CircleBuyCount]).toEqual([502, 5]);
+  expect([exchange(DUST_GOODS, 1), stock?.CircleBuyCount]).toEqual([Code.SoldOut, 5]);
 
   // Permanent offers of other shops have no random discount, because it would be permanent as well.
   const lasting = [101, 102, 103].flatMap((ShopId) => {
@@ -92,7 +101,7 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   });
   expect(lasting.length).toBeGreaterThan(5);
   expect(lasting.every(({ RandomDiscount }) => RandomDiscount === 1)).toBe(true);
-  expect([exchange(CRYSTALS, 31), exchange(CRYSTALS, 30)]).toEqual([501, 0]);
+  expect([exchange(CRYSTALS, 31), exchange(CRYSTALS, 30)]).toEqual([Code.TooFewItems, Code.Ok]);
   expect([countOf(player.record, EMBER), countOf(player.record, EXPERIENCE_CRYSTAL)]).toEqual([0, 300]);
 
   const expireStock = () => {
@@ -109,6 +118,8 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   Object.assign(refilled ?? {}, { RandomDiscount: 0.1 });
   expireStock();
   expect([exchange(DUST_GOODS, 1), countOf(player.record, EMBER), exchange(DUST_GOODS, 1)]).toEqual([
-    1451, 100, 0,
+    Code.Wait,
+    100,
+    Code.Ok,
   ]);
 });

@@ -4,6 +4,7 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_
 import { countOf, give } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { startDayIfDue } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { PASS_EXPERIENCE } from "../support/items";
@@ -53,12 +54,12 @@ it("starts the current season, and counts the experience items of any season in 
 });
 
 it("grants each reward once, and only to players with its level and its pass", () => {
-  expect(claimReward(1201, FREE)).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
+  expect(claimReward(1201, FREE)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 200 } });
   expect([
     claimReward(1201, FREE).Code,
     claimReward(1202, FREE).Code,
     claimReward(1201, ADVANCED).Code,
-  ]).toEqual([1051, 500, 500]);
+  ]).toEqual([Code.AlreadyClaimed, Code.Locked, Code.Locked]);
   // Refuses a row of another season, a track that doesn't exist, a value that isn't a number, and a negative
   // track.
   expect([
@@ -66,38 +67,43 @@ it("grants each reward once, and only to players with its level and its pass", (
     claimReward(1201, 4).Code,
     claimReward("x", FREE).Code,
     claimReward(1201, -1).Code,
-  ]).toEqual([1614, 3, 3, 3]);
-  expect(buy("BP12")).toBe(0);
+  ]).toEqual([Code.JustEnded, Code.IllegalParameter, Code.IllegalParameter, Code.IllegalParameter]);
+  expect(buy("BP12")).toBe(Code.Ok);
   expect(progress()).toEqual([11110012, 11, 0]);
   // The first reward is a box. Choosing an item that isn't in it is refused, and costs nothing.
   expect([claimReward(1201, ADVANCED, GEM).Code, claimReward(1201, ADVANCED, 11061008).Code]).toEqual([
-    1060, 0,
+    Code.BoxNotOpened,
+    Code.Ok,
   ]);
   // The reward is five boxes. The choice opens one of them.
   expect(claimReward(1210, ADVANCED, 11062002).Rewards).toEqual({ 11062002: 10, 12000115: 4 });
-  expect(claimReward(1201, SENIOR).Code).toBe(500);
-  expect([buy("BP121"), claimReward(1201, SENIOR).Code, progress()]).toEqual([0, 0, [11110012, 11, 0]]);
+  expect(claimReward(1201, SENIOR).Code).toBe(Code.Locked);
+  expect([buy("BP121"), claimReward(1201, SENIOR).Code, progress()]).toEqual([
+    Code.Ok,
+    Code.Ok,
+    [11110012, 11, 0],
+  ]);
   expect(battlePass().BattlePassItems.get(1201)).toMatchObject({ Normal: 1, Advanced: 1, Superior: 1 });
 });
 
 it("grants extra rewards for experience after the last level, up to a maximum", () => {
   const extra = () => sendRequest(player, "Get_Battle_pass_Extra_Rewards").Code;
   addExperience(20 * 29 + 19);
-  expect(extra()).toBe(9999);
+  expect(extra()).toBe(Code.NotServed);
   addExperience(21);
-  expect([extra(), progress(), battlePass().extraCount]).toEqual([0, [11110012, 30, 20], 1]);
+  expect([extra(), progress(), battlePass().extraCount]).toEqual([Code.Ok, [11110012, 30, 20], 1]);
   battlePass().extraCount = 50;
-  expect(extra()).toBe(1051);
+  expect(extra()).toBe(Code.AlreadyClaimed);
 });
 
 it("starts the next season early for players who have completed the current one", () => {
   const refresh = () => sendRequest(player, "Refresh_Battle_Pass").Code;
   addExperience(20 * 29);
-  expect(refresh()).toBe(9999);
+  expect(refresh()).toBe(Code.NotServed);
   time.advance(13 * TIME_ONE_DAY_MSEC);
   claimReward(1201, FREE);
-  expect([refresh(), battlePass().BattlePassId, progress()]).toEqual([0, 13, [11110013, 1, 0]]);
-  expect([battlePass().BattlePassItems.size, refresh()]).toEqual([0, 9999]);
+  expect([refresh(), battlePass().BattlePassId, progress()]).toEqual([Code.Ok, 13, [11110013, 1, 0]]);
+  expect([battlePass().BattlePassItems.size, refresh()]).toEqual([0, Code.NotServed]);
   claimReward(1301, FREE);
   battlePass().extraCount = 1;
   time.advance(31 * TIME_ONE_DAY_MSEC);
@@ -118,11 +124,11 @@ it("continues a season until there is another theme, and returns to the first th
   expect([battlePass().BattlePassId, progress()[1], battlePass().EndTime > now]).toEqual([2, 2, true]);
 
   // When the theme returns, its pass is for sale again.
-  expect([buy("BP02"), buy("BP02"), countOf(player.record, 11091002)]).toEqual([0, 502, 1]);
+  expect([buy("BP02"), buy("BP02"), countOf(player.record, 11091002)]).toEqual([Code.Ok, Code.SoldOut, 1]);
   time.advance(607 * TIME_ONE_DAY_MSEC);
   updateSeason();
   expect([battlePass().BattlePassId, progress()[1], countOf(player.record, 11091002)]).toEqual([2, 1, 0]);
-  expect(buy("BP02")).toBe(0);
+  expect(buy("BP02")).toBe(Code.Ok);
 });
 
 it.each([
@@ -132,9 +138,9 @@ it.each([
   time.advance(battlePass().EndTime - TIME_ONE_SEC - clock.now());
   updateSeason();
   time.advance(TIME_ONE_SEC + late);
-  expect([buy("BP121"), buy("BP121"), battlePass().BattlePassId]).toEqual([0, 502, 13]);
+  expect([buy("BP121"), buy("BP121"), battlePass().BattlePassId]).toEqual([Code.Ok, Code.SoldOut, 13]);
   expect([countOf(player.record, 11091112), countOf(player.record, 11091113)]).toEqual([0, 1]);
-  expect(claimReward(1301, SENIOR).Code).toBe(0);
+  expect(claimReward(1301, SENIOR).Code).toBe(Code.Ok);
 });
 
 it("offers daily tasks, and weekly ones for players with a pass", () => {
@@ -150,8 +156,9 @@ it("offers daily tasks, and weekly ones for players with a pass", () => {
   ]);
   const claim = () => sendRequest(player, "TaskGetReward", { TaskId: WEEK_TASK }).Code;
   expect([claim(), sendRequest(player, "TasksGetReward", { TaskIds: `${WEEK_TASK}` }).Code]).toEqual([
-    1052, 1052,
+    Code.QuestNotDone,
+    Code.QuestNotDone,
   ]);
   buy("BP12");
-  expect([claim(), progress()]).toEqual([0, [11110012, 12, 0]]);
+  expect([claim(), progress()]).toEqual([Code.Ok, [11110012, 12, 0]]);
 });

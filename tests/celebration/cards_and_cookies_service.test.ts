@@ -5,16 +5,11 @@ import { countOf, give } from "#server/game/bag";
 import { dugCookies, idleCookies } from "#server/game/celebration/cookie_factory";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { COOKIE, CREAM } from "../support/items";
 
-const ILLEGAL = 3;
-const SOLD_OUT = 502;
-const CLAIMED = 1051;
-const NEW_PRICE = 1451;
-const SHOP_OVER = 1613;
-const OVER = 1614;
 const GOLD = 1;
 const SILVER = 2;
 const GOLD_CARD = "H5_P20551_LC_1";
@@ -60,13 +55,17 @@ const cardMails = () =>
     .filter(([cream]) => cream);
 
 it("grants a card's rewards on each of seven days", () => {
-  expect(claim(GOLD).Code).toBe(OVER);
+  expect(claim(GOLD).Code).toBe(Code.JustEnded);
   unlockWithItems();
-  expect([claim(GOLD).Code, claim("x").Code, cardOf(GOLD)]).toEqual([ILLEGAL, ILLEGAL, undefined]);
+  expect([claim(GOLD).Code, claim("x").Code, cardOf(GOLD)]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    undefined,
+  ]);
 
-  expect([buy(GOLD_CARD).Code, buy(GOLD_CARD).Code, cardOf(GOLD)]).toEqual([0, SOLD_OUT, [1, 0]]);
+  expect([buy(GOLD_CARD).Code, buy(GOLD_CARD).Code, cardOf(GOLD)]).toEqual([Code.Ok, Code.SoldOut, [1, 0]]);
   expect(claim(GOLD).Rewards).toEqual({ [CREAM]: 800, [GEM]: 10_000, 11014001: 10 });
-  expect([claim(GOLD).Code, cardOf(GOLD), cardOf(SILVER)]).toEqual([CLAIMED, [0, 1], undefined]);
+  expect([claim(GOLD).Code, cardOf(GOLD), cardOf(SILVER)]).toEqual([Code.AlreadyClaimed, [0, 1], undefined]);
 
   // Days without a login aren't lost.
   clock.advance(3 * TIME_ONE_DAY_MSEC);
@@ -78,7 +77,7 @@ it("grants a card's rewards on each of seven days", () => {
   expect(cardOf(GOLD)).toEqual([3, 4]);
   claim(GOLD);
   clock.advance(TIME_ONE_DAY_MSEC);
-  expect([claim(GOLD).Code, cardOf(GOLD), cardMails()]).toEqual([CLAIMED, [0, 7], []]);
+  expect([claim(GOLD).Code, cardOf(GOLD), cardMails()]).toEqual([Code.AlreadyClaimed, [0, 7], []]);
 });
 
 it("mails the remaining days to a late buyer, and sells the cards again", () => {
@@ -90,13 +89,13 @@ it("mails the remaining days to a late buyer, and sells the cards again", () => 
   clock.advance(2 * TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
   expect([cardMails(), cardOf(SILVER)]).toEqual([[[1200, 30_000]], undefined]);
-  expect([buy(SILVER_CARD).Code, cardOf(SILVER)]).toEqual([0, [1, 0]]);
+  expect([buy(SILVER_CARD).Code, cardOf(SILVER)]).toEqual([Code.Ok, [1, 0]]);
 });
 
 it("offers two more cards from the fourth celebration onwards", () => {
   unlockWithItems();
   clock.shiftWallClock(8 * 7 * TIME_ONE_DAY_MSEC);
-  expect([buy("H5_P20551_LC_3").Code, buy("H5_P20551_LC_4").Code]).toEqual([0, 0]);
+  expect([buy("H5_P20551_LC_3").Code, buy("H5_P20551_LC_4").Code]).toEqual([Code.Ok, Code.Ok]);
   expect([cardOf(3), cardOf(4)]).toEqual([
     [1, 0],
     [1, 0],
@@ -109,7 +108,7 @@ it("bakes cookies while the factory is open, and restocks it in every run", () =
   const blocks = Array.from({ length: 400 }, (_, block) => block);
   const cookiesAfter = (seconds: number) => idleCookies(player.record, seconds).count;
   expect([exchange(1).Code, dugCookies(player.record, blocks), cookiesAfter(TIME_ONE_DAY_SEC)]).toEqual([
-    SHOP_OVER,
+    Code.EventOver,
     {},
     0,
   ]);
@@ -124,15 +123,23 @@ it("bakes cookies while the factory is open, and restocks it in every run", () =
   expect(cookiesAfter(3600)).toBe(20);
 
   give(player.record, [{ itemId: COOKIE, count: 12_000 }]);
-  expect([exchange(2).Code, exchange(1).Code, exchange(1).Code]).toEqual([SOLD_OUT, 0, SOLD_OUT]);
+  expect([exchange(2).Code, exchange(1).Code, exchange(1).Code]).toEqual([
+    Code.SoldOut,
+    Code.Ok,
+    Code.SoldOut,
+  ]);
   give(player.record, [{ itemId: COOKIE, count: 60_000 }]);
-  expect([exchange(5, FRAGMENTS).Code, exchange(1, FRAGMENTS).Code]).toEqual([0, SOLD_OUT]);
-  expect([1, 2, 3].map(() => buy(COOKIES).Code)).toEqual([0, 0, SOLD_OUT]);
+  expect([exchange(5, FRAGMENTS).Code, exchange(1, FRAGMENTS).Code]).toEqual([Code.Ok, Code.SoldOut]);
+  expect([1, 2, 3].map(() => buy(COOKIES).Code)).toEqual([Code.Ok, Code.Ok, Code.SoldOut]);
   // The discount of the last run doesn't apply to a higher price in the next one.
   const shopItem = player.record.ShopMgr.get(SHOP)?.CircleStats.get(FRAGMENTS);
   Object.assign(shopItem ?? {}, { RandomDiscount: 0.1 });
   clock.advance(14 * TIME_ONE_DAY_MSEC);
-  expect(exchange(1, FRAGMENTS).Code).toBe(NEW_PRICE);
+  expect(exchange(1, FRAGMENTS).Code).toBe(Code.Wait);
   // The frame is still sold out, because the player keeps it forever.
-  expect([exchange(1).Code, exchange(1, FRAGMENTS).Code, buy(COOKIES).Code]).toEqual([SOLD_OUT, 0, 0]);
+  expect([exchange(1).Code, exchange(1, FRAGMENTS).Code, buy(COOKIES).Code]).toEqual([
+    Code.SoldOut,
+    Code.Ok,
+    Code.Ok,
+  ]);
 });

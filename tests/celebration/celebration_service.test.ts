@@ -7,6 +7,7 @@ import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { BINGO_CHIP } from "../support/items";
@@ -15,15 +16,6 @@ import { BINGO_CHIP } from "../support/items";
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
 const TOKEN = 11022043;
 const CHOSEN_HERO = 11061015;
-const ILLEGAL = 3;
-const TOO_FEW = 501;
-const SOLD_OUT = 502;
-const CLAIMED = 1051;
-const NOT_DONE = 1052;
-/** Response code of the shop when the celebration is over. */
-const SHOP_OVER = 1613;
-/** Response code of all other parts when the celebration is over. */
-const OVER = 1614;
 /** ID of the festival shop. */
 const SHOP = 4;
 /** Goods ID of the costume in the festival shop, which is limited to one. */
@@ -64,7 +56,7 @@ const unclaimedMails = () =>
     .map(({ MailRewards }) => MailRewards.values().map(({ ItemId, Count }) => [ItemId, Count]));
 
 function fillBoard() {
-  while (board().GridRecords.keys().length < 25) expect(call(1).Code).toBe(0);
+  while (board().GridRecords.keys().length < 25) expect(call(1).Code).toBe(Code.Ok);
 }
 
 it("is closed until the player has unlocked it", () => {
@@ -74,18 +66,22 @@ it("is closed until the player has unlocked it", () => {
     openBox(1).Code,
     sendRequest(player, "ShopMainInfo", { ShopId: SHOP }).Code,
   ];
-  expect(tryAllParts()).toEqual([OVER, OVER, OVER, SHOP_OVER]);
+  expect(tryAllParts()).toEqual([Code.JustEnded, Code.JustEnded, Code.JustEnded, Code.EventOver]);
   expect(player.record.GameSimpleTaskManager.get(LOGIN)).toBeUndefined();
   unlockWithItems();
-  expect(tryAllParts()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
+  expect(tryAllParts()).toEqual([Code.Ok, Code.TooFewItems, Code.QuestNotDone, Code.Ok]);
   // The celebration repeats without end, always with all its parts.
   clock.advance(130 * RUN_MS);
-  expect(tryAllParts()).toEqual([0, TOO_FEW, NOT_DONE, 0]);
+  expect(tryAllParts()).toEqual([Code.Ok, Code.TooFewItems, Code.QuestNotDone, Code.Ok]);
 });
 
 it("reveals numbers for chips, and rewards each line and box once", () => {
   unlockWithItems([BINGO_CHIP, 200]);
-  expect([call(2).Code, call("x").Code, countOf(player.record, BINGO_CHIP)]).toEqual([ILLEGAL, ILLEGAL, 200]);
+  expect([call(2).Code, call("x").Code, countOf(player.record, BINGO_CHIP)]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    200,
+  ]);
   const { GridIds, GridRewards } = call(10);
   expect([new Set(GridIds).size, countOf(player.record, BINGO_CHIP)]).toEqual([10, 190]);
   expect(Object.keys(GridRewards).length).toBeGreaterThan(0);
@@ -108,10 +104,13 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
   expect(countOf(player.record, GEM) - gems).toBeGreaterThanOrEqual(100 + 200 + 200 + 300 + 300);
 
   expect(openBox(1).Rewards).toEqual({ [GEM]: 300 });
-  expect([openBox(1).Code, openBox(2).Code]).toEqual([CLAIMED, NOT_DONE]);
+  expect([openBox(1).Code, openBox(2).Code]).toEqual([Code.AlreadyClaimed, Code.QuestNotDone]);
   // A box with a choice requires the choice in the request.
-  expect(openBox(12).Code).not.toBe(0);
-  expect([openBox(12, CHOSEN_HERO).Code, openBox(12, CHOSEN_HERO).Code]).toEqual([0, CLAIMED]);
+  expect(openBox(12).Code).not.toBe(Code.Ok);
+  expect([openBox(12, CHOSEN_HERO).Code, openBox(12, CHOSEN_HERO).Code]).toEqual([
+    Code.Ok,
+    Code.AlreadyClaimed,
+  ]);
 });
 
 it("has a new board after a full one and in every run, and mails unclaimed boxes", () => {
@@ -120,7 +119,7 @@ it("has a new board after a full one and in every run, and mails unclaimed boxes
   for (const lineCount of [1, 6, 9]) board().LineProgressRewardRecords.add(lineCount, 1);
   const before = unclaimedMails().length;
   expect(call(10).GridIds).toHaveLength(10);
-  expect([board().GridRecords.keys().length, openBox(3).Code]).toEqual([10, NOT_DONE]);
+  expect([board().GridRecords.keys().length, openBox(3).Code]).toEqual([10, Code.QuestNotDone]);
   expect(unclaimedMails().slice(before)).toEqual([
     [
       [11014001, 5],
@@ -143,9 +142,9 @@ it("sells limited amounts in a run, and restocks for the next one", () => {
   const exchange = (GoodsId: number, ExcahngeCount: number) =>
     sendRequest(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
   expect([exchange(COSTUME, 2).Code, exchange(COSTUME, 1).Code, exchange(COSTUME, 1).Code]).toEqual([
-    SOLD_OUT,
-    0,
-    SOLD_OUT,
+    Code.SoldOut,
+    Code.Ok,
+    Code.SoldOut,
   ]);
   expect([exchange(GEMS, 20).ExchangeAwards, countOf(player.record, TOKEN)]).toEqual([{ [GEM]: 2000 }, 6000]);
   const shopItems = player.record.ShopMgr.get(SHOP)?.CircleStats.values() ?? [];
@@ -153,9 +152,9 @@ it("sells limited amounts in a run, and restocks for the next one", () => {
     new Set([1]),
   );
   clock.advance(TIME_ONE_DAY_MSEC / 2);
-  expect(exchange(COSTUME, 1).Code).toBe(SOLD_OUT);
+  expect(exchange(COSTUME, 1).Code).toBe(Code.SoldOut);
   clock.advance(RUN_MS);
-  expect([exchange(COSTUME, 1).Code, countOf(player.record, TOKEN)]).toEqual([0, 3000]);
+  expect([exchange(COSTUME, 1).Code, countOf(player.record, TOKEN)]).toEqual([Code.Ok, 3000]);
 });
 
 it("offers new tasks every day, for the part that is open", () => {
@@ -167,9 +166,13 @@ it("offers new tasks every day, for the part that is open", () => {
       .sort();
   const claim = (TaskId: number) => sendRequest(player, "TaskGetReward", { TaskId });
   expect(tasks()).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9].map((number) => 51024000 + number));
-  expect([claim(LOGIN).Rewards, claim(SUMMONS).Code]).toEqual([{ [BINGO_CHIP]: 5 }, NOT_DONE]);
+  expect([claim(LOGIN).Rewards, claim(SUMMONS).Code]).toEqual([{ [BINGO_CHIP]: 5 }, Code.QuestNotDone]);
   advanceQuests(player.record, "all_summon", 70);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
-  expect([claim(LOGIN).Code, claim(SUMMONS).Code, claim(LOGIN).Code]).toEqual([0, NOT_DONE, CLAIMED]);
+  expect([claim(LOGIN).Code, claim(SUMMONS).Code, claim(LOGIN).Code]).toEqual([
+    Code.Ok,
+    Code.QuestNotDone,
+    Code.AlreadyClaimed,
+  ]);
 });

@@ -17,6 +17,7 @@ import { arePopupsHeld } from "#scripts/global/windows/popup_queue";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { getOrCreateStack } from "#server/game/bag";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { CREAM } from "../support/items";
 import { resetGame } from "../support/real_services";
 import { isLit, nodeAt, textAt } from "../support/seen";
@@ -264,7 +265,7 @@ it("never blocks the player, whatever happens to the draw", async () => {
   request.mockReturnValueOnce(new Promise(() => {}));
   await draw();
   expect(mask.active).toBe(true);
-  await respond({ Code: 3 });
+  await respond({ Code: Code.IllegalParameter });
   expect(mask.active).toBe(false);
   // The response is lost. It arrives when no request waits for it any more, and contains an unknown reward.
   request.mockResolvedValueOnce({ Code: CONNECTION_LOST });

@@ -7,6 +7,7 @@ import { countOf, give } from "#server/game/bag";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
@@ -16,11 +17,6 @@ import { CREAM } from "../support/items";
 const RUN_MS = 28 * TIME_ONE_DAY_MSEC;
 const KEY = 11022042;
 const BALLOON = 11022044;
-const ILLEGAL = 3;
-const TOO_FEW = 501;
-const CLAIMED = 1051;
-const NOT_DONE = 1052;
-const OVER = 1614;
 const UNCLAIMED_MAIL = 6;
 const RANK_PRIZE_MAIL = 147;
 const GRAND_PRIZE = 1;
@@ -59,28 +55,28 @@ function goToNextRun() {
 
 it("only admits players who have unlocked it, and rewards each level once and in order", () => {
   expect([sendRequest(player, "BirthdayPartyInfo").Code, build(1).Code, claimReward(0).Code]).toEqual([
-    OVER,
-    OVER,
-    OVER,
+    Code.JustEnded,
+    Code.JustEnded,
+    Code.JustEnded,
   ]);
   unlockWithItems(CREAM, 70);
   expect([build(0).Code, build(-1).Code, build("x").Code, build(100).Code]).toEqual([
-    ILLEGAL,
-    ILLEGAL,
-    ILLEGAL,
-    TOO_FEW,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.TooFewItems,
   ]);
-  expect([claimReward(0).Code, claimReward(2).Code]).toEqual([NOT_DONE, ILLEGAL]);
-  for (const count of [50, 10, 10]) expect(build(count).Code).toBe(0);
+  expect([claimReward(0).Code, claimReward(2).Code]).toEqual([Code.QuestNotDone, Code.IllegalParameter]);
+  for (const count of [50, 10, 10]) expect(build(count).Code).toBe(Code.Ok);
   expect([party().Score, countOf(player.record, CREAM)]).toEqual([70, 0]);
   expect(
     [claimReward(0), claimReward(0), claimReward(0), claimReward(0)].map(({ Rewards }) => Rewards?.[BALLOON]),
   ).toEqual([20, 40, 70, undefined]);
 
-  expect(sendRequest(player, "BirthdayPartyFreeTake").Code).toBe(0);
-  expect(sendRequest(player, "BirthdayPartyFreeTake").Code).toBe(CLAIMED);
+  expect(sendRequest(player, "BirthdayPartyFreeTake").Code).toBe(Code.Ok);
+  expect(sendRequest(player, "BirthdayPartyFreeTake").Code).toBe(Code.AlreadyClaimed);
   clock.advance(TIME_ONE_DAY_MSEC / 2 + 1000);
-  expect(sendRequest(player, "BirthdayPartyFreeTake").Code).toBe(0);
+  expect(sendRequest(player, "BirthdayPartyFreeTake").Code).toBe(Code.Ok);
 });
 
 it("lets all players build the same cake, and ranks them by their contribution", () => {
@@ -112,7 +108,7 @@ it("lets all players build the same cake, and ranks them by their contribution",
   // The cake's reward is available once the cake is large enough.
   party().ServerRewardLevel = 1;
   const served = party().ServerLevel > 2000;
-  expect(claimReward(1).Code).toBe(served ? 0 : NOT_DONE);
+  expect(claimReward(1).Code).toBe(served ? Code.Ok : Code.QuestNotDone);
 });
 
 it("mails unclaimed rewards and the prize for the rank, and starts the next party from zero", () => {
@@ -153,7 +149,11 @@ it("draws from the open treasury, and keeps its guarantees", () => {
   const draw = (DrawCount: unknown) => sendRequest(player, "BaoKuDraw", { DrawCount });
   const bars = tables.BaoKuProgressData.getArray();
   const row = (id: number) => tables.BaoKuRewardPoolData.getOne(id);
-  expect([draw(2).Code, draw("x").Code, countOf(player.record, KEY)]).toEqual([ILLEGAL, ILLEGAL, 700]);
+  expect([draw(2).Code, draw("x").Code, countOf(player.record, KEY)]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    700,
+  ]);
   const { ExtReward, Data } = draw(1);
   const prize = row(Data[0][0]);
   expect([ExtReward, countOf(player.record, prize?.ItemId ?? 0)]).toEqual([undefined, prize?.Count]);
@@ -178,13 +178,13 @@ it("draws from the open treasury, and keeps its guarantees", () => {
   ])
     expect(wonAt.get(id)?.[0]).toBeLessThanOrEqual(most);
   for (const [id, times] of wonAt) expect(times.length).toBeLessThanOrEqual(row(id)?.MaxRewardTimes ?? 0);
-  expect(draw(10).Code).toBe(0);
+  expect(draw(10).Code).toBe(Code.Ok);
   expect([treasury.ConsumeItemCnt, countOf(player.record, KEY)]).toEqual([670, 30]);
 
   // When the player has won everything, the treasury is refilled.
   for (const { ID, MaxRewardTimes } of tables.BaoKuRewardPoolData.getArray())
     treasury.RewardHistory.add(ID, MaxRewardTimes);
-  expect(draw(10)).toMatchObject({ Code: 0, Data: { length: 10 } });
+  expect(draw(10)).toMatchObject({ Code: Code.Ok, Data: { length: 10 } });
 
   clock.advance(RUN_MS);
   sendRequest(player, "VipFlag");

@@ -6,6 +6,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import { timeOf } from "#server/game/days";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { tables } from "#server/game/tables";
 import { createFighter } from "../battle/fighter";
@@ -70,9 +71,9 @@ it("progress after the end of a round doesn't count for it", () => {
 });
 
 it("grants the reward once, in the break after the round", () => {
-  expect(claim()).toBe(1614);
+  expect(claim()).toBe(Code.JustEnded);
   setHour(71);
-  expect([claim(), claim(), event().RewardStatus]).toEqual([0, 1051, 1]);
+  expect([claim(), claim(), event().RewardStatus]).toEqual([Code.Ok, Code.AlreadyClaimed, 1]);
   setHour(73);
   settle(player);
   expect([championshipMails().length, event().Version, event().RewardStatus]).toEqual([0, 2, 0]);

@@ -5,6 +5,7 @@ import { settle } from "#server/game/contests/run_championship";
 import { timeOf } from "#server/game/days";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle as settleAll } from "#server/game/settle";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
@@ -105,7 +106,7 @@ it("the others' scores rise during the season, and no longer after it", () => {
 
 it("between the seasons, players who didn't take part get no reward and see no badge", () => {
   setHour(20);
-  expect([ranks(), claim().Code]).toEqual([[], 1614]);
+  expect([ranks(), claim().Code]).toEqual([[], Code.JustEnded]);
   expect(player.record.ChampionMgr.RewardStatus.get(1)).toBe(1);
   setHour(73);
   settle(player);
@@ -117,9 +118,9 @@ it("grants the reward for a rank once, between the seasons", () => {
   run(FIRST, 1, 10);
   setHour(20);
   const gems = player.record.BagManager.get(GEM)?.Count ?? 0;
-  expect(claim()).toMatchObject({ Code: 0, RewardType: 1 });
+  expect(claim()).toMatchObject({ Code: Code.Ok, RewardType: 1 });
   expect(player.record.BagManager.get(GEM)?.Count).toBeGreaterThan(gems);
-  expect(claim().Code).toBe(1051);
+  expect(claim().Code).toBe(Code.AlreadyClaimed);
   setHour(73);
   settle(player);
   expect([championshipMails().length, player.record.ChampionMgr.Score]).toEqual([0, 0]);

@@ -7,6 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
 import { Message } from "#scripts/protocol/message";
+import { Code } from "#server/game/request_error";
 import { writeResponse } from "#server/write_response";
 import { advanceTime, clock, sockets } from "./scripted_connections";
 
@@ -177,7 +178,7 @@ describe("a frame", () => {
     for (const id of [6, 1001]) TCP.regMsg(`tcp-${id}`, ({ className }) => events.push(className), owner);
     socket.receive(
       writeResponse("TickOut", { Reason: 1 }, PLAYER),
-      writeResponse("ErrorMsg", { Code: 2 }, PLAYER),
+      writeResponse("ErrorMsg", { Code: Code.InvalidPlayer }, PLAYER),
     );
     expect(events).toEqual(["2 received", "LOGOUT"]);
     advanceTime(0.1);
@@ -186,11 +187,11 @@ describe("a frame", () => {
     // A hidden tab has no ticks, but messages that arrived before the connection was lost are still
     // delivered.
     events.length = 0;
-    socket.receive(writeResponse("ErrorMsg", { Code: 2 }, PLAYER));
+    socket.receive(writeResponse("ErrorMsg", { Code: Code.InvalidPlayer }, PLAYER));
     socket.end();
     advanceTime(0.1);
     expect(events.slice(0, 3)).toEqual(["1 received", "ErrorMsg", "CLOSE"]);
-    open().receive(writeResponse("ErrorMsg", { Code: 2 }, PLAYER));
+    open().receive(writeResponse("ErrorMsg", { Code: Code.InvalidPlayer }, PLAYER));
     TCP.close();
     expect(events).toEqual(["1 received", "ErrorMsg"]);
   });

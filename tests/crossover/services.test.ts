@@ -9,6 +9,7 @@ import type { Player } from "#server/game/player";
 import type { Players } from "#server/game/players";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { settle, startDayIfDue } from "#server/game/settle";
 import { sendRequest } from "../server/game/new_player";
 import { emptyWorld } from "../support/empty_world";
@@ -62,9 +63,9 @@ const mailedCoupons = ({ record }: Player) =>
     .flatMap(({ MailRewards }) => MailRewards.get(COUPON)?.Count ?? []);
 
 it("a coupon draws one to four cards of the edition", () => {
-  expect(sendRequest(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(0);
+  expect(sendRequest(anna, "LinkageCardDraw", { Version: 3 }).Code).not.toBe(Code.Ok);
   getOrCreateStack(anna.record, COUPON).Count = 60;
-  expect(sendRequest(anna, "LinkageCardDraw", { Version: 1 }).Code).not.toBe(0);
+  expect(sendRequest(anna, "LinkageCardDraw", { Version: 1 }).Code).not.toBe(Code.Ok);
   const draws = Array.from(
     { length: 60 },
     () => sendRequest(anna, "LinkageCardDraw", { Version: 3 }).Rewards,
@@ -88,7 +89,7 @@ it("the editions alternate, and the same coupons draw cards of each", () => {
 
 it("a spare card goes to the first player who sends its code", () => {
   setCardCounts(anna, 1);
-  expect(sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).Code).not.toBe(0);
+  expect(sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO }).Code).not.toBe(Code.Ok);
   setCardCounts(anna, 1, 1);
   const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
   expect(CardCDK).toMatch(/^DA#[A-Z2-9]{11,16}$/);
@@ -97,8 +98,8 @@ it("a spare card goes to the first player who sends its code", () => {
   expect(cardOf(anna)).toEqual([1, 0, 1, CardCDK]);
 
   for (const wrong of ["DA#AAAAAAAAAAAAAAAA", "__proto__", 7])
-    expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK: wrong }).Code).not.toBe(0);
-  expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK })).toEqual({ Code: 0, CardId: CARD_TWO });
+    expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK: wrong }).Code).not.toBe(Code.Ok);
+  expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK })).toEqual({ Code: Code.Ok, CardId: CARD_TWO });
   expect([cardOf(anna), cardOf(ben)]).toEqual([
     [1, 0, 1, ""],
     [1, 1, 0, ""],
@@ -106,7 +107,7 @@ it("a spare card goes to the first player who sends its code", () => {
   const recordsOf = ({ record }: Player) =>
     record.LinkageCardMgr.Records.values().map((move) => [move.RecordType, move.TargetPlayerName, move.Ver]);
   expect([recordsOf(anna), recordsOf(ben)]).toEqual([[[1, "i18n_27, (Ben)", "6_4"]], [[2, "Anna", "6_4"]]]);
-  expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).not.toBe(0);
+  expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).not.toBe(Code.Ok);
 });
 
 it("the record of a gift is shown in every edition", () => {
@@ -114,7 +115,7 @@ it("the record of a gift is shown in every edition", () => {
     setTime(`${date} 12:00:00`);
     setCardCounts(anna, 2);
     const { CardCDK } = sendRequest(anna, "LinkageCardGetCDK", { CardId: CARD_TWO });
-    expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).toBe(0);
+    expect(sendRequest(ben, "LinkageCardUseCDK", { CardCDK }).Code).toBe(Code.Ok);
   }
   const editions = ben.record.LinkageCardMgr.Records.values().map(({ Ver }) => Ver);
   expect([new Set(editions).size, editions.includes(HIDDEN_EDITION)]).toEqual([3, false]);
@@ -144,7 +145,7 @@ it("a player has one inviter, who must be another player", () => {
     bind(createPlayer(players, 9), 7),
   ];
   expect(refused).not.toContain(0);
-  expect([bind(ben, 7), bind(ben, 7) > 0, bind(anna, 8) > 0]).toEqual([0, true, true]);
+  expect([bind(ben, 7), bind(ben, 7) > 0, bind(anna, 8) > 0]).toEqual([Code.Ok, true, true]);
   expect(sendRequest(ben, "Reftresh_Linkage_Card_Task").BindPlayerUid).toBe(7);
   expect(Object.keys(sendRequest(anna, "Get_Invite_Friends").Friends)).toEqual(["8"]);
   expect(anna.record.GameSimpleTaskManager.get(INVITED)?.count).toBe(1);
@@ -174,5 +175,5 @@ it("its quests come and go with the event, and unclaimed rewards are mailed", ()
     sendRequest(anna, "LinkageCardDraw", { Version: 3 }),
     sendRequest(anna, "ExchangeItem", { ExchangeId: HUNT_GIFT, ExchangeCount: 1 }),
   ];
-  expect(lateRequests.map(({ Code }) => Code)).toEqual([1614, 1614]);
+  expect(lateRequests.map(({ Code }) => Code)).toEqual([Code.JustEnded, Code.JustEnded]);
 });

@@ -8,6 +8,7 @@ import { pack } from "#scripts/protocol/message_pack";
 import { countOf, getOrCreateStack, pay } from "#server/game/bag";
 import { COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { VIP_EXPERIENCE } from "../support/items";
@@ -52,12 +53,12 @@ const finishDungeon = (Id: number, Level = 1) => sendRequest(player, "DungeonFin
 
 it("grants one reward for a won run, which costs one ticket", () => {
   expect(finishDungeon(COINS).Code).toBeGreaterThan(0);
-  expect(reportStage(GUARD)).toMatchObject({ Code: 0, pushes: 1 });
+  expect(reportStage(GUARD)).toMatchObject({ Code: Code.Ok, pushes: 1 });
   expect(finishDungeon(COINS, 2).Code).toBeGreaterThan(0);
   const coins = countOf(player.record, COIN);
   // The client requests this again because the first response was lost.
   for (let attempt = 0; attempt < 2; attempt++)
-    expect(finishDungeon(COINS)).toEqual({ Code: 0, Update: { [COIN]: 200_000 } });
+    expect(finishDungeon(COINS)).toEqual({ Code: Code.Ok, Update: { [COIN]: 200_000 } });
   expect(countOf(player.record, COIN)).toBe(coins + 200_000);
   const { DungeonMgr } = player.record;
   expect([DungeonMgr.Records.get(COINS), DungeonMgr.MaxRecords.get(COINS)]).toEqual([2, 1]);
@@ -111,7 +112,7 @@ it("sweeps only cleared levels, and only for players with the pass", () => {
   sendRequest(player, "DungeonEnter", { Id: COINS });
   // The player has two tickets and two ads, enough for four sweeps.
   expect([sweep(4, 1), sweep(3, 0), sweep(3, 5)].every((code) => code > 0)).toBe(true);
-  expect([sweep(3, 4), countOf(player.record, COIN_KEY)]).toEqual([0, 0]);
+  expect([sweep(3, 4), countOf(player.record, COIN_KEY)]).toEqual([Code.Ok, 0]);
 });
 
 it("refills the tickets every day, and keeps those above the limit", () => {
@@ -139,7 +140,7 @@ it("repeats the same lamp trial for the same ticket until its reward is claimed"
   expect(again).toEqual(first);
   expect(again.FightInfo, "the fight is not simulated again").toBe(first.FightInfo);
   expect(countOf(player.record, LAMP_KEY)).toBe(1);
-  expect(finishDungeon(LAMP, first.FightLevel).Code).toBe(0);
+  expect(finishDungeon(LAMP, first.FightLevel).Code).toBe(Code.Ok);
   fight();
   expect(countOf(player.record, LAMP_KEY)).toBe(0);
 });

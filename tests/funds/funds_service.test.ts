@@ -3,6 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
@@ -29,17 +30,21 @@ function setProgress(stage: number, depth = 0) {
 }
 
 it("rewards a step once it is reached, and a senior one once the pass is bought", () => {
-  expect([statesOf(1, 3), claimReward(1).Code]).toEqual([[0, 0, 0], 3]);
+  expect([statesOf(1, 3), claimReward(1).Code]).toEqual([[0, 0, 0], Code.IllegalParameter]);
   setProgress(220102035);
   expect(statesOf(1, 3)).toEqual([2, 1, 0]);
   expect([claimReward(1), claimReward(1).Code, claimReward(2).Code]).toEqual([
-    { Code: 0, Awards: { [GEM]: 200 } },
-    1051,
-    3,
+    { Code: Code.Ok, Awards: { [GEM]: 200 } },
+    Code.AlreadyClaimed,
+    Code.IllegalParameter,
   ]);
-  expect([buy("GJZN01"), buy("GJZN01")]).toEqual([0, 502]);
-  expect([statesOf(1, 3), claimReward(2).Code, statesOf(1, 3)]).toEqual([[3, 2, 0], 0, [3, 3, 0]]);
-  expect([claimReward("x").Code, claimReward(100_000).Code, claimReward(51).Code]).toEqual([3, 3, 3]);
+  expect([buy("GJZN01"), buy("GJZN01")]).toEqual([Code.Ok, Code.SoldOut]);
+  expect([statesOf(1, 3), claimReward(2).Code, statesOf(1, 3)]).toEqual([[3, 2, 0], Code.Ok, [3, 3, 0]]);
+  expect([claimReward("x").Code, claimReward(100_000).Code, claimReward(51).Code]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
 });
 
 it("reports the player's current chapters, with a snapshot of each", () => {

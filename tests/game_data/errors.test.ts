@@ -52,7 +52,7 @@ it("adds the player's ID while the game starts", () => {
 it("asks the player to wait if rewards come without an ad, and keeps that text until a restart", () => {
   const refuse = (freedReceive?: boolean) => {
     Object.assign(SystemInfo, { freedReceive });
-    socket.respond("GloopUpgrade", { Code: 1451 });
+    socket.respond("GloopUpgrade", { Code: Code.Wait });
   };
   refuse(false);
   refuse();

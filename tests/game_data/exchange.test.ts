@@ -6,6 +6,7 @@ import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { ExchangeItems, GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { addToDailyCounter } from "#server/game/daily_counters";
+import { Code } from "#server/game/request_error";
 import { socket } from "../protocol/scripted_socket";
 import { requestedWindows, serverRecord, sync } from "./signed_in";
 
@@ -44,7 +45,7 @@ it("exchanges items and shows the reward, unless the server refuses", async () =
   expect(sent()).toMatchObject([{ ExchangeId: everyFreeGem, ExchangeCount: 1 }]);
   socket.respond("ExchangeItem", { Code: 0, ExchangeId: everyFreeGem, Items: { 11011001: 200 } });
   expect(sent()).toMatchObject([{ ExchangeId: 5, ExchangeCount: 3 }]);
-  socket.respond("ExchangeItem", { Code: 501 });
+  socket.respond("ExchangeItem", { Code: Code.TooFewItems });
   expect([await first, await second]).toEqual([expect.objectContaining({ Code: 0 }), undefined]);
   expect(requestedWindows).toEqual([["reward_show_window", { rewards: [{ item: 11011001, count: 200 }] }]]);
 });

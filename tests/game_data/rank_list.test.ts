@@ -8,6 +8,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGuild } from "#scripts/entity/guild_records";
+import { Code } from "#server/game/request_error";
 import { PLAYER, socket } from "../protocol/scripted_socket";
 import { newPlayer, player, publishTables, tables } from "./feature_managers";
 
@@ -152,7 +153,7 @@ describe("the guilds", () => {
     ]);
     expect(GameDataRankList._gameGuildInfo?.GuildId).toBe(71);
     void GameDataRankList.openOtherGuild(74);
-    await respond("GuildMainInfoOther", { Code: 3 });
+    await respond("GuildMainInfoOther", { Code: Code.IllegalParameter });
     expect(windows).toHaveLength(1);
   });
 });

@@ -5,6 +5,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
 import { GameEventType } from "#scripts/global/definitions/game_event";
+import { Code } from "#server/game/request_error";
 import { socket } from "../protocol/scripted_socket";
 import { publishTables, tables } from "./feature_managers";
 
@@ -64,7 +65,7 @@ it("keeps its data if the server refuses, and notifies its listeners", () => {
 });
 
 it("restarts on the server that the player has chosen", () => {
-  socket.respond("MultiServerSwitch", { Code: 3 });
+  socket.respond("MultiServerSwitch", { Code: Code.IllegalParameter });
   expect(boxes).toEqual([]);
   socket.respond("MultiServerSwitch", { Code: 0 });
   expect(boxes).toMatchObject([

@@ -7,6 +7,7 @@ import type { PersonalEquipItem } from "#scripts/gear/personal_equip_item";
 import type { PersonalEquipWindow } from "#scripts/gear/personal_equip_window";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
+import { Code } from "#server/game/request_error";
 import { addGoods, type OpenGear, openGear } from "./open_gear";
 
 const TWIG = 11031001;
@@ -94,7 +95,7 @@ it("upgrades gear, and announces new levels only if there are any", async () => 
       const { name, param } = (request ?? {}) as { name?: string; param?: unknown };
       return name === "items_upgrade_window" ? [param] : [];
     });
-  await game.server.respond("EquipUpgrade", { Code: 501 });
+  await game.server.respond("EquipUpgrade", { Code: Code.TooFewItems });
   opened.push(...openings());
   expect(opened).toEqual([]);
   const response = { Code: 0, Update: [[TWIG, 1, 2]], Convert: [] } as const;

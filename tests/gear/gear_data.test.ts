@@ -6,6 +6,7 @@ import { GameDataPartner } from "#scripts/gear/gamedata_partner";
 import { GameDataSkill } from "#scripts/gear/gamedata_skill";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
+import { Code } from "#server/game/request_error";
 import { addGoods, type OpenGear, openGear } from "./open_gear";
 
 const TWIG = 11031001;
@@ -146,7 +147,7 @@ describe("equipment", () => {
     await game.server.respond("EquipUpgrade", { Code: 0 });
     GameDataEquip.upgradeItem(0, 1);
     expect(game.server.requests()).toEqual([upgrade]);
-    await game.server.respond("EquipUpgrade", { Code: 501 });
+    await game.server.respond("EquipUpgrade", { Code: Code.TooFewItems });
   });
 });
 

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it } from "vitest";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { addGoods, setMainProgress } from "./open_gear";
 
@@ -27,7 +28,7 @@ describe("levels", () => {
     addGoods(Equips, [TWIG, 1, 6], [SPOON, 1, 1], [APRON, 1, 2]);
     const attack = player.record.AttackProp.Value;
     expect(sendRequest(player, "EquipUpgrade", { ItemId: 0, itemDetailType: 1 })).toEqual({
-      Code: 0,
+      Code: Code.Ok,
       Update: [[TWIG, 1, 3]],
       Convert: [],
     });
@@ -42,7 +43,7 @@ describe("levels", () => {
       upgrade(APRON, 3),
       upgrade(-1, 1),
       upgrade(APRON, undefined),
-    ]).toEqual([501, 501, 3, 3, 0]);
+    ]).toEqual([Code.TooFewItems, Code.TooFewItems, Code.IllegalParameter, Code.IllegalParameter, Code.Ok]);
   });
 
   it("are limited, and spare copies of a maxed item turn into the next item, except for the last one", () => {
@@ -61,7 +62,9 @@ describe("levels", () => {
       ],
     ]);
     expect([TWIG, SPOON, PIN].map((id) => Equips.get(id)?.Count)).toEqual([101, 103, 4]);
-    expect(sendRequest(player, "EquipUpgrade", { ItemId: SUNRISE, itemDetailType: 2 }).Code).toBe(501);
+    expect(sendRequest(player, "EquipUpgrade", { ItemId: SUNRISE, itemDetailType: 2 }).Code).toBe(
+      Code.TooFewItems,
+    );
   });
 });
 
@@ -70,9 +73,14 @@ describe("wearing", () => {
     addGoods(player.record.EquipManager.Equips, [TWIG], [APRON]);
     const wear = (ItemId: number, Position: number) =>
       sendRequest(player, "EquipWear", { ItemId, Position }).Code;
-    expect([wear(TWIG, 1), wear(APRON, 1), wear(SPOON, 1), wear(APRON, 7)]).toEqual([0, 3, 3, 3]);
+    expect([wear(TWIG, 1), wear(APRON, 1), wear(SPOON, 1), wear(APRON, 7)]).toEqual([
+      Code.Ok,
+      Code.IllegalParameter,
+      Code.IllegalParameter,
+      Code.IllegalParameter,
+    ]);
     setProgress(51010011);
-    expect(wear(APRON, 2)).toBe(500);
+    expect(wear(APRON, 2)).toBe(Code.Locked);
     expect(player.record.EquipManager).toMatchObject({ WeaponPos: TWIG, ArmorPos: 0 });
   });
 
@@ -81,23 +89,33 @@ describe("wearing", () => {
     addGoods(Skills, [PEBBLE, 4], [SPARK]);
     const wear = (ItemId: number, Position: number) =>
       sendRequest(player, "SkillWear", { ItemId, Position }).Code;
-    expect([wear(PEBBLE, 1), wear(PEBBLE, 3), wear(PEBBLE, 4), wear(BUBBLE, 1)]).toEqual([0, 0, 500, 3]);
+    expect([wear(PEBBLE, 1), wear(PEBBLE, 3), wear(PEBBLE, 4), wear(BUBBLE, 1)]).toEqual([
+      Code.Ok,
+      Code.Ok,
+      Code.Locked,
+      Code.IllegalParameter,
+    ]);
     expect(WearSkillRecord.values()).toEqual([0, PEBBLE]);
     expect(takeEffectSkills.get(914001)?.ID).toBe(914001004);
 
     const all = (ItemIds: unknown) => sendRequest(player, "SkillWearMulti", { ItemIds }).Code;
-    expect([all([SPARK, SPARK]), all([BUBBLE]), all(null), all([SPARK, PEBBLE])]).toEqual([3, 3, 3, 0]);
+    expect([all([SPARK, SPARK]), all([BUBBLE]), all(null), all([SPARK, PEBBLE])]).toEqual([
+      Code.IllegalParameter,
+      Code.IllegalParameter,
+      Code.IllegalParameter,
+      Code.Ok,
+    ]);
     expect(WearSkillRecord.values()).toEqual([SPARK, PEBBLE, 0]);
-    expect(wear(0, 1)).toBe(0);
+    expect(wear(0, 1)).toBe(Code.Ok);
     expect(takeEffectSkills.get(914002)).toBeUndefined();
   });
 
   it("equips several pets in one go, but none of them twice", () => {
     const { Partners, BattleRecord } = player.record.PartnerManager;
     addGoods(Partners, [11041001], [11041002]);
-    expect(sendRequest(player, "PartnerWearMulti", { ItemIds: [11041002, 11041001] }).Code).toBe(0);
-    expect(sendRequest(player, "PartnerWear", { ItemId: 11041001, Position: 1 }).Code).toBe(0);
+    expect(sendRequest(player, "PartnerWearMulti", { ItemIds: [11041002, 11041001] }).Code).toBe(Code.Ok);
+    expect(sendRequest(player, "PartnerWear", { ItemId: 11041001, Position: 1 }).Code).toBe(Code.Ok);
     expect(BattleRecord.values().slice(0, 2)).toEqual([11041001, 0]);
-    expect(sendRequest(player, "PartnerUpgrade", { ItemId: 0 }).Code).toBe(501);
+    expect(sendRequest(player, "PartnerUpgrade", { ItemId: 0 }).Code).toBe(Code.TooFewItems);
   });
 });

@@ -14,6 +14,7 @@ import "#scripts/gloop_draws/main";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { RewardShowWindow } from "#scripts/global/windows/reward_show_window";
 import { GEM } from "#server/game/items";
+import { Code } from "#server/game/request_error";
 import { HERO_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -113,7 +114,7 @@ it("draws once if the player leaves the page and returns before the response", a
   const again = await openPage();
   await again.press("sheet/one:but");
   expect(game.server.requests("RoleDraw")).toHaveLength(1);
-  await game.server.respond("RoleDraw", { Code: 500 });
+  await game.server.respond("RoleDraw", { Code: Code.Locked });
   await again.press("sheet/one:but");
   expect(game.server.requests("RoleDraw")).toHaveLength(1);
 });
@@ -121,7 +122,7 @@ it("draws once if the player leaves the page and returns before the response", a
 it("lets the player try again after a failed draw", async () => {
   const { press } = await openHub();
   await press("sheet/one:but");
-  await game.server.respond("RoleDraw", { Code: 500 });
+  await game.server.respond("RoleDraw", { Code: Code.Locked });
   expect(game.server.requests()).toHaveLength(1);
   await press("sheet/one:but");
   expect(game.server.requests()).toHaveLength(1);

@@ -5,7 +5,7 @@ import { give } from "#server/game/bag";
 import { handlers } from "#server/game/draws/gloop_draws";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
-import { RequestError } from "#server/game/request_error";
+import { Code, RequestError } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { createNewPlayer } from "../server/game/new_player";
 import { HERO_TICKET, VIP_EXPERIENCE } from "../support/items";
@@ -32,7 +32,7 @@ beforeEach(() => {
 function call(name: keyof typeof handlers, claims: object): { Code: number; Rewards: Reward[] } {
   try {
     const response = (handlers[name] as (player: Player, claims: object) => object)(player, claims);
-    return { Code: 0, Rewards: [], ...response };
+    return { Code: Code.Ok, Rewards: [], ...response };
   } catch (error) {
     if (error instanceof RequestError) return { Code: error.code, Rewards: [] };
     throw error;
@@ -47,16 +47,21 @@ const isGloop = ([itemId]: Reward) => {
 
 it("grants one free draw per day, and takes tickets for all others", () => {
   expect(call("RoleDraw", { DrawCount: 1 }).Rewards).toHaveLength(1);
-  expect([1, 10, 3, "x"].map((DrawCount) => call("RoleDraw", { DrawCount }).Code)).toEqual([501, 501, 3, 3]);
+  expect([1, 10, 3, "x"].map((DrawCount) => call("RoleDraw", { DrawCount }).Code)).toEqual([
+    Code.TooFewItems,
+    Code.TooFewItems,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
   give(player.record, [{ itemId: HERO_TICKET, count: 11 }]);
-  expect([call("RoleDraw", { DrawCount: 10 }).Code, tickets(HERO_TICKET)]).toEqual([0, 1]);
+  expect([call("RoleDraw", { DrawCount: 10 }).Code, tickets(HERO_TICKET)]).toEqual([Code.Ok, 1]);
   expect(player.record.GameSimpleTaskManager.get(WEEK_QUEST)?.count, "the quest counts every draw").toBe(11);
 
   const now = clock.now();
   vi.spyOn(clock, "now").mockReturnValue(now + 24 * 3_600_000);
-  expect([call("RoleDraw", { DrawCount: 1 }).Code, tickets(HERO_TICKET)]).toEqual([0, 1]);
+  expect([call("RoleDraw", { DrawCount: 1 }).Code, tickets(HERO_TICKET)]).toEqual([Code.Ok, 1]);
   player.record.MaxProgress = 0;
-  expect(call("RoleDraw", { DrawCount: 1 }).Code).toBe(500);
+  expect(call("RoleDraw", { DrawCount: 1 }).Code).toBe(Code.Locked);
 });
 
 it("grants a gloop with every ten draws, and a rare one within the first nineteen", () => {
@@ -73,14 +78,17 @@ it("grants a gloop with every ten draws, and a rare one within the first ninetee
 it("draws legends only for players who have chosen one", () => {
   const draw = () => call("LegendBlopDraw", { DrawCount: 10 });
   // The legends of this machine require the highest VIP levels.
-  expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(500);
+  expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(Code.Locked);
   give(player.record, [
     { itemId: LEGEND_TICKET, count: 20 },
     { itemId: VIP_EXPERIENCE, count: 10_000_000 },
   ]);
-  expect([draw().Code, call("LegendBlopDrawChoose", { ItemId: 11061001 }).Code]).toEqual([3, 3]);
-  expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(0);
-  expect(draw().Code).toBe(0);
+  expect([draw().Code, call("LegendBlopDrawChoose", { ItemId: 11061001 }).Code]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
+  expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(Code.Ok);
+  expect(draw().Code).toBe(Code.Ok);
 
   const draws = player.record.LegendGloopDrawManager;
   // The chosen legend is guaranteed with the hundredth draw at the latest.

@@ -6,6 +6,7 @@ import { give } from "#server/game/bag";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { HERO_TICKET } from "../support/items";
@@ -39,10 +40,14 @@ it("has a pool for new players, and the dated one after their first seven days",
   expect(player.record.GameGloopDrawManager.keys()).toEqual([`${NEWCOMER_POOL}`]);
   const now = clock.now();
   vi.spyOn(clock, "now").mockImplementation(() => now + 8 * TIME_ONE_DAY_MSEC);
-  expect(draw(NEWCOMER_POOL, 1).Code).toBe(1614);
+  expect(draw(NEWCOMER_POOL, 1).Code).toBe(Code.JustEnded);
   readState();
   expect(tables.HeroDrawData.getField(boxOf(DATED_POOL)?.CardPoolIndex ?? 0, "timeType")).toBe(1);
-  expect([draw(DATED_POOL, 1).Code, draw(DATED_POOL, 2).Code, draw(1171, 1).Code]).toEqual([0, 3, 1614]);
+  expect([draw(DATED_POOL, 1).Code, draw(DATED_POOL, 2).Code, draw(1171, 1).Code]).toEqual([
+    Code.Ok,
+    Code.IllegalParameter,
+    Code.JustEnded,
+  ]);
 });
 
 it("grants each special prize within its maximum number of draws", () => {
@@ -63,7 +68,7 @@ it("refills an empty box a limited number of times, and takes no tickets for mis
   let response = draw(NEWCOMER_POOL, 10);
   for (; response.Code === 0; response = draw(NEWCOMER_POOL, 10)) boxes += response.BoxData.length;
   const box = boxOf(NEWCOMER_POOL);
-  expect([response.Code, box?.resetCount, before - tickets()]).toEqual([500, 4, 4 * PRIZES_PER_BOX]);
+  expect([response.Code, box?.resetCount, before - tickets()]).toEqual([Code.Locked, 4, 4 * PRIZES_PER_BOX]);
   expect(boxes).toBeGreaterThan(0);
   expect(player.record.GloopManager.keys().length).toBeGreaterThan(3);
 });
@@ -83,9 +88,9 @@ it("changes the board every four weeks, with full boxes, and starts again after 
   const boards = ["2026-12-29", "2027-01-26", "2028-05-17", "2029-08-01"].map((date) => {
     setDate(`${date} 12:00:00`);
     // The client may still show the previous board, so the first draw is refused.
-    expect(draw(DATED_POOL, 1).Code).toBe(500);
+    expect(draw(DATED_POOL, 1).Code).toBe(Code.Locked);
     readState();
-    expect(draw(DATED_POOL, 1).Code).toBe(0);
+    expect(draw(DATED_POOL, 1).Code).toBe(Code.Ok);
     expect(boxOf(DATED_POOL)).toMatchObject({ resetCount: 0, DrawCnt: 1 });
     return boxOf(DATED_POOL)?.CardPoolIndex;
   });

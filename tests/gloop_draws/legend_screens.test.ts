@@ -15,6 +15,7 @@ import type DrawRolePrivilegeCardWindow from "#scripts/gloop_draws/draw_role_pri
 import draw from "#scripts/gloop_draws/gamedata_draw_role_legend";
 import DrawCard from "#scripts/gloop_draws/gamedata_draw_role_privilege_card";
 import "#scripts/gloop_draws/main";
+import { Code } from "#server/game/request_error";
 import { VIP_EXPERIENCE } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -66,7 +67,7 @@ it("lets players choose from the legends that they have unlocked", async () => {
   await tapButton(window, "window/confirm:but");
   await tapButton(window, "window/confirm:but");
   expect(game.server.requests()).toEqual([{ name: "LegendBlopDrawChoose", ItemId: FOR_ALL }]);
-  await game.server.respond("LegendBlopDrawChoose", { Code: 500 });
+  await game.server.respond("LegendBlopDrawChoose", { Code: Code.Locked });
   expect([window.isShow, game.server.requests()]).toEqual([true, []]);
   await tapButton(window, "window/confirm:but");
   await game.server.respond("LegendBlopDrawChoose", { Code: 0 });

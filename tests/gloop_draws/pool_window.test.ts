@@ -13,6 +13,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import "#scripts/gloop_draws/main";
 import type { ShopDrawRoleWindow } from "#scripts/gloop_draws/shop_draw_role_window";
 import { EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
+import { Code } from "#server/game/request_error";
 import { HERO_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 
@@ -92,7 +93,7 @@ it("shows the rewards of a draw in several windows, and blocks further draws in 
 });
 
 it.each([
-  ["is refused", () => game.server.respond("GloopDrawCard", { Code: 500 })],
+  ["is refused", () => game.server.respond("GloopDrawCard", { Code: Code.Locked })],
   ["loses its connection", async () => core.TCP.close()],
 ])("continues after a draw that %s", async (_what, fail) => {
   vi.spyOn(GF, "showTip").mockReturnValue(undefined);

@@ -36,6 +36,7 @@ import { addMember } from "#server/game/guild/guild_members";
 import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { goToPhase } from "../guild_war/war_game";
 import { sendRequest } from "../server/game/new_player";
 import { expireShopShelves } from "../support/expire_shop_shelves";
@@ -256,7 +257,7 @@ it("the bargain shop is open to players who have unlocked the offers", async () 
   player.record.MaxProgress = 220_101_011;
   expect(visit()).not.toBe(0);
   player.record.MaxProgress = 220_102_011;
-  expect(visit()).toBe(0);
+  expect(visit()).toBe(Code.Ok);
   // Items from a newer version of the tables are kept after a downgrade.
   player.record.ShopMgr.get(101)?.CircleStats.open(9999, { GoodsId: 9999 });
   const shop = await open<GuildShopWindow>("guild_shop_window", { shopId: 101, costId: 11024001 });

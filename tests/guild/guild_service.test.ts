@@ -76,9 +76,13 @@ function look(player: Player) {
 
 it("founds a guild for players who have unlocked that, and charges them once", () => {
   president.record.MineManager.Deep = 79;
-  expect(createGuild()).toBe(500);
+  expect(createGuild()).toBe(Code.Locked);
   president.record.MineManager.Deep = 80;
-  expect([createGuild(), itemCount(president, GEM), createGuild()]).toEqual([0, 199_000, 1762]);
+  expect([createGuild(), itemCount(president, GEM), createGuild()]).toEqual([
+    Code.Ok,
+    199_000,
+    Code.HasGuild,
+  ]);
   const { GuildName, GuildIcon, PresidentRoleId, MemberCount } = look(president);
   expect([GuildName, GuildIcon, PresidentRoleId, MemberCount]).toEqual([
     `i18n_885(${idOf(president)})`,
@@ -137,13 +141,15 @@ it("lets players join immediately, or after a leader has agreed", () => {
   // The player also applies to another guild, until one of them accepts.
   joinGuild(friend, CHOOSY);
   expect([joinGuild(friend, idOf(president)), idOf(friend), joinGuild(friend, idOf(president))]).toEqual([
-    0, 0, 1767,
+    Code.Ok,
+    0,
+    Code.AlreadyApplied,
   ]);
   expect(look(president).ApplyMembers.keys()).toEqual(["8"]);
   expect([
     changeMember(friend, friend, MemberOption.Approve),
     changeMember(president, friend, MemberOption.Approve),
-  ]).toEqual([1763, 0]);
+  ]).toEqual([Code.NoGuild, Code.Ok]);
   expect([idOf(friend), look(friend).MemberCount, look(president).ApplyMembers.size]).toEqual([
     idOf(president),
     2,
@@ -165,8 +171,8 @@ it("a crowd from one address makes room for applicants from others and the presi
 });
 
 it("inhabitants' guilds have room: some accept players immediately, others after a while", () => {
-  expect([joinGuild(president, FREE), idOf(president)]).toEqual([0, FREE]);
-  expect([joinGuild(friend, CHOOSY), idOf(friend)]).toEqual([0, 0]);
+  expect([joinGuild(president, FREE), idOf(president)]).toEqual([Code.Ok, FREE]);
+  expect([joinGuild(friend, CHOOSY), idOf(friend)]).toEqual([Code.Ok, 0]);
   advanceHours(0.01);
   expect(idOf(friend)).toBe(0);
   advanceHours(0.02);
@@ -199,7 +205,7 @@ it("when all inhabitants' guilds are full, some inhabitants found another one, a
       return guild.GuildId;
     });
   const [begun = 0, ...others] = listedGuilds();
-  expect([others, joinGuild(president, begun)]).toEqual([[idOf(friend)], 0]);
+  expect([others, joinGuild(president, begun)]).toEqual([[idOf(friend)], Code.Ok]);
   advanceHours(24);
   const { MemberCount, SignCountWeek, GuildExpeditionBossManager: boss } = look(president);
   expect(MemberCount).toBe(6);
@@ -299,8 +305,8 @@ it("a president can accept a friend in place of an inhabitant, and the client kn
   const joined = clock.now() / 1000;
   for (let id = 900_000_001; Object.keys(guild.members).length < 15; id++)
     guild.members[id] = { joined, position: GuildPosition.Member };
-  expect([joinGuild(friend, guild.id), look(president).MemberCount]).toEqual([0, 14]);
-  expect([changeMember(president, friend, MemberOption.Approve), idOf(friend)]).toEqual([0, guild.id]);
+  expect([joinGuild(friend, guild.id), look(president).MemberCount]).toEqual([Code.Ok, 14]);
+  expect([changeMember(president, friend, MemberOption.Approve), idOf(friend)]).toEqual([Code.Ok, guild.id]);
 });
 
 it("notifies all members of a change, and nobody else", () => {
@@ -309,7 +315,7 @@ it("notifies all members of a change, and nobody else", () => {
   const stranger = createPlayer(president.players, 9);
   stranger.isOnline = true;
   for (const player of [president, friend, stranger]) player.takePushes();
-  expect(sendRequest(friend, "GuildSign").Code).toBe(0);
+  expect(sendRequest(friend, "GuildSign").Code).toBe(Code.Ok);
   expect([president, friend, stranger].map((player) => player.takePushes().length > 0)).toEqual([
     true,
     true,
@@ -323,14 +329,17 @@ it("notifies all members of a change, and nobody else", () => {
 it("rewards one sign-in per calendar day", () => {
   createGuild();
   expect(sendRequest(president, "GuildSign")).toMatchObject({
-    Code: 0,
+    Code: Code.Ok,
     SignAwards: { [GUILD_MEDAL]: 100, [GUILD_COIN]: 20 },
   });
-  expect([sendRequest(president, "GuildSign").Code, look(president).SignCountToday]).toEqual([1771, 1]);
+  expect([sendRequest(president, "GuildSign").Code, look(president).SignCountToday]).toEqual([
+    Code.AlreadySignedIn,
+    1,
+  ]);
   advanceHours(12);
   const { SignCountToday, SignCountWeek } = look(president);
   expect(SignCountWeek).toBeGreaterThanOrEqual(1);
-  expect([SignCountToday, sendRequest(president, "GuildSign").Code]).toEqual([0, 0]);
+  expect([SignCountToday, sendRequest(president, "GuildSign").Code]).toEqual([0, Code.Ok]);
 });
 
 it("leaders name the guild, and no name can pass for a text of the game", () => {
@@ -339,17 +348,19 @@ it("leaders name the guild, and no name can pass for a text of the game", () => 
   const rename = (player: Player, Name: string) =>
     sendRequest(player, "GuildSetting", { Name, Notice: "n", Fields: GuildText.Name }).Code;
   expect(["my i18n_141", "x".repeat(21), "   ", "TurnipClub"].map((name) => rename(president, name))).toEqual(
-    [1774, 1774, 1774, 1761],
+    [Code.GuildNotChanged, Code.GuildNotChanged, Code.GuildNotChanged, Code.NameTaken],
   );
   expect([rename(friend, "Ours"), rename(president, " Owls "), itemCount(president, GEM)]).toEqual([
-    1785, 0, 199_000,
+    Code.NoSuchRight,
+    Code.Ok,
+    199_000,
   ]);
-  expect([rename(president, "Cats"), itemCount(president, GEM)]).toEqual([0, 149_000]);
+  expect([rename(president, "Cats"), itemCount(president, GEM)]).toEqual([Code.Ok, 149_000]);
   const write = (Notice: string) =>
     sendRequest(president, "GuildSetting", { Notice, Fields: GuildText.Notice }).Code;
-  expect(write("a\nb")).toBe(1781);
+  expect(write("a\nb")).toBe(Code.ChangedTooOften);
   advanceHours(1);
-  expect([write("a\nb"), look(friend).Notice, look(friend).GuildName]).toEqual([0, "ab", "Cats"]);
+  expect([write("a\nb"), look(friend).Notice, look(friend).GuildName]).toEqual([Code.Ok, "ab", "Cats"]);
 });
 
 it("leaders choose the icon and the join policy, and then can't change them for a while", () => {
@@ -358,16 +369,19 @@ it("leaders choose the icon and the join policy, and then can't change them for 
   const open = (JoinType: number) =>
     sendRequest(president, "AlterGuideJoinType", { JoinType, JoinCondition: 1 }).Code;
   expect([open(1), open(2), joinGuild(friend, idOf(president)), idOf(friend)]).toEqual([
-    0,
-    1781,
-    0,
+    Code.Ok,
+    Code.ChangedTooOften,
+    Code.Ok,
     idOf(president),
   ]);
   expect([paint(friend, 4), paint(president, 4), paint(president, 5), look(friend).GuildIcon]).toEqual([
-    1785, 0, 1781, 4,
+    Code.NoSuchRight,
+    Code.Ok,
+    Code.ChangedTooOften,
+    4,
   ]);
   advanceHours(3);
-  expect([open(2), paint(president, 5)]).toEqual([0, 1781]);
+  expect([open(2), paint(president, 5)]).toEqual([Code.Ok, Code.ChangedTooOften]);
 });
 
 it("positions determine what members may do, and players who leave must wait before joining again", () => {
@@ -376,15 +390,18 @@ it("positions determine what members may do, and players who leave must wait bef
   expect([
     changeMember(friend, president, MemberOption.Expel),
     sendRequest(president, "GuildLeave").Code,
-  ]).toEqual([1785, 1775]);
-  expect(changeMember(president, friend, MemberOption.Promote)).toBe(0);
-  expect(changeMember(friend, president, MemberOption.Expel)).toBe(1785);
+  ]).toEqual([Code.NoSuchRight, Code.PresidentMustStay]);
+  expect(changeMember(president, friend, MemberOption.Promote)).toBe(Code.Ok);
+  expect(changeMember(friend, president, MemberOption.Expel)).toBe(Code.NoSuchRight);
   const vice = createPlayer(president.players, 9);
   vice.record.MineManager.Deep = 80;
   joinGuild(vice, idOf(president));
   const promotions = [1, 2].map(() => changeMember(president, vice, MemberOption.Promote));
-  expect([promotions, changeMember(friend, vice, MemberOption.Expel)]).toEqual([[0, 0], 1785]);
-  expect(changeMember(president, friend, MemberOption.HandOver)).toBe(0);
+  expect([promotions, changeMember(friend, vice, MemberOption.Expel)]).toEqual([
+    [Code.Ok, Code.Ok],
+    Code.NoSuchRight,
+  ]);
+  expect(changeMember(president, friend, MemberOption.HandOver)).toBe(Code.Ok);
   expect([look(president).PresidentRoleId, look(president).Members.get(7)?.Position]).toEqual([
     8,
     GuildPosition.Member,
@@ -393,12 +410,12 @@ it("positions determine what members may do, and players who leave must wait bef
     changeMember(friend, president, MemberOption.Expel),
     idOf(president),
     joinGuild(president, FREE),
-  ]).toEqual([0, 0, 1765]);
+  ]).toEqual([Code.Ok, 0, Code.TooEarlyToJoin]);
   advanceHours(1.01);
-  expect(joinGuild(president, FREE)).toBe(0);
+  expect(joinGuild(president, FREE)).toBe(Code.Ok);
   const guild = idOf(friend);
-  expect([sendRequest(friend, "GuildDisband").Code, idOf(friend)]).toEqual([0, 0]);
-  expect(sendRequest(president, "GuildMainInfoOther", { GuildId: guild }).Code).toBe(1773);
+  expect([sendRequest(friend, "GuildDisband").Code, idOf(friend)]).toEqual([Code.Ok, 0]);
+  expect(sendRequest(president, "GuildMainInfoOther", { GuildId: guild }).Code).toBe(Code.NoSuchGuild);
 });
 
 it("players who lose their guild get a mail if they are away, and a notice if they are online", () => {
@@ -408,10 +425,10 @@ it("players who lose their guild get a mail if they are away, and a notice if th
   const mails = [away, friend].map((player) => {
     const before = player.record.MailMgr.Mails.size;
     expect([joinGuild(player, idOf(president)), changeMember(president, player, MemberOption.Expel)]).toEqual(
-      [0, 0],
+      [Code.Ok, Code.Ok],
     );
     player.record.GuildManager.NextJoinTime = 0;
-    expect(joinGuild(player, idOf(president))).toBe(0);
+    expect(joinGuild(player, idOf(president))).toBe(Code.Ok);
     return () => [...player.record.MailMgr.Mails.values()].slice(before).map(({ ConfId }) => ConfId);
   });
   sendRequest(president, "GuildDisband");
@@ -425,25 +442,27 @@ it("joining a guild counts for the quest, even if the player leaves before claim
   expect([
     sendRequest(president, "GuildLeave").Code,
     president.record.GameSimpleTaskManager.get(JOIN)?.count,
-  ]).toEqual([0, 1]);
+  ]).toEqual([Code.Ok, 1]);
 });
 
 it("a president who stays away for a week can be replaced", () => {
   createGuild();
   joinGuild(friend, idOf(president));
-  expect(sendRequest(friend, "ImpeachPresident").Code).toBe(1782);
+  expect(sendRequest(friend, "ImpeachPresident").Code).toBe(Code.PresidentIsHere);
   president.isOnline = false;
   president.record.timeManger.LastLoginTime = clock.now() / 1000;
-  expect(sendRequest(friend, "ImpeachPresident").Code, "online when the server was killed").toBe(1782);
+  expect(sendRequest(friend, "ImpeachPresident").Code, "online when the server was killed").toBe(
+    Code.PresidentIsHere,
+  );
   president.record.timeManger.LastOfflineTime = clock.now() / 1000;
   advanceHours(167);
-  expect(sendRequest(friend, "ImpeachPresident").Code).toBe(1782);
+  expect(sendRequest(friend, "ImpeachPresident").Code).toBe(Code.PresidentIsHere);
   advanceHours(1);
   const newcomer = createPlayer(president.players, 9);
   newcomer.record.MineManager.Deep = 80;
   joinGuild(newcomer, idOf(president));
-  expect(sendRequest(newcomer, "ImpeachPresident").Code).toBe(1782);
-  expect([sendRequest(friend, "ImpeachPresident").Code, look(friend).PresidentRoleId]).toEqual([0, 8]);
+  expect(sendRequest(newcomer, "ImpeachPresident").Code).toBe(Code.PresidentIsHere);
+  expect([sendRequest(friend, "ImpeachPresident").Code, look(friend).PresidentRoleId]).toEqual([Code.Ok, 8]);
 });
 
 it("inhabitants join a player's guild, and leave places free", () => {
@@ -463,7 +482,8 @@ it("inhabitants join a player's guild, and leave places free", () => {
   expect(card.GuildId).toBe(idOf(president));
   const handOver = { PlayerUid: visitor.PlayerUid, OptType: MemberOption.HandOver };
   expect([sendRequest(president, "GuildMemberMgr", handOver).Code, look(president).PresidentRoleId]).toEqual([
-    1787, 7,
+    Code.WillNotLead,
+    7,
   ]);
 });
 
@@ -491,7 +511,7 @@ it("members damage the boss together, with a ticket for each fight", () => {
   createGuild();
   joinGuild(friend, idOf(president));
   const enter = () => sendRequest(president, "FightGetInputData", { FightType: 7, TargetId: 1 }).Code;
-  expect([itemCount(president, GUILD_BOSS_TICKET), enter()]).toEqual([4, 0]);
+  expect([itemCount(president, GUILD_BOSS_TICKET), enter()]).toEqual([4, Code.Ok]);
   reportBossFight(president, 10);
   reportBossFight(friend, 20);
   reportBossFight(president, 5);
@@ -505,7 +525,7 @@ it("members damage the boss together, with a ticket for each fight", () => {
   reportBossFight(president, 1e12);
   expect(damageDealt(president)).toBeLessThan(1e6);
   reportBossFight(president, 1);
-  expect([itemCount(president, GUILD_BOSS_TICKET), enter()]).toEqual([0, 501]);
+  expect([itemCount(president, GUILD_BOSS_TICKET), enter()]).toEqual([0, Code.TooFewItems]);
   reportBossFight(president, 1);
   expect(record(president).ChallengeRecords.get(7)?.ChallengeCount).toBe(4);
   advanceHours(17);
@@ -564,14 +584,17 @@ it("a fight that is reported twice counts once, and its result is sent twice", (
   const check = (stage = BOSS) =>
     sendRequest(president, "FightDataCheck", {}, [1, stage, 0, 0, 5, pack({ 0: pack({ 1: stage }) })]).Code;
   expect([check(), check(), itemCount(president, GUILD_BOSS_TICKET), damageDealt(president)]).toEqual([
-    0, 0, 3, 5,
+    Code.Ok,
+    Code.Ok,
+    3,
+    5,
   ]);
-  const notice = { Code: 0, BossId: 1, IsKilled: false, Rewards: [[GUILD_COIN, 20]] };
+  const notice = { Code: Code.Ok, BossId: 1, IsKilled: false, Rewards: [[GUILD_COIN, 20]] };
   const guildUpdates = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
   expect(guildUpdates()).toEqual([notice, notice]);
   // The same applies to a fight that doesn't count because it is another boss's turn.
-  const refused = { Code: 1785, BossId: 2, IsKilled: false };
+  const refused = { Code: Code.NoSuchRight, BossId: 2, IsKilled: false };
   check(SECOND_BOSS);
   check(SECOND_BOSS);
   expect(guildUpdates().slice(2)).toEqual([refused, refused]);
@@ -649,7 +672,7 @@ it("a repeated boss gives rewards again, and a guild that closes gives them imme
     expect(prizes(president)).toHaveLength(day + 1);
   }
   beat();
-  expect(sendRequest(president, "GuildDisband").Code).toBe(0);
+  expect(sendRequest(president, "GuildDisband").Code).toBe(Code.Ok);
   expect([president, friend].map((player) => prizes(player).length)).toEqual([4, 4]);
   const paid = president.record.GuildManager.ExpeditionBossRecords.keys().map(Number);
   expect(Math.min(...paid), "keys of paid prizes must not be boss IDs").toBeGreaterThan(last);
@@ -661,13 +684,22 @@ it("sells techniques stage by stage, and they make players stronger", () => {
   const buyTech = (NodeId: number, Stage: number) =>
     sendRequest(president, "GuildTechEnchance", { NodeId, Stage }).Code;
   const before = president.record.AttackProp.Value;
-  expect([buyTech(1021, 1), buyTech(1011, 1), buyTech(2011, 1), buyTech(1011, 3)]).toEqual([500, 0, 500, 3]);
+  expect([buyTech(1021, 1), buyTech(1011, 1), buyTech(2011, 1), buyTech(1011, 3)]).toEqual([
+    Code.Locked,
+    Code.Ok,
+    Code.Locked,
+    Code.IllegalParameter,
+  ]);
   expect(president.record.AttackProp.Value / before).toBeCloseTo(1.05);
   for (const stage of [2, 3, 4, 5]) buyTech(1011, stage);
-  expect([buyTech(1011, 6), buyTech(1021, 1), itemCount(president, GUILD_COIN)]).toEqual([1002, 501, 10]);
+  expect([buyTech(1011, 6), buyTech(1021, 1), itemCount(president, GUILD_COIN)]).toEqual([
+    Code.HighestLevel,
+    Code.TooFewItems,
+    10,
+  ]);
   expect([
     sendRequest(president, "GuildTechReset", { TechType: 1 }).Code,
     itemCount(president, GUILD_COIN),
-  ]).toEqual([0, 60]);
+  ]).toEqual([Code.Ok, 60]);
   expect(president.record.AttackProp.Value).toBeCloseTo(before);
 });

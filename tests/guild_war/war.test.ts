@@ -20,6 +20,7 @@ import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { tables } from "#server/game/tables";
 import { BattleService } from "#server/gvg/battle_service";
@@ -125,14 +126,16 @@ function openWar() {
   const players = [member(1), member(2)];
   const guild = createGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });
   for (const { id } of players) addMember(service.players, guild, id);
-  expect(sendRequest(players[0], "GVGSignUp").Code, "two members are not enough").toBe(1981);
+  expect(sendRequest(players[0], "GVGSignUp").Code, "two members are not enough").toBe(Code.WarSignUpClosed);
   const friends = playerDirectory(service.players)
     .inhabitants()
     .filter((person) => !person.guildId);
   for (const { id } of friends.slice(0, 12)) addMember(service.players, guild, id);
-  expect(sendRequest(players[0], "GVGSignUp").Code, "inactive members do not count").toBe(1981);
+  expect(sendRequest(players[0], "GVGSignUp").Code, "inactive members do not count").toBe(
+    Code.WarSignUpClosed,
+  );
   for (let day = 0; day < 10; day++) signIn(guild);
-  for (const player of players) expect(sendRequest(player, "GVGSignUp").Code).toBe(0);
+  for (const player of players) expect(sendRequest(player, "GVGSignUp").Code).toBe(Code.Ok);
   goTo(Preview, 10);
   return players.map((player) => new MapClient(player));
 }
@@ -140,30 +143,34 @@ function openWar() {
 describe("a guild war", () => {
   it("runs from the sign-up to the prizes", () => {
     const [ownClient, friend] = openWar();
-    expect(sendRequest(ownClient.player, "GVGSignUp").Code).toBe(1981);
-    expect(ownClient.order("GVGRegiser", { UserId: 1, ActorId: 12345 }).Code).toBe(2);
-    expect(friend.order("GVGRegiser", { UserId: 2 }).Code, "no entry without a ticket").toBe(2);
-    expect([ownClient.enter().Code, friend.enter().Code]).toEqual([0, 0]);
+    expect(sendRequest(ownClient.player, "GVGSignUp").Code).toBe(Code.WarSignUpClosed);
+    expect(ownClient.order("GVGRegiser", { UserId: 1, ActorId: 12345 }).Code).toBe(Code.InvalidPlayer);
+    expect(friend.order("GVGRegiser", { UserId: 2 }).Code, "no entry without a ticket").toBe(
+      Code.InvalidPlayer,
+    );
+    expect([ownClient.enter().Code, friend.enter().Code]).toEqual([Code.Ok, Code.Ok]);
     expect(ownClient.map.GVGGuild.size).toBe(6);
     const { StayCityId: home, GuildId } = ownClient.army;
     expect(ownClient.map.GVGGuild.get(GuildId)?.HomeId).toBe(home);
     expect(ownClient.order("GVGMarch", { TargetId: home + 1 }).Code, "no marches before the war starts").toBe(
-      500,
+      Code.Locked,
     );
 
     goTo(Safe, 1);
     const target = nextDoor(home);
-    expect(ownClient.order("GVGMarch", { TargetId: target, TimeLong: 1 }).Code).toBe(0);
+    expect(ownClient.order("GVGMarch", { TargetId: target, TimeLong: 1 }).Code).toBe(Code.Ok);
     const marchEnd = ownClient.army.StateEndTime;
     expect(friend.map.GVGPlayer.get(1)?.State, "the friend is notified").toBe(GVGState.March);
-    expect(ownClient.order("GVGSpeedUpMarch").Code).toBe(0);
+    expect(ownClient.order("GVGSpeedUpMarch").Code).toBe(Code.Ok);
     expect(getOrCreateStack(ownClient.player.record, GEM).Count).toBe(9800);
     expect(ownClient.army.StateEndTime).toBeLessThan(marchEnd);
     const restoredArmy = new WarRoom(new Players(service.players.store)).current()?.main.GVGPlayer.get(1);
     expect(restoredArmy?.StateEndTime, "the paid speed-up is saved immediately").toBe(
       ownClient.army.StateEndTime,
     );
-    expect(ownClient.order("GVGMarch", { TargetId: home }).Code, "the army is still marching").toBe(9999);
+    expect(ownClient.order("GVGMarch", { TargetId: home }).Code, "the army is still marching").toBe(
+      Code.NotServed,
+    );
     runWar(20);
     expect([ownClient.army.State, ownClient.army.StayCityId]).toEqual([GVGState.STAY, target]);
 
@@ -232,12 +239,14 @@ describe("a guild war", () => {
     const { StayCityId: home } = ownClient.army;
     const walls = war.main.GVGGuild.get(foe.GuildId)?.HomeId;
     for (const each of [army, foe]) Object.assign(each ?? {}, { State: GVGState.STAY, StayCityId: walls });
-    expect(ownClient.order("GVGFightCity", { TargetId: walls }).Code, "the city is defended").toBe(9999);
+    expect(ownClient.order("GVGFightCity", { TargetId: walls }).Code, "the city is defended").toBe(
+      Code.NotServed,
+    );
     expect(ownClient.army.StayCityId, "the refusal brings the current position").toBe(walls);
     for (const each of [army, foe])
       Object.assign(each ?? {}, { State: GVGState.STAY, StateEndTime: 0, StayCityId: home });
-    const { ret, Code } = ownClient.order("GVGFightPlayer", { TargetId: foe.PlayerId });
-    expect(Code).toBe(0);
+    const { ret, Code: code } = ownClient.order("GVGFightPlayer", { TargetId: foe.PlayerId });
+    expect(code).toBe(Code.Ok);
     expect(ownClient.army.PVPRet).toBe(ret ? GVGPVPRet.Victory : GVGPVPRet.Defeat);
     expect(ownClient.army.EnergyNum).toBe(95);
     const report = ownClient.order("GVGBattleReport").Data;
@@ -251,7 +260,7 @@ describe("a guild war", () => {
     Object.assign(army ?? {}, { State: GVGState.PVP, PVPRet: GVGPVPRet.Defeat, RevivalTimes: 0 });
     runWar(70);
     expect(ownClient.army.State, "no free revival is left").toBe(GVGState.Relive);
-    expect(ownClient.order("GVGRelive").Code).toBe(501);
+    expect(ownClient.order("GVGRelive").Code).toBe(Code.TooFewItems);
     service.players.markActive(ownClient.player);
     getOrCreateStack(ownClient.player.record, PILLS).Count = 1;
     service.deliver();
@@ -260,26 +269,26 @@ describe("a guild war", () => {
       risen.State = GVGState.STAY;
       throw new Error("no ground to stand on");
     });
-    expect(ownClient.order("GVGRelive").Code).toBe(3);
+    expect(ownClient.order("GVGRelive").Code).toBe(Code.IllegalParameter);
     expect(getOrCreateStack(ownClient.player.record, PILLS).Count, "a failed revival costs nothing").toBe(1);
     battle.stepWar();
     expect(ownClient.army.State, "a failed revival changes nothing").toBe(GVGState.Relive);
-    expect(ownClient.order("GVGRelive").Code).toBe(0);
+    expect(ownClient.order("GVGRelive").Code).toBe(Code.Ok);
     expect(ownClient.army.State).toBe(GVGState.Embattle);
     const [gloop] = ownClient.player.record.GloopManager.keys();
-    expect(ownClient.order("GVGSetLineup", { BlopIds: "999" }).Code).toBe(1011);
-    expect(ownClient.order("GVGSetLineup", { BlopIds: gloop }).Code).toBe(0);
+    expect(ownClient.order("GVGSetLineup", { BlopIds: "999" }).Code).toBe(Code.GloopNotOwned);
+    expect(ownClient.order("GVGSetLineup", { BlopIds: gloop }).Code).toBe(Code.Ok);
     expect([ownClient.army.State, ownClient.army.Lineup.size]).toEqual([GVGState.STAY, 1]);
-    expect([ownClient.order("GVGReborn").Code, ownClient.army.State]).toEqual([0, GVGState.Embattle]);
-    expect(ownClient.order("GVGReborn").Code, "the army has restarted already").toBe(9999);
+    expect([ownClient.order("GVGReborn").Code, ownClient.army.State]).toEqual([Code.Ok, GVGState.Embattle]);
+    expect(ownClient.order("GVGReborn").Code, "the army has restarted already").toBe(Code.NotServed);
   }, 60_000);
 });
 
 it("a player who loses the guild in the meantime can still enter the map", () => {
   const [soldier] = openWar();
   battle.stepWar();
-  expect(sendRequest(soldier.player, "GuildLeave").Code).toBe(0);
-  expect(soldier.enter().Code).toBe(0);
+  expect(sendRequest(soldier.player, "GuildLeave").Code).toBe(Code.Ok);
+  expect(soldier.enter().Code).toBe(Code.Ok);
   expect([soldier.player.record.GuildManager.GuildId, soldier.army.GuildId > 0]).toEqual([0, true]);
 });
 
@@ -358,7 +367,7 @@ it("a guild of inhabitants can sign up on the first day of its world", () => {
   const newcomer = createPlayer(emptyWorld(), 1);
   const guild = editGuild(newcomer.players, allGuilds(newcomer.players)[0].id) as Guild;
   addMember(newcomer.players, guild, 1);
-  expect(sendRequest(newcomer, "GVGSignUp").Code).toBe(0);
+  expect(sendRequest(newcomer, "GVGSignUp").Code).toBe(Code.Ok);
 });
 
 it("each war makes room for the next, opened or not, and has a number, homes and prizes", () => {

@@ -11,6 +11,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { COIN } from "#server/game/items";
+import { Code } from "#server/game/request_error";
 import { sockets } from "../client_core/scripted_connections";
 import { type OpenHall, openHall, recordEvents } from "./open_hall";
 
@@ -133,7 +134,7 @@ it("returns to the server's state if the request is refused or the connection is
   await open(1000);
   await holdButton(ATTACK, 0.1);
   expect(rowTexts(ATTACK)[0]).toBe("Lv.2");
-  await hall.server.respond("PropUpgrade", { Code: 3 });
+  await hall.server.respond("PropUpgrade", { Code: Code.IllegalParameter });
   expect(rowTexts(ATTACK)[0]).toBe("Lv.1");
   await holdButton(ATTACK, 0.1);
   sockets.at(-1)?.end();

@@ -9,6 +9,7 @@ import { seconds } from "#server/game/days";
 import { setLineup } from "#server/game/fights/lineups";
 import { handlers as trialHandlers } from "#server/game/fights/mount_trial";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { JOURNEY_TICKET, MOUNT_FEED, TRIAL_TICKET } from "../support/items";
@@ -31,33 +32,44 @@ beforeEach(() => {
 afterEach(() => clock.restore());
 
 const [journey, trial] = ["WestJourneyFightResult", "MountJourneyFightResult"] as const;
-const ILLEGAL = 3;
-const LOCKED = 500;
-const TOO_FEW = 501;
-const HIGHEST = 1002;
 
 it.each([
   [
     "a new player",
     journey,
-    LOCKED,
+    Code.Locked,
     ({ record }: Player) => Object.assign(record, { MaxProgress: 220101011 }),
   ],
   [
     "no ticket",
     journey,
-    TOO_FEW,
+    Code.TooFewItems,
     ({ record }: Player) => Object.assign(getOrCreateStack(record, JOURNEY_TICKET), { Count: 0 }),
   ],
-  ["no captain", journey, ILLEGAL, ({ record }: Player) => setLineup(record, JOURNEY, [0, HERO])],
-  ["no floor left", journey, HIGHEST, ({ record }: Player) => record.DungeonMgr.Records.add(JOURNEY, 154)],
+  [
+    "no captain",
+    journey,
+    Code.IllegalParameter,
+    ({ record }: Player) => setLineup(record, JOURNEY, [0, HERO]),
+  ],
+  [
+    "no floor left",
+    journey,
+    Code.HighestLevel,
+    ({ record }: Player) => record.DungeonMgr.Records.add(JOURNEY, 154),
+  ],
   [
     "no key",
     trial,
-    TOO_FEW,
+    Code.TooFewItems,
     ({ record }: Player) => Object.assign(getOrCreateStack(record, TRIAL_TICKET), { Count: 0 }),
   ],
-  ["a locked level", trial, ILLEGAL, ({ record }: Player) => record.DungeonMgr.Records.add(TRIAL, 1)],
+  [
+    "a locked level",
+    trial,
+    Code.IllegalParameter,
+    ({ record }: Player) => record.DungeonMgr.Records.add(TRIAL, 1),
+  ],
 ])("refuses the fight and keeps the tickets: %s", (_name, message, code, prepare) => {
   prepare(player);
   const tickets = countOf(player.record, JOURNEY_TICKET) + countOf(player.record, TRIAL_TICKET);
@@ -105,9 +117,9 @@ it("gives the same reward for a sweep of a trial level as for a repeated win", (
   record.PrivilegeMgr.add(3, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
   settle(player);
   const sweep = () => sendRequest(player, "DungeonSweep", { Id: TRIAL, Level: 5, SweepCount: 1 });
-  expect(sweep().Code).toBe(ILLEGAL);
+  expect(sweep().Code).toBe(Code.IllegalParameter);
   record.DungeonMgr.MaxRecords.add(TRIAL, 5);
-  expect(sweep()).toMatchObject({ Code: 0, Update: { [MOUNT_FEED]: 38 } });
+  expect(sweep()).toMatchObject({ Code: Code.Ok, Update: { [MOUNT_FEED]: 38 } });
   expect(countOf(record, TRIAL_TICKET)).toBe(0);
 });
 

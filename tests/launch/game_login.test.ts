@@ -8,6 +8,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Launcher } from "#scripts/launch/launcher";
 import { LoginManager } from "#scripts/launch/login_manager";
+import { Code } from "#server/game/request_error";
 import { clock as stepClock } from "../client_core/scripted_connections";
 import {
   connect,
@@ -158,13 +159,13 @@ describe("the game login", () => {
 
   it("that is refused is retried with new account logins at growing intervals, then asks the player", () => {
     connect();
-    respond("Login", { Code: 3, Msg: "no", GamePlayer: { Token: "secret token" } });
+    respond("Login", { Code: Code.IllegalParameter, Msg: "no", GamePlayer: { Token: "secret token" } });
     expect(JSON.stringify(errors)).toContain("tcp登录失败");
     expect(JSON.stringify(errors)).not.toContain("secret");
     // The first retry is immediate and uses the same account login; later ones renew it.
     expect([sockets.length, hostCalls]).toEqual([2, []]);
     connection().open();
-    respond("Login", { Code: 3 });
+    respond("Login", { Code: Code.IllegalParameter });
     pass(0.8);
     expect([sockets.length, hostCalls]).toEqual([2, []]);
     for (const seconds of [0.3, 3, 6]) {
@@ -173,7 +174,7 @@ describe("the game login", () => {
       core.SDK.onLoginResult({ userId: 77, authorCode: "new code" });
       connection().open();
       expect(requests()).toMatchObject([{ AuthorCode: "new code" }]);
-      respond("Login", { Code: 3 });
+      respond("Login", { Code: Code.IllegalParameter });
     }
     expect([sockets.length, messageBoxes.length]).toEqual([5, 1]);
     pressButton("confirm");

@@ -5,6 +5,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
 import { TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/shop/limited_gifts";
 import { gloopBook, tables } from "#server/game/tables";
 import { setMainProgress } from "../gear/open_gear";
@@ -64,7 +65,7 @@ const fulfillCondition: Record<number, (condition: string) => void> = {
     const stage = kind === AppConst.DungeonTypeBossRush ? 310101001 : 320101001;
     for (let lost = 0; lost < count; lost++) {
       time.advance(10_000);
-      expect(sendRequest(player, "FightDataCheck", {}, fightCheck(stage, false)).Code).toBe(0);
+      expect(sendRequest(player, "FightDataCheck", {}, fightCheck(stage, false)).Code).toBe(Code.Ok);
     }
   },
   // The record holds the next floor.
@@ -119,7 +120,9 @@ it("repeats a dated offer a day after it has expired, until it is bought", () =>
   advanceTime(1);
   expect(offer(DATED)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
   getOrCreateStack(player.record, TOKEN_COIN).Count = 1000;
-  expect(sendRequest(player, "GameTokenBuyProduct", { ProductId: offer(DATED)?.ProductId }).Code).toBe(0);
+  expect(sendRequest(player, "GameTokenBuyProduct", { ProductId: offer(DATED)?.ProductId }).Code).toBe(
+    Code.Ok,
+  );
   advanceTime(9 * TIME_ONE_DAY_SEC);
   expect(offer(DATED)?.ExpireTime).toBe(first + 4 * TIME_ONE_DAY_SEC);
 });

@@ -6,6 +6,7 @@ import { MineTool, mineKey, mineReach, mineRowsInView } from "#scripts/game_data
 import { getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { ORE } from "../support/items";
 
@@ -42,15 +43,15 @@ function digDownTo(depth: number) {
       .Items.values()
       .filter((cell) => cell.Bright && cell.SlotType !== SlotType.Blank);
     const { X, Y } = litCells.reduce((deepest, cell) => (cell.Y > deepest.Y ? cell : deepest));
-    expect(dig(X, Y).Code).toBe(0);
+    expect(dig(X, Y).Code).toBe(Code.Ok);
   }
 }
 
 it("unlocks at its stage, and gives the first tools once", () => {
   player.record.MaxProgress = 220102095;
-  expect([open().Code, dig(2, 6).Code, mine().DeepEnd]).toEqual([500, 500, 0]);
+  expect([open().Code, dig(2, 6).Code, mine().DeepEnd]).toEqual([Code.Locked, Code.Locked, 0]);
   player.record.MaxProgress = 220102096;
-  expect(open()).toEqual({ Code: 0, cd: 600, cdLeft: 600, TieGaoMax: 60 });
+  expect(open()).toEqual({ Code: Code.Ok, cd: 600, cdLeft: 600, TieGaoMax: 60 });
   open();
   expect([Pickaxe, Drill, Dynamite].map(itemCount)).toEqual([100, 1, 3]);
   // The first block that the guide points at.
@@ -67,9 +68,9 @@ it("breaks a block, gives its contents, and lights up its neighbors", () => {
   // Stones take three hits.
   const hits = [1, 2, 3].map(() => [dig(3, 6).Code, cellAt(3, 6).HP]);
   expect(hits).toEqual([
-    [0, 2],
-    [0, 1],
-    [0, 0],
+    [Code.Ok, 2],
+    [Code.Ok, 1],
+    [Code.Ok, 0],
   ]);
 });
 
@@ -86,7 +87,17 @@ it("refuses impossible digs, and uses up no tools for them", () => {
     dig(2, 6, GoldenPickaxe),
     takeItem(3, 5),
   ].map(({ Code }) => Code);
-  expect(refused).toEqual([3, 3, 2301, 3, 3, 3, 3, 501, 9999]);
+  expect(refused).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.NothingToHit,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.TooFewItems,
+    Code.NotServed,
+  ]);
   expect([Pickaxe, Drill, Dynamite].map(itemCount)).toEqual([100, 1, 3]);
 });
 
@@ -96,11 +107,14 @@ it("clears all blocks within a tool's reach", () => {
     mineReach(tool, y, mine().Deep).flatMap(([dx, dy]) => cellAt(x + dx, y + dy) ?? []);
   for (const tool of [Dynamite, Drill]) {
     const cells = reached(tool, 3, 5);
-    expect(dig(3, 5, tool).Code).toBe(0);
+    expect(dig(3, 5, tool).Code).toBe(Code.Ok);
     expect(cells.every((cell) => cell.SlotType === SlotType.Blank)).toBe(true);
   }
   const dynamiteLeft = itemCount(Dynamite);
-  expect([dig(3, 5, Dynamite).Code, itemCount(Dynamite)], "no cells to blast").toEqual([2301, dynamiteLeft]);
+  expect([dig(3, 5, Dynamite).Code, itemCount(Dynamite)], "no cells to blast").toEqual([
+    Code.NothingToHit,
+    dynamiteLeft,
+  ]);
   expect([mineRowsInView(3), mineRowsInView(11)]).toEqual([
     { first: 1, last: 7 },
     { first: 6, last: 12 },
@@ -116,7 +130,11 @@ it("gives treasures when they are picked up, or when their row is left behind", 
   expect(dig(2, 6).MineRewardData).toEqual({});
   expect(cellAt(2, 6)).toMatchObject({ BoxId: 11080020, OreType: 18 });
   const [itemId, number] = takeItem(2, 6).MineReward;
-  expect([itemCount(itemId) >= number, cellAt(2, 6).BoxId, takeItem(2, 6).Code]).toEqual([true, 0, 9999]);
+  expect([itemCount(itemId) >= number, cellAt(2, 6).BoxId, takeItem(2, 6).Code]).toEqual([
+    true,
+    0,
+    Code.NotServed,
+  ]);
 
   Object.assign(cellAt(3, 5), { OreType: 19, BoxId: 11080021 });
   const neighborKey = mineKey(3, 5);
@@ -153,7 +171,7 @@ it("adds pickaxes while the player is away, up to a limit that research raises",
   now += 0.5 * PERIOD_MS;
   // A pickaxe that has just been added can be used.
   pickaxes.Count = 0;
-  expect([dig(2, 6).Code, pickaxes.Count]).toEqual([0, 0]);
+  expect([dig(2, 6).Code, pickaxes.Count]).toEqual([Code.Ok, 0]);
   now += 100 * PERIOD_MS;
   expect([open().TieGaoMax, pickaxes.Count]).toEqual([60, 60]);
 });

@@ -13,6 +13,7 @@ import { scoreOres } from "#server/game/contests/mine_championship";
 import { digLeague } from "#server/game/contests/mine_championship_league";
 import { timeOf } from "#server/game/days";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
@@ -126,7 +127,7 @@ it("gives rewards once during the break, and starts the next season in a higher 
   const claim = () => sendRequest("Get_Mine_Champion_Rewards", { RewardType: 1 });
   const responses = [claim(), claim()];
   await game.play(0.3);
-  expect((await Promise.all(responses)).map(({ Code }) => Code)).toEqual([0, 1051]);
+  expect((await Promise.all(responses)).map(({ Code }) => Code)).toEqual([Code.Ok, Code.AlreadyClaimed]);
   expect(mining_rank_data.getRewardStatus()).toBe(RewardStatus.HasRecevie);
   expect(mining_rank_data.isRed()).toBe(false);
   isDue.mockReturnValue(true);

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { MOUNT_FEED } from "../support/items";
 
@@ -30,33 +31,33 @@ const codeOf = (name: Parameters<typeof sendRequest>[1], claims = {}) =>
 it("stays locked until the player has advanced far enough on the main line", () => {
   const beginner = createNewPlayer();
   expect(beginner.record.MountMgr.MountTier).toBe(0);
-  expect(sendRequest(beginner, "Mount_Upgrade", { MountId: ALPACA, Type: 1 }).Code).toBe(500);
-  expect(sendRequest(beginner, "Mount_Wear", { MountId: ALPACA }).Code).toBe(500);
+  expect(sendRequest(beginner, "Mount_Upgrade", { MountId: ALPACA, Type: 1 }).Code).toBe(Code.Locked);
+  expect(sendRequest(beginner, "Mount_Wear", { MountId: ALPACA }).Code).toBe(Code.Locked);
 });
 
 it("feeds the junior line level by level, with all available food, up to the next tier", () => {
   const { MountMgr } = player.record;
   const feed = (MountId = ALPACA) => codeOf("Mount_Upgrade", { MountId, Type: 1 });
-  expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, 501]);
+  expect([MountMgr.MountTier, MountMgr.MountLevel, feed()]).toEqual([1, 1, Code.TooFewItems]);
   const before = player.record.AttackProp.Value;
   getOrCreateStack(player.record, MOUNT_FEED).Count = 6;
-  expect([feed(), MountMgr.MountLevel, feed(), MountMgr.MountLevelExp]).toEqual([0, 2, 0, 4]);
+  expect([feed(), MountMgr.MountLevel, feed(), MountMgr.MountLevelExp]).toEqual([Code.Ok, 2, Code.Ok, 4]);
   expect(player.record.AttackProp.Value / before).toBeCloseTo(1.35 / 1.3);
 
   Object.assign(MountMgr, { MountLevel: 10, MountLevelExp: 0 });
   getOrCreateStack(player.record, BREAKTHROUGH).Count = 10;
-  expect([feed(), MountMgr.MountTier, MountMgr.MountLevel]).toEqual([0, 2, 1]);
+  expect([feed(), MountMgr.MountTier, MountMgr.MountLevel]).toEqual([Code.Ok, 2, 1]);
   // More than the level costs, as for a player who had paid before the price was lowered.
   MountMgr.MountLevelExp = 1000;
-  expect([feed(11180102), MountMgr.MountLevel, MountMgr.MountLevelExp]).toEqual([0, 2, 0]);
+  expect([feed(11180102), MountMgr.MountLevel, MountMgr.MountLevelExp]).toEqual([Code.Ok, 2, 0]);
   expect([
     feed(),
     codeOf("Mount_Wear", { MountId: ALPACA }),
     codeOf("Mount_Wear", { MountId: 11180103 }),
-  ]).toEqual([3, 0, 3]);
+  ]).toEqual([Code.IllegalParameter, Code.Ok, Code.IllegalParameter]);
   Object.assign(MountMgr, { MountTier: 7, MountLevel: 10 });
-  expect(feed(11180107)).toBe(1002);
-  expect(feed(TAPIR)).toBe(3);
+  expect(feed(11180107)).toBe(Code.HighestLevel);
+  expect(feed(TAPIR)).toBe(Code.IllegalParameter);
 });
 
 it("upgrades a senior mount with copies of it, and equips its skill", () => {
@@ -64,22 +65,27 @@ it("upgrades a senior mount with copies of it, and equips its skill", () => {
   give(player.record, [{ itemId: WHALE, count: 3 }]);
   const raise = () => codeOf("Mount_Upgrade", { MountId: WHALE, Type: 1 });
   expect([codeOf("Mount_Wear", { MountId: WHALE }), codeOf("Mount_Skill_Wear", { MountId: WHALE })]).toEqual([
-    3, 500,
+    Code.IllegalParameter,
+    Code.Locked,
   ]);
-  expect([raise(), codeOf("Mount_Wear", { MountId: WHALE }), MountMgr.BattleMountId]).toEqual([0, 0, WHALE]);
-  expect(codeOf("Mount_Skill_Wear", { MountId: WHALE })).toBe(0);
+  expect([raise(), codeOf("Mount_Wear", { MountId: WHALE }), MountMgr.BattleMountId]).toEqual([
+    Code.Ok,
+    Code.Ok,
+    WHALE,
+  ]);
+  expect(codeOf("Mount_Skill_Wear", { MountId: WHALE })).toBe(Code.Ok);
   expect([MountMgr.BattleSkillMountGroupIds.get(1), MountMgr.BattleSkillMountIds.get(1)]).toEqual([
     WHALE,
     100 * WHALE + 1,
   ]);
   // The skill grows with the mount. The fourth star takes two copies.
   expect([raise(), raise(), raise(), MountMgr.BattleSkillMountIds.get(1)]).toEqual([
-    0,
-    0,
-    501,
+    Code.Ok,
+    Code.Ok,
+    Code.TooFewItems,
     100 * WHALE + 3,
   ]);
-  expect(codeOf("Mount_Skill_Unwear", { Type: 1 })).toBe(0);
+  expect(codeOf("Mount_Skill_Unwear", { Type: 1 })).toBe(Code.Ok);
   expect([MountMgr.BattleSkillMountGroupIds.size, MountMgr.BattleSkillMountIds.size]).toEqual([0, 0]);
-  expect(codeOf("Mount_Skill_Wear", { MountId: ALPACA })).toBe(3);
+  expect(codeOf("Mount_Skill_Wear", { MountId: ALPACA })).toBe(Code.IllegalParameter);
 });

@@ -3,14 +3,12 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 /** Stage that unlocks the calendar and the quests for new players. */
 const CALENDAR_STAGE = 220101061;
 const UNCLAIMED_MAIL = 6;
-const ALREADY_CLAIMED = 1051;
-const NOT_REACHED = 1060;
-const JUST_ENDED = 1614;
 
 let clock: ReturnType<typeof fakeClock>;
 let player: Player;
@@ -37,15 +35,15 @@ const claim = () => sendRequest(player, "LoginRewardGet").Code;
 
 it("has a present for each of the first seven days with a login", () => {
   logInAfterDays();
-  expect([dayStates("LoginRewardRecord"), claim()]).toEqual([[], ALREADY_CLAIMED]);
+  expect([dayStates("LoginRewardRecord"), claim()]).toEqual([[], Code.AlreadyClaimed]);
   settleIn();
-  expect([dayStates("LoginRewardRecord"), claim(), claim()]).toEqual([[1], 0, ALREADY_CLAIMED]);
+  expect([dayStates("LoginRewardRecord"), claim(), claim()]).toEqual([[1], Code.Ok, Code.AlreadyClaimed]);
   logInAfterDays(3);
   expect(dayStates("LoginRewardRecord")).toEqual([2, 1]);
   logInAfterDays();
   const gems = player.record.BagManager.get(GEM)?.Count ?? 0;
   // The hero of the second day, and the gems of the third.
-  expect([claim(), player.record.GloopManager.get(19010004)?.Level]).toEqual([0, 1]);
+  expect([claim(), player.record.GloopManager.get(19010004)?.Level]).toEqual([Code.Ok, 1]);
   expect(player.record.BagManager.get(GEM)?.Count).toBe(gems + 2000);
   for (let day = 4; day <= 7; day++) logInAfterDays();
   expect([dayStates("LoginRewardRecord"), dayStates("LoginSignManager")]).toEqual([
@@ -61,8 +59,8 @@ it("continues with a second calendar, which ends when everything is claimed", ()
   expect([calendar.ActId, dayStates("LoginSignManager")]).toEqual([29, [1]]);
   logInAfterDays();
   const claimSignIn = () => sendRequest(player, "LoginSignRewardGet");
-  expect(claimSignIn()).toEqual({ Code: 0, Rewards: { [GEM]: 2000, 11022009: 15 } });
-  expect(claimSignIn().Code).toBe(ALREADY_CLAIMED);
+  expect(claimSignIn()).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 2000, 11022009: 15 } });
+  expect(claimSignIn().Code).toBe(Code.AlreadyClaimed);
   for (let day = 3; day <= 8; day++) logInAfterDays();
   expect([calendar.ActId, dayStates("LoginSignManager")]).toEqual([29, [2, 2, 1, 1, 1, 1, 1]]);
   claimSignIn();
@@ -84,7 +82,7 @@ it("opens ten quests a day, including those of missed days", () => {
   expect([quests().length, week.Count]).toEqual([50, 5]);
   quests()[1].count = 100;
   logInAfterDays(0);
-  expect([week.Count, openBox(1).Code]).toEqual([6, NOT_REACHED]);
+  expect([week.Count, openBox(1).Code]).toEqual([6, Code.BoxNotOpened]);
 });
 
 it("opens each box once if there are enough points, and mails unclaimed rewards", () => {
@@ -95,18 +93,18 @@ it("opens each box once if there are enough points, and mails unclaimed rewards"
   logInAfterDays(0);
   expect(week.Count).toBeGreaterThan(25);
   expect([openBox(1), openBox(1).Code, openBox(7).Code, openBox(99).Code, openBox("x").Code]).toEqual([
-    { Code: 0, Rewards: { [GEM]: 2000 } },
-    ALREADY_CLAIMED,
-    NOT_REACHED,
-    3,
-    3,
+    { Code: Code.Ok, Rewards: { [GEM]: 2000 } },
+    Code.AlreadyClaimed,
+    Code.BoxNotOpened,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
   ]);
   logInAfterDays();
   const mail = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === UNCLAIMED_MAIL);
   const rewards = mail?.MailRewards;
   expect([rewards?.get(11014001)?.Count, rewards?.get(11070001)?.Count]).toEqual([10, expect.any(Number)]);
   expect(rewards?.get(GEM)?.Count, "gems of all boxes but the first").toBe(4200);
-  expect([quests().length, openBox(2).Code]).toEqual([0, JUST_ENDED]);
+  expect([quests().length, openBox(2).Code]).toEqual([0, Code.JustEnded]);
   const next = player.record.ActivityManager.SevenTaskMgrActs.get(20);
   expect([next?.Count, (next?.EndTime ?? 0) - week.EndTime]).toEqual([1, (7 * TIME_ONE_DAY_MSEC) / 1000]);
 });

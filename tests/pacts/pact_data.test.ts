@@ -5,6 +5,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Contract } from "#scripts/pacts/gamedata_contract";
+import { Code } from "#server/game/request_error";
 import { PACT_SCROLL } from "../support/items";
 import { type OpenPacts, openPacts, SEAL } from "./open_pacts";
 
@@ -98,7 +99,7 @@ describe("a signing by the player", () => {
     await game.sync();
     Contract.doRefineByBtnClick(1);
     expect(game.server.requests()).toEqual([{ name: "Quen_Ching", ID: 1, FromWindow: 0 }]);
-    await game.server.respond("Quen_Ching", { Code: 501 });
+    await game.server.respond("Quen_Ching", { Code: Code.TooFewItems });
     SystemInfo.contractRefineConfirm = 0;
     game.setPact(1, 7, { 101: ["AttackProp", 4] });
     await game.sync();
@@ -160,7 +161,7 @@ describe("auto-sign", () => {
     Contract.doUpdate();
     Contract.doUpdate();
     expect(game.server.requests()).toHaveLength(1);
-    await game.server.respond("Quen_Ching", { Code: 3 });
+    await game.server.respond("Quen_Ching", { Code: Code.IllegalParameter });
     expect(isRunning()).toBe(false);
 
     Contract.beginAutoTask(anyS, 1);

@@ -3,6 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { PACT_SCROLL } from "../support/items";
@@ -28,28 +29,31 @@ const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Coun
 
 it("unlocks slots by the number of signings, and keeps locked properties", () => {
   give(player.record, [{ itemId: PACT_SCROLL, count: 35 }]);
-  for (let signing = 1; signing <= 4; signing++) expect(signPact(1)).toBe(0);
+  for (let signing = 1; signing <= 4; signing++) expect(signPact(1)).toBe(Code.Ok);
   expect(items()?.keys()).toEqual(["101"]);
-  expect(lockSlot(1, "101")).toBe(9999);
-  expect(signPact(1)).toBe(0);
+  expect(lockSlot(1, "101")).toBe(Code.NotServed);
+  expect(signPact(1)).toBe(Code.Ok);
   expect(items()?.keys()).toEqual(["101", "102"]);
 
   expect([lockSlot(1, "101"), lockSlot(1, "102"), lockSlot(1, "103"), lockSlot(1, null)]).toEqual([
-    0, 9999, 3, 3,
+    Code.Ok,
+    Code.NotServed,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
   ]);
   const { attr, value } = items()?.get(101) ?? {};
   const before = items()?.get(102);
   // The lock costs the same item as the signing: ten are enough, five are not.
-  expect([signPact(1), signPact(1), itemCount(PACT_SCROLL)]).toEqual([0, 501, 0]);
+  expect([signPact(1), signPact(1), itemCount(PACT_SCROLL)]).toEqual([Code.Ok, Code.TooFewItems, 0]);
   expect(items()?.get(101)).toMatchObject({ attr, value, lockState: 1 });
   expect(items()?.get(102)).not.toBe(before);
-  expect([lockSlot(1, "101"), items()?.get(101)?.lockState]).toEqual([0, 0]);
+  expect([lockSlot(1, "101"), items()?.get(101)?.lockState]).toEqual([Code.Ok, 0]);
 });
 
 it("strengthens the player with rolled properties and a growing bonus", () => {
   give(player.record, [{ itemId: PACT_SCROLL, count: 5 }]);
   const before = player.record.HpProp.Value;
-  expect(signPact(1)).toBe(0);
+  expect(signPact(1)).toBe(Code.Ok);
   const pact = player.record.ContractMgr.get(1);
   expect(pact?.FixContractItems.values().map(({ attr, value }) => [attr, value])).toEqual([
     ["AttackProp", 0.02],
@@ -70,11 +74,16 @@ it("converts recovery properties of older records into effective ones", () => {
 });
 
 it("requires the previous page and enough items for a signing", () => {
-  expect([signPact(0), signPact(7), signPact("1" as never), signPact(3)]).toEqual([3, 3, 501, 500]);
+  expect([signPact(0), signPact(7), signPact("1" as never), signPact(3)]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.TooFewItems,
+    Code.Locked,
+  ]);
   const second = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
   player.record.ContractMgr.add(2, second);
   give(player.record, [{ itemId: PACT_SCROLL, count: 50 }]);
-  expect([signPact(3), signPact(3), itemCount(PACT_SCROLL)]).toEqual([0, 0, 0]);
+  expect([signPact(3), signPact(3), itemCount(PACT_SCROLL)]).toEqual([Code.Ok, Code.Ok, 0]);
   expect(items(3)?.keys()).toEqual(["301"]);
   expect(itemCount(SEAL) ?? 0).toBe(0);
 });

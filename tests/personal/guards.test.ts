@@ -3,6 +3,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { PACT_SCROLL } from "../support/items";
@@ -35,7 +36,9 @@ it("joins at a certain level of the book, and only helps while it is assigned to
   const { record } = player;
   addGloop(record, OTHER);
   raiseBook(2);
-  expect(sendRequest(player, "GuardWear", { GuardId: PEBBLE, GloopId: CAPTAIN }).Code).toBe(3);
+  expect(sendRequest(player, "GuardWear", { GuardId: PEBBLE, GloopId: CAPTAIN }).Code).toBe(
+    Code.IllegalParameter,
+  );
   raiseBook(15);
   expect(record.GuardMgr.Guards.size).toBe(2);
 
@@ -45,14 +48,14 @@ it("joins at a certain level of the book, and only helps while it is assigned to
   const areaOf = (name: string) =>
     (record as unknown as Record<string, typeof record.AttackProp>)[name].MultiArea.get(5) ?? 0;
   const before = strength();
-  expect([wear(PEBBLE, 19010040), wear(PEBBLE, OTHER)]).toEqual([1011, 0]);
+  expect([wear(PEBBLE, 19010040), wear(PEBBLE, OTHER)]).toEqual([Code.GloopNotOwned, Code.Ok]);
   expect(strength()).toEqual(before);
-  expect(wear(PEBBLE, captain?.ID)).toBe(0);
+  expect(wear(PEBBLE, captain?.ID)).toBe(Code.Ok);
   expect(strength()).not.toEqual(before);
   expect(record.GloopManager.get(OTHER)?.GuardId).toBe(0);
 
   // One guard replaces the other.
-  expect(wear(2, captain?.ID)).toBe(0);
+  expect(wear(2, captain?.ID)).toBe(Code.Ok);
   expect([guardOf(PEBBLE)?.GloopId, guardOf(2)?.GloopId, captain?.GuardId]).toEqual([0, captain?.ID, 2]);
   wear(2);
   expect([strength(), captain?.GuardId]).toEqual([before, 0]);
@@ -67,23 +70,27 @@ it("rolls new bonuses next to the old ones, except for locked bonuses", () => {
   const first = gifts();
   scrolls.Count = 9;
   // A locked bonus costs as much as the training, and at least one must be unlocked.
-  expect([replace(), train("1"), train("1,2")]).toEqual([9999, 501, 3]);
+  expect([replace(), train("1"), train("1,2")]).toEqual([
+    Code.NotServed,
+    Code.TooFewItems,
+    Code.IllegalParameter,
+  ]);
   expect([scrolls.Count, gifts()]).toEqual([9, first]);
-  expect([lock(1), lock(2), lock(7), holes()[0].State]).toEqual([0, 9999, 9999, 1]);
+  expect([lock(1), lock(2), lock(7), holes()[0].State]).toEqual([Code.Ok, Code.NotServed, Code.NotServed, 1]);
 
   scrolls.Count = 10;
-  expect([train("1"), scrolls.Count]).toEqual([0, 0]);
+  expect([train("1"), scrolls.Count]).toEqual([Code.Ok, 0]);
   const rolled = newGifts();
   expect([rolled[0], gifts()]).toEqual([["", 0], first]);
   expect(rolled[1][1]).toBeGreaterThan(0);
-  expect(replace()).toBe(0);
+  expect(replace()).toBe(Code.Ok);
   expect(gifts()).toEqual([first[0], rolled[1]]);
-  expect([lock(1), holes()[0].State, replace()]).toEqual([0, 0, 9999]);
+  expect([lock(1), holes()[0].State, replace()]).toEqual([Code.Ok, 0, Code.NotServed]);
 
   // A bonus that is locked after the training is kept, too.
   scrolls.Count = 5;
   const before = gifts();
-  expect([train(), lock(2), replace()]).toEqual([0, 0, 0]);
+  expect([train(), lock(2), replace()]).toEqual([Code.Ok, Code.Ok, Code.Ok]);
   expect(gifts()[1]).toEqual(before[1]);
 });
 

@@ -85,5 +85,7 @@ it("has a running event and a future one in every later year", async () => {
     true,
   ]);
   expect(states).not.toContain(ActivityTimeState.ended);
-  expect(sendRequest(players.get(1001) as Player, "ActPreviewGetReward", { ActPreviewId: 1 }).Code).toBe(0);
+  expect(sendRequest(players.get(1001) as Player, "ActPreviewGetReward", { ActPreviewId: 1 }).Code).toBe(
+    Code.Ok,
+  );
 });

@@ -8,6 +8,7 @@ import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { advanceQuests, type Quest } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { tables } from "#server/game/tables";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { KeenPlayer } from "./keen_player";
@@ -164,7 +165,7 @@ it("leads a casual player to the last goal, and once through the quests for vete
 
 it("repeats the last series of quests after its end", () => {
   const player = playerAt(last, MASTER, { count: 1000 });
-  expect(sendRequest(player, "TaskGetReward", { TaskId: last }).Code).toBe(0);
+  expect(sendRequest(player, "TaskGetReward", { TaskId: last }).Code).toBe(Code.Ok);
   expect(questOf(player).ID).toBe(FIRST_VETERAN_QUEST);
 });
 
@@ -187,7 +188,7 @@ it("skips quests for features that are still locked", () => {
   const locked = mainQuests.findIndex(({ unlockSystemType }) => unlockSystemType === "Guild");
   const before = mainQuests[locked - 1].ID;
   const player = playerAt(before, NEWCOMER, { count: 1 });
-  expect(sendRequest(player, "TaskGetReward", { TaskId: before }).Code).toBe(0);
+  expect(sendRequest(player, "TaskGetReward", { TaskId: before }).Code).toBe(Code.Ok);
   expect(questOf(player).unlockSystemType).toBe("");
 });
 

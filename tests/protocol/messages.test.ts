@@ -11,6 +11,7 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeFrame } from "#scripts/protocol/frame_codec";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { CONNECTION_LOST, endWarRequests, sendRequest } from "#scripts/protocol/send_request";
+import { Code } from "#server/game/request_error";
 import { socket } from "./scripted_socket";
 
 const owner = {};
@@ -62,8 +63,8 @@ it("reports an error code before the response, and no other code", () => {
   messageManager.listen(ClientProtocols.ErrorMsg, (push) => calls.push(push), owner);
   socket.respond("See_Mail", { Code: 0 });
   socket.respond("HeartBeat", { ServerTs: 5 });
-  socket.respond("ErrorMsg", { Code: 1451, Err_ProtoId: 5001 });
-  expect(calls).toEqual([1451, { Code: 1451, Err_ProtoId: 5001 }]);
+  socket.respond("ErrorMsg", { Code: Code.Wait, Err_ProtoId: 5001 });
+  expect(calls).toEqual([Code.Wait, { Code: Code.Wait, Err_ProtoId: 5001 }]);
 });
 
 it("sends requests with the same name one after the other", async () => {

@@ -12,6 +12,7 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { fightReport } from "#scripts/protocol/fight_report";
 import { FIGHT_NOT_TAKEN } from "#scripts/protocol/send_cache";
+import { Code } from "#server/game/request_error";
 import { PLAYER, socket } from "./scripted_socket";
 
 const MAIN_STAGE = 220101011;
@@ -96,7 +97,10 @@ it("matches a response with the oldest check of its kind of fight", () => {
   socket.respond("GuildBossFightNotify", { Code: 0 });
   fightBegins();
   expect(stagesSentAfterLogin()).toEqual([DUNGEON, MAIN_STAGE]);
-  socket.respond("ErrorMsg", { Code: 3, Err_ProtoId: ClientProtocols.FightDataCheck.protoId });
+  socket.respond("ErrorMsg", {
+    Code: Code.IllegalParameter,
+    Err_ProtoId: ClientProtocols.FightDataCheck.protoId,
+  });
   expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
 });
 

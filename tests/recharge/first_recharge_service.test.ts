@@ -4,6 +4,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { getOrCreateStack } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
@@ -38,8 +39,8 @@ it("offers one tier after the other", () => {
   expect(tiers().size).toBe(0);
   setProgress(220101105);
   expect(tiers().keys()).toEqual(["102"]);
-  expect(claim(FIRST, 1).Code).toBe(1451);
-  expect(buy(FIRST)).toBe(0);
+  expect(claim(FIRST, 1).Code).toBe(Code.Wait);
+  expect(buy(FIRST)).toBe(Code.Ok);
   // A purchase unlocks the next tier, whatever the player's progress.
   expect(tiers().keys()).toEqual(["102", "103"]);
   setProgress(SECOND_STAGE);
@@ -49,18 +50,24 @@ it("offers one tier after the other", () => {
 it("gives each day's reward of a bought tier once, when that day has come", () => {
   setProgress(220101105);
   buy(FIRST);
-  expect(claim(FIRST, 1)).toMatchObject({ Code: 0, Rewards: { [GEM]: 1500 } });
-  expect([claim(FIRST, 1).Code, claim(FIRST, 2).Code]).toEqual([1051, 1451]);
-  for (const day of [0, 4, -1, 1.5, "x", null]) expect(claim(FIRST, day).Code).toBe(3);
-  expect([claim("H5_P20551_SC02_30", 1).Code, claim(null, 1).Code]).toEqual([3, 3]);
+  expect(claim(FIRST, 1)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM]: 1500 } });
+  expect([claim(FIRST, 1).Code, claim(FIRST, 2).Code]).toEqual([Code.AlreadyClaimed, Code.Wait]);
+  for (const day of [0, 4, -1, 1.5, "x", null]) expect(claim(FIRST, day).Code).toBe(Code.IllegalParameter);
+  expect([claim("H5_P20551_SC02_30", 1).Code, claim(null, 1).Code]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
 
   time.advance(2 * TIME_ONE_DAY_MSEC - 1000);
-  expect([claim(FIRST, 2), claim(FIRST, 3).Code]).toEqual([{ Code: 0, Rewards: { [GEM]: 3000 } }, 1451]);
+  expect([claim(FIRST, 2), claim(FIRST, 3).Code]).toEqual([
+    { Code: Code.Ok, Rewards: { [GEM]: 3000 } },
+    Code.Wait,
+  ]);
   time.advance(1000);
   buy(SECOND);
-  const { Code, Rewards } = claimAll();
-  expect([Code, Rewards[11061005], Rewards[GEM] >= 5000]).toEqual([0, 1, true]);
-  expect(claimAll().Code).toBe(1051);
+  const { Code: code, Rewards } = claimAll();
+  expect([code, Rewards[11061005], Rewards[GEM] >= 5000]).toEqual([Code.Ok, 1, true]);
+  expect(claimAll().Code).toBe(Code.AlreadyClaimed);
   expect(tiers().get(102)?.ReceiveDays.values()).toEqual([1, 1, 1]);
   expect(tiers().get(103)?.ReceiveDays.values()).toEqual([1, 0, 0]);
 });

@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import { getOrCreateStack } from "#server/game/bag";
 import { relicSkills } from "#server/game/growth/relics";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { RELIC_DUST } from "../support/items";
@@ -20,7 +21,7 @@ beforeEach(() => {
 it("finds each relic once, of the types that are allowed at that point", () => {
   const { Remains } = player.record.RemainsManager;
   materialStack().Count = 9;
-  expect(sendRequest(player, "RemainsFindNew").Code).toBe(501);
+  expect(sendRequest(player, "RemainsFindNew").Code).toBe(Code.TooFewItems);
   expect([materialStack().Count, Remains.size]).toEqual([9, 0]);
 
   materialStack().Count = 1e15;
@@ -29,9 +30,9 @@ it("finds each relic once, of the types that are allowed at that point", () => {
   expect(new Set(found).size).toBe(27);
   // The price is subtracted exactly, although the count exceeds 32 bits.
   const before = materialStack().Count;
-  expect(sendRequest(player, "RemainsFindNew").Code).toBe(0);
+  expect(sendRequest(player, "RemainsFindNew").Code).toBe(Code.Ok);
   expect(before - materialStack().Count).toBe(LAST_RELIC_PRICE);
-  expect([sendRequest(player, "RemainsFindNew").Code, Remains.size]).toEqual([3, 28]);
+  expect([sendRequest(player, "RemainsFindNew").Code, Remains.size]).toEqual([Code.IllegalParameter, 28]);
 });
 
 it("upgrades a relic by all requested levels or none, and only equips owned relics", () => {
@@ -41,12 +42,18 @@ it("upgrades a relic by all requested levels or none, and only equips owned reli
   const upgrade = (Count: unknown) => sendRequest(player, "RemainsUpgrade", { ItemId: id, Count }).Code;
   const attack = player.record.AttackProp.Value;
   materialStack().Count = 7;
-  expect([upgrade(3), upgrade(0), upgrade(-1), upgrade(150), upgrade(2)]).toEqual([501, 3, 3, 1002, 0]);
+  expect([upgrade(3), upgrade(0), upgrade(-1), upgrade(150), upgrade(2)]).toEqual([
+    Code.TooFewItems,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.HighestLevel,
+    Code.Ok,
+  ]);
   expect([relic?.Level, materialStack().Count]).toEqual([3, 1]);
   expect(player.record.AttackProp.Value).toBeGreaterThan(attack);
 
-  expect(sendRequest(player, "ReaminsWear", { ItemId: 810020001 }).Code).toBe(3);
-  expect(sendRequest(player, "ReaminsWear", { ItemId: id }).Code).toBe(0);
+  expect(sendRequest(player, "ReaminsWear", { ItemId: 810020001 }).Code).toBe(Code.IllegalParameter);
+  expect(sendRequest(player, "ReaminsWear", { ItemId: id }).Code).toBe(Code.Ok);
   expect(player.record.RemainsManager.BattleRecord.get(1)).toBe(id);
   expect(relicSkills(player.record)).toEqual([916_110_001 + (id % 10) * 1000]);
 });

@@ -10,6 +10,7 @@ import { give } from "#server/game/bag";
 import { skipByAd } from "#server/game/growth/research";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { ORE } from "../support/items";
 
@@ -32,35 +33,44 @@ const runningNodeId = () => player.record.ResearchManager.CurResearchNodeId;
 const stage = (id: number) => player.record.ResearchManager.UnlockedNodes.get(id)?.Stage;
 
 it("researches one stage at a time, in the order of the tree", () => {
-  expect(startNode(11)).toBe(501);
+  expect(startNode(11)).toBe(Code.TooFewItems);
   give(player.record, [{ itemId: ORE, count: 1000 }]);
-  expect([startNode(21), startNode(11, 2), startNode("x"), startNode(5)]).toEqual([500, 9999, 3, 3]);
+  expect([startNode(21), startNode(11, 2), startNode("x"), startNode(5)]).toEqual([
+    Code.Locked,
+    Code.NotServed,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
   const attack = player.record.AttackProp.Value;
-  expect([startNode(11), startNode(11), itemCount(ORE)]).toEqual([0, 1451, 800]);
+  expect([startNode(11), startNode(11), itemCount(ORE)]).toEqual([Code.Ok, Code.Wait, 800]);
   now += TIME_ONE_MIN_MSEC - 1;
-  expect([open(), runningNodeId()]).toEqual([0, 11]);
+  expect([open(), runningNodeId()]).toEqual([Code.Ok, 11]);
   now += 1;
-  expect([open(), runningNodeId(), stage(11)]).toEqual([0, 0, 1]);
+  expect([open(), runningNodeId(), stage(11)]).toEqual([Code.Ok, 0, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.3);
   const gloop = new FightUnit(new FightField(1, new GameEventManager()));
   const inFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP);
   expect(inFight).toBeCloseTo(attack * 1.3);
-  expect([startNode(11), startNode(11, 2), startNode(22)]).toEqual([9999, 1002, 0]);
+  expect([startNode(11), startNode(11, 2), startNode(22)]).toEqual([
+    Code.NotServed,
+    Code.HighestLevel,
+    Code.Ok,
+  ]);
 });
 
 it("takes half the time at twice the speed", () => {
   const { ResearchManager: lab } = player.record;
   lab.UnlockedNodes.add(51, Object.assign(new GameEntity.ResearchNode(), { NodeId: 51, Stage: 5 }));
   give(player.record, [{ itemId: ORE, count: 200 }]);
-  expect([startNode(11), lab.CurResearchEndTime]).toEqual([0, now + TIME_ONE_MIN_MSEC / 2]);
+  expect([startNode(11), lab.CurResearchEndTime]).toEqual([Code.Ok, now + TIME_ONE_MIN_MSEC / 2]);
 });
 
 it("can be finished earlier with gems or an ad", () => {
   give(player.record, [{ itemId: ORE, count: 100_000 }]);
   const gems = itemCount(GEM);
-  expect([completeNow(11), startNode(11)]).toEqual([9999, 0]);
+  expect([completeNow(11), startNode(11)]).toEqual([Code.NotServed, Code.Ok]);
   give(player.record, [{ itemId: GEM, count: 1000 }]);
-  expect([completeNow(21), completeNow(11), stage(11)]).toEqual([9999, 0, 1]);
+  expect([completeNow(21), completeNow(11), stage(11)]).toEqual([Code.NotServed, Code.Ok, 1]);
   expect(itemCount(GEM)).toBe(gems + 800);
 
   // The fifth stage takes 64 minutes.
@@ -69,11 +79,11 @@ it("can be finished earlier with gems or an ad", () => {
     now += TIME_ONE_HOUR_MSEC;
     open();
   }
-  expect(startNode(22, 5)).toBe(0);
+  expect(startNode(22, 5)).toBe(Code.Ok);
   skipByAd(player.record);
   now += 1;
-  expect([completeNow(22), itemCount(GEM)]).toEqual([0, gems + 800 - 340]);
-  expect(startNode(21)).toBe(0);
+  expect([completeNow(22), itemCount(GEM)]).toEqual([Code.Ok, gems + 800 - 340]);
+  expect(startNode(21)).toBe(Code.Ok);
   skipByAd(player.record);
   expect([stage(21), runningNodeId()]).toEqual([1, 0]);
   expect(() => skipByAd(player.record)).toThrow();

@@ -22,6 +22,7 @@ import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { countOf, getOrCreateStack, give } from "#server/game/bag";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { openSummons, sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
@@ -184,7 +185,7 @@ it("lets the player open every box in their bag", async () => {
       expect([id, itemId, sendRequest(player, "OpenItemBox", { boxId: id, count: 1, itemId }).Code]).toEqual([
         id,
         itemId,
-        0,
+        Code.Ok,
       ]);
     }
   expect(inBag()).toEqual([]);

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
 import { GEM } from "#server/game/items";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { GLOOP_A, GLOOP_SS } from "./gloops";
@@ -19,13 +20,16 @@ it("costumes are unlocked once, can only be worn by their gloop, and give a bonu
   ) => sendRequest(player, name, { FashionId, GloopId }).Code;
   const wornCostume = () => record.GloopManager.get(GLOOP_A)?.FashionId;
 
-  expect(send("FashionUnlock", LEAFY)).toBe(501);
-  expect(send("FashionWear", LEAFY)).toBe(500);
+  expect(send("FashionUnlock", LEAFY)).toBe(Code.TooFewItems);
+  expect(send("FashionWear", LEAFY)).toBe(Code.Locked);
   getOrCreateStack(record, LEAFY).Count = 2;
   settle(player);
   const attack = record.AttackProp.Value;
-  expect(send("FashionUnlock", LEAFY)).toBe(0);
-  expect([send("FashionUnlock", LEAFY), send("FashionUnlock", 5)]).toEqual([9999, 3]);
+  expect(send("FashionUnlock", LEAFY)).toBe(Code.Ok);
+  expect([send("FashionUnlock", LEAFY), send("FashionUnlock", 5)]).toEqual([
+    Code.NotServed,
+    Code.IllegalParameter,
+  ]);
   // A second copy is converted to gems.
   expect([countOf(record, LEAFY), countOf(record, GEM), record.AttackProp.Value]).toEqual([
     0,
@@ -33,11 +37,11 @@ it("costumes are unlocked once, can only be worn by their gloop, and give a bonu
     attack * 1.1,
   ]);
 
-  expect([send("FashionWear", OTHER), wornCostume()]).toEqual([500, 0]);
-  expect([send("FashionWear", LEAFY), wornCostume()]).toEqual([0, LEAFY]);
-  expect([send("FashionUnwear", OTHER), wornCostume()]).toEqual([0, LEAFY]);
-  expect([send("FashionUnwear", LEAFY), wornCostume()]).toEqual([0, 0]);
-  expect(send("FashionWear", OF_SS, GLOOP_SS)).toBe(1011);
+  expect([send("FashionWear", OTHER), wornCostume()]).toEqual([Code.Locked, 0]);
+  expect([send("FashionWear", LEAFY), wornCostume()]).toEqual([Code.Ok, LEAFY]);
+  expect([send("FashionUnwear", OTHER), wornCostume()]).toEqual([Code.Ok, LEAFY]);
+  expect([send("FashionUnwear", LEAFY), wornCostume()]).toEqual([Code.Ok, 0]);
+  expect(send("FashionWear", OF_SS, GLOOP_SS)).toBe(Code.GloopNotOwned);
   addGloop(record, GLOOP_SS);
-  expect(send("FashionWear", LEAFY, GLOOP_SS)).toBe(3);
+  expect(send("FashionWear", LEAFY, GLOOP_SS)).toBe(Code.IllegalParameter);
 });

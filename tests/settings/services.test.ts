@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { survey } from "#server/game/account/surveys";
+import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const FRAME = 11141001;
@@ -16,8 +17,12 @@ afterEach(() => clock.restore());
 it("accepts each code once, and adds decorations to the player's collection", () => {
   const player = createNewPlayer();
   const redeem = (Code: unknown) => sendRequest(player, "CDK", { Code });
-  expect([redeem("no such code").Code, redeem("__proto__").Code, redeem(7).Code]).toEqual([5780, 5780, 3]);
-  expect(redeem(" dressup ")).toMatchObject({ Code: 0, Rewards: { [FRAME]: 1 } });
+  expect([redeem("no such code").Code, redeem("__proto__").Code, redeem(7).Code]).toEqual([
+    5780,
+    5780,
+    Code.IllegalParameter,
+  ]);
+  expect(redeem(" dressup ")).toMatchObject({ Code: Code.Ok, Rewards: { [FRAME]: 1 } });
   expect(redeem("DRESSUP").Code).toBe(5780);
   const { DecorateManager, BagManager } = player.record;
   expect([DecorateManager.Stats.get(FRAME), BagManager.get(FRAME)]).toMatchObject([
@@ -32,12 +37,12 @@ it("rewards an answer to the current survey once", () => {
   const player = createNewPlayer();
   const respond = (Sid: string) =>
     sendRequest(player, "RoleQuestionnaire", { Sid, AppId: "1", PlatformName: "web" });
-  expect(respond(survey.sid).Code, "no survey is running").toBe(1614);
+  expect(respond(survey.sid).Code, "no survey is running").toBe(Code.JustEnded);
   Object.assign(survey, { sid: "spring", url: "https://survey.example/spring", rewards: ["11011001:500"] });
   expect([respond("autumn").Code, respond("spring").Rewards, respond("spring").Code]).toEqual([
-    1614,
+    Code.JustEnded,
     { 11011001: 500 },
-    1051,
+    Code.AlreadyClaimed,
   ]);
 });
 
@@ -46,29 +51,42 @@ it("lets players wear their decorations until these expire", async () => {
   const { record } = player;
   const { getOrCreateStack } = await import("#server/game/bag");
   const use = (Id: number) => sendRequest(player, "UseDecorate", { Id }).Code;
-  expect([use(SEASON_FRAME), use(11141000), use(11142000), use(5)]).toEqual([9999, 0, 0, 3]);
+  expect([use(SEASON_FRAME), use(11141000), use(11142000), use(5)]).toEqual([
+    Code.NotServed,
+    Code.Ok,
+    Code.Ok,
+    Code.IllegalParameter,
+  ]);
   getOrCreateStack(record, SEASON_FRAME).Count = 1;
   sendRequest(player, "VipFlag");
-  expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([0, SEASON_FRAME]);
+  expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([Code.Ok, SEASON_FRAME]);
   // The decoration expires in the middle of a day, while the player is online.
   for (const time of [30 * TIME_ONE_DAY_MSEC - TIME_ONE_MIN_MSEC, 2 * TIME_ONE_MIN_MSEC]) {
     clock.advance(time);
     sendRequest(player, "VipFlag");
   }
-  expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME)]).toEqual([0, 9999]);
+  expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME)]).toEqual([0, Code.NotServed]);
 
   const wear = (GloopId: number) => sendRequest(player, "UseGloopAvatar", { GloopId }).Code;
-  expect([wear(19010002), wear(19010001), record.StringPropMgr.gloop_image]).toEqual([1011, 0, "19010001"]);
+  expect([wear(19010002), wear(19010001), record.StringPropMgr.gloop_image]).toEqual([
+    Code.GloopNotOwned,
+    Code.Ok,
+    "19010001",
+  ]);
 });
 
 it("stores which notifications players want", () => {
   const player = createNewPlayer();
   const { subscribeMgr } = player.record;
   const report = (Id: unknown, State: unknown) => sendRequest(player, "ReportSubscribe", { Id, State }).Code;
-  expect([report(1, 1), report(999, 1), report(1, "yes")]).toEqual([0, 3, 3]);
+  expect([report(1, 1), report(999, 1), report(1, "yes")]).toEqual([
+    Code.Ok,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
   expect(subscribeMgr.get(1)).toMatchObject({ state: 1, lastPopup: expect.any(Number) });
-  expect(sendRequest(player, "ReportSubscribeMulti", { Id: [2, 3], State: 1 }).Code).toBe(0);
-  expect(sendRequest(player, "ReportSubscribeMulti", { Id: 2, State: 1 }).Code).toBe(3);
+  expect(sendRequest(player, "ReportSubscribeMulti", { Id: [2, 3], State: 1 }).Code).toBe(Code.Ok);
+  expect(sendRequest(player, "ReportSubscribeMulti", { Id: 2, State: 1 }).Code).toBe(Code.IllegalParameter);
   report(2, 0);
   expect(subscribeMgr.values().map(({ state }) => state)).toEqual([1, 0, 1]);
 });

@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import { give } from "#server/game/bag";
 import { BREAKTHROUGH_POINT, GEM, TALENT_POINT } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 let player: Player;
@@ -17,19 +18,25 @@ const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Coun
 const stage = (id: number) => player.record.MasteryManager.NodeStageMap.get(id);
 
 it("sells one stage at a time, and each only once", () => {
-  expect([buy(1011), stage(1011)]).toEqual([501, undefined]);
+  expect([buy(1011), stage(1011)]).toEqual([Code.TooFewItems, undefined]);
   give(player.record, [{ itemId: TALENT_POINT, count: 100 }]);
   const attack = player.record.AttackProp.Value;
-  expect([buy(1011), buy(1011), itemCount(TALENT_POINT), stage(1011)]).toEqual([0, 0, 99, 1]);
+  expect([buy(1011), buy(1011), itemCount(TALENT_POINT), stage(1011)]).toEqual([Code.Ok, Code.Ok, 99, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.04);
   // A later stage, stage 0, an invalid ID, another server's tree, and a locked talent.
-  expect([buy(1011, 3), buy(1011, 0), buy("x"), buy(11011), buy(1021)]).toEqual([3, 3, 3, 3, 500]);
-  for (let next = 2; next <= 5; next++) expect(buy(1011, next)).toBe(0);
-  expect([buy(1011, 6), buy(1021), itemCount(TALENT_POINT)]).toEqual([1002, 0, 94]);
+  expect([buy(1011, 3), buy(1011, 0), buy("x"), buy(11011), buy(1021)]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.Locked,
+  ]);
+  for (let next = 2; next <= 5; next++) expect(buy(1011, next)).toBe(Code.Ok);
+  expect([buy(1011, 6), buy(1021), itemCount(TALENT_POINT)]).toEqual([Code.HighestLevel, Code.Ok, 94]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.2);
 
   player.record.MaxProgress = 220103056;
-  expect([buy(2011), buy(1022)]).toEqual([500, 0]);
+  expect([buy(2011), buy(1022)]).toEqual([Code.Locked, Code.Ok]);
 });
 
 it("requires a certain stage of a talent's parents", () => {
@@ -37,9 +44,9 @@ it("requires a certain stage of a talent's parents", () => {
   const { NodeStageMap } = player.record.MasteryManager;
   NodeStageMap.add(1101, 20);
   NodeStageMap.add(1102, 19);
-  expect(buy(1211)).toBe(500);
+  expect(buy(1211)).toBe(Code.Locked);
   NodeStageMap.add(1102, 20);
-  expect(buy(1211)).toBe(0);
+  expect(buy(1211)).toBe(Code.Ok);
 });
 
 it("refunds the points of one tree for gems", () => {
@@ -47,19 +54,23 @@ it("refunds the points of one tree for gems", () => {
     player.record,
     [TALENT_POINT, BREAKTHROUGH_POINT].map((itemId) => ({ itemId, count: 50 })),
   );
-  expect([reset(1), reset(3), reset("x")]).toEqual([9999, 3, 3]);
-  expect([buy(1011), buy(1011, 2), buy(2011)]).toEqual([0, 0, 0]);
+  expect([reset(1), reset(3), reset("x")]).toEqual([
+    Code.NotServed,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
+  expect([buy(1011), buy(1011, 2), buy(2011)]).toEqual([Code.Ok, Code.Ok, Code.Ok]);
   const attack = player.record.AttackProp.Value;
   const gemCount = itemCount(GEM);
-  if (gemCount < 10) expect([reset(1), stage(1011)]).toEqual([501, 2]);
+  if (gemCount < 10) expect([reset(1), stage(1011)]).toEqual([Code.TooFewItems, 2]);
   give(player.record, [{ itemId: GEM, count: 10 }]);
   expect([reset(1), itemCount(GEM), itemCount(TALENT_POINT), stage(1011), stage(2011)]).toEqual([
-    0,
+    Code.Ok,
     gemCount,
     50,
     undefined,
     1,
   ]);
   expect(player.record.AttackProp.Value).toBeLessThan(attack);
-  expect([reset(1), itemCount(TALENT_POINT)]).toEqual([9999, 50]);
+  expect([reset(1), itemCount(TALENT_POINT)]).toEqual([Code.NotServed, 50]);
 });

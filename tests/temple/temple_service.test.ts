@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { addGloop, countOf, getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const AWAKENED = 19010043;
@@ -28,14 +29,14 @@ const summon = () => sendRequest(player, "Blop_Awaken_Summon", { blopId: AWAKENE
 const progress = () => player.record.BlopAwakeningMgr.get(AWAKENED);
 
 it.each([
-  ["fragments of a gloop with eight stars", `${YOUNG.fragment},5`, 3],
-  ["other items", "11011001,5", 3],
-  ["more than the bar takes", `${FIRST.fragment},60,${SECOND.fragment},41`, 9999],
-  ["more than the player has", `${FIRST.fragment},71`, 501],
-  ["the same fragments twice", `${FIRST.fragment},40,${FIRST.fragment},40`, 501],
-  ["no fragments", `${FIRST.fragment},0`, 3],
-  ["half a pair", `${FIRST.fragment}`, 3],
-  ["nothing", "", 3],
+  ["fragments of a gloop with eight stars", `${YOUNG.fragment},5`, Code.IllegalParameter],
+  ["other items", "11011001,5", Code.IllegalParameter],
+  ["more than the bar takes", `${FIRST.fragment},60,${SECOND.fragment},41`, Code.NotServed],
+  ["more than the player has", `${FIRST.fragment},71`, Code.TooFewItems],
+  ["the same fragments twice", `${FIRST.fragment},40,${FIRST.fragment},40`, Code.TooFewItems],
+  ["no fragments", `${FIRST.fragment},0`, Code.IllegalParameter],
+  ["half a pair", `${FIRST.fragment}`, Code.IllegalParameter],
+  ["nothing", "", Code.IllegalParameter],
 ])("refuses an offer of %s", (_case, shard, code) => {
   expect([donateFragments(shard), countOf(player.record, FIRST.fragment), progress()]).toEqual([
     code,
@@ -45,19 +46,25 @@ it.each([
 });
 
 it("awakens a gloop for a full bar, up to a maximum number", () => {
-  expect([donateFragments(`${FIRST.fragment},5`, OTHER_SSS), summon().Code]).toEqual([3, 501]);
-  expect(donateFragments(`${FIRST.fragment},60,${SECOND.fragment},39`)).toBe(0);
+  expect([donateFragments(`${FIRST.fragment},5`, OTHER_SSS), summon().Code]).toEqual([
+    Code.IllegalParameter,
+    Code.TooFewItems,
+  ]);
+  expect(donateFragments(`${FIRST.fragment},60,${SECOND.fragment},39`)).toBe(Code.Ok);
   expect([
     summon().Code,
     donateFragments(`${THIRD.fragment},1`),
     countOf(player.record, THIRD.fragment),
-  ]).toEqual([501, 0, 69]);
-  expect(summon()).toEqual({ Code: 0, Rewards: { 11061043: [11061043, 1] } });
+  ]).toEqual([Code.TooFewItems, Code.Ok, 69]);
+  expect(summon()).toEqual({ Code: Code.Ok, Rewards: { 11061043: [11061043, 1] } });
   expect(player.record.GloopManager.get(AWAKENED)?.Level).toBe(1);
   expect(progress()).toMatchObject({ ProgressBar: 0, SummonCount: 1 });
 
   Object.assign(progress() ?? {}, { ProgressBar: 100, SummonCount: 12 });
-  expect([summon().Code, donateFragments(`${FIRST.fragment},1`)]).toEqual([1002, 1002]);
+  expect([summon().Code, donateFragments(`${FIRST.fragment},1`)]).toEqual([
+    Code.HighestLevel,
+    Code.HighestLevel,
+  ]);
 });
 
 it("stays locked for players without three gloops with nine stars", () => {
@@ -66,5 +73,5 @@ it("stays locked for players without three gloops with nine stars", () => {
     AWAKENED,
     Object.assign(new GameEntity.BlopAwakeningItem(), { BlopId: AWAKENED, ProgressBar: 100 }),
   );
-  expect([donateFragments(`${FIRST.fragment},1`), summon().Code]).toEqual([500, 500]);
+  expect([donateFragments(`${FIRST.fragment},1`), summon().Code]).toEqual([Code.Locked, Code.Locked]);
 });

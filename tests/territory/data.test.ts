@@ -14,6 +14,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { TerritoryManager } from "#scripts/territory/gamedata_territory";
 import { isProtectedNow } from "#scripts/territory/territory_protection";
+import { Code } from "#server/game/request_error";
 import { type OpenHall, openHall, recordEvents } from "../hall/open_hall";
 
 const { BBQ, Liege, Farm } = TerritorySubFuncType;
@@ -140,7 +141,7 @@ it.each([
     isHeard ? [expect.objectContaining({ PlayerUid: 9 })] : [],
   );
   expect(tips.mock.calls).toEqual(isHeard ? [] : [["i18n_13239"]]);
-  await hall.server.respond("DomainQueryOther", { Code: 3 });
+  await hall.server.respond("DomainQueryOther", { Code: Code.IllegalParameter });
 });
 
 it("shows how long a new player is protected, with the creation time in seconds or milliseconds", () => {

@@ -17,6 +17,7 @@ import { type Person, playerDirectory } from "#server/game/inhabitants/player_di
 import { COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { editHome } from "#server/game/territory/territory_homes";
 import { reportTo } from "#server/game/territory/territory_news";
@@ -108,14 +109,14 @@ it("the neighbors are the players with the most similar power", () => {
 
 it("a barbecue can be occupied, and claimed when it is ready", () => {
   const owner = freeGrill();
-  expect(occupy(owner, 5).Code).toBe(2004);
-  expect(occupy(owner, 0)).toEqual({ Code: 0 });
-  expect(sendRequest(player, "DomainCheckPh")).toEqual({ Code: 0, ph: 90, cd: 300, cdLeft: 300 });
+  expect(occupy(owner, 5).Code).toBe(Code.LandHasChanged);
+  expect(occupy(owner, 0)).toEqual({ Code: Code.Ok });
+  expect(sendRequest(player, "DomainCheckPh")).toEqual({ Code: Code.Ok, ph: 90, cd: 300, cdLeft: 300 });
   const [barbecue] = ownBarbecues().values();
   expect(barbecue).toMatchObject({ Type: 1, State: BBQ_state.occupied, PlayerUid: owner });
   expect(member(visit(owner).Self).BBQ).toMatchObject({ PlayerUid: player.id, State: BBQ_state.occupied });
-  expect(occupy(freeGrill(), 0).Code).toBe(2021);
-  expect(sendRequest(player, "DomainBBQClaim", { Type: 1, Skip: 0 }).Code).toBe(2027);
+  expect(occupy(freeGrill(), 0).Code).toBe(Code.SameBarbecue);
+  expect(sendRequest(player, "DomainBBQClaim", { Type: 1, Skip: 0 }).Code).toBe(Code.BarbecueNotDone);
 
   now = barbecue.ClaimTime;
   player.takePushes();
@@ -124,9 +125,12 @@ it("a barbecue can be occupied, and claimed when it is ready", () => {
   expect(player.takePushes()).toHaveLength(1);
   expect(ownBarbecues().get(1)?.State).toBe(BBQ_state.unclaimed);
   expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(3);
-  const { Code, Rewards } = sendRequest(player, "DomainBBQClaim", { Type: 1, Skip: 0 });
-  expect([Code, Object.keys(Rewards).length > 0]).toEqual([0, true]);
-  expect([ownBarbecues().size, sendRequest(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([0, 9999]);
+  const { Code: code, Rewards } = sendRequest(player, "DomainBBQClaim", { Type: 1, Skip: 0 });
+  expect([code, Object.keys(Rewards).length > 0]).toEqual([Code.Ok, true]);
+  expect([ownBarbecues().size, sendRequest(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([
+    0,
+    Code.NotServed,
+  ]);
 });
 
 it("an inhabitant who has eaten leaves, and the grill waits for fresh meat", () => {
@@ -139,8 +143,8 @@ it("an inhabitant who has eaten leaves, and the grill waits for fresh meat", () 
 it("an abandoned barbecue can be occupied again", () => {
   const owner = freeGrill();
   occupy(owner, 0);
-  expect(sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
-  expect([ownBarbecues().size, occupy(owner, 0).Code]).toEqual([0, 0]);
+  expect(sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(Code.Ok);
+  expect([ownBarbecues().size, occupy(owner, 0).Code]).toEqual([0, Code.Ok]);
 });
 
 it("abandoning a barbecue keeps an older, unclaimed one from the same camp", () => {
@@ -148,7 +152,7 @@ it("abandoning a barbecue keeps an older, unclaimed one from the same camp", () 
   occupy(owner, 0);
   const { stakes: held } = editHome(player);
   held[1] = { ...held[2], type: 1, until: now };
-  expect(sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(0);
+  expect(sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner }).Code).toBe(Code.Ok);
   expect(Object.keys(held)).toEqual(["1"]);
 });
 
@@ -156,7 +160,7 @@ it("players can fight for each other's barbecues, but not for those of new playe
   const owner = freeGrill();
   const rival = secondPlayer(9000);
   occupy(owner, 0);
-  expect(occupy(owner, player.id, rival).Code).toBe(2001);
+  expect(occupy(owner, player.id, rival).Code).toBe(Code.LandClosed);
   advanceTime(TIME_ONE_DAY_MSEC);
   sendRequest(player, "DomainBBQClaim", { Type: 1 });
   const other = freeGrill();
@@ -164,7 +168,7 @@ it("players can fight for each other's barbecues, but not for those of new playe
   player.takePushes();
   const fight = occupy(other, player.id, rival);
   expect([fight.Code, fight.FightInfo.length > 100, ownBarbecues(rival).get(1)?.PlayerUid]).toEqual([
-    0,
+    Code.Ok,
     true,
     other,
   ]);
@@ -176,7 +180,7 @@ it("players can fight for each other's barbecues, but not for those of new playe
 
   const lostFight = occupy(other, rival.id);
   expect([lostFight.Code, lostFight.FightInfo.length > 100, reports(rival)]).toEqual([
-    2019,
+    Code.FightLost,
     true,
     [DomainReportType.BBQDefended],
   ]);
@@ -188,7 +192,7 @@ it("players can fight for each other's barbecues, but not for those of new playe
 
 it("an owner can drive even new players away from the grill", () => {
   const guest = secondPlayer(100);
-  expect([occupy(player.id, 0, guest).Code, occupy(player.id, guest.id).Code]).toEqual([0, 0]);
+  expect([occupy(player.id, 0, guest).Code, occupy(player.id, guest.id).Code]).toEqual([Code.Ok, Code.Ok]);
 });
 
 it("an owner is notified of all players who come to the grill or leave it", () => {
@@ -205,19 +209,19 @@ it("an owner is notified of all players who come to the grill or leave it", () =
     return [come().Code, player.takePushes().length];
   });
   expect(visitReports).toEqual([
-    [0, 1],
-    [0, 1],
-    [0, 1],
+    [Code.Ok, 1],
+    [Code.Ok, 1],
+    [Code.Ok, 1],
   ]);
 });
 
 it("vassals bring coins until they are released", () => {
   const first = list(2).find(({ MasterPlayerUid }) => !MasterPlayerUid) as Member;
   strengthen(player, 1_000_000);
-  expect(sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(0);
-  expect(sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(2013);
+  expect(sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(Code.Ok);
+  expect(sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid }).Code).toBe(Code.HasLiege);
   expect(list(1).map(({ PlayerUid }) => PlayerUid)).toEqual([first.PlayerUid]);
-  expect(sendRequest(player, "DomainCoinCollect").Code).toBe(2008);
+  expect(sendRequest(player, "DomainCoinCollect").Code).toBe(Code.NoTribute);
   const push = vi.spyOn(player, "push");
   now += 3 * TIME_ONE_HOUR_MSEC + TIME_ONE_MIN_MSEC;
   for (let check = 0; check < 2; check++) settle(player);
@@ -230,17 +234,20 @@ it("vassals bring coins until they are released", () => {
   expect([tribute > 0, sendRequest(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);
   expect([player.record.BagManager.get(COIN)?.Count, sendRequest(player, "DomainCoinCollect").Code]).toEqual([
     before + tribute,
-    2008,
+    Code.NoTribute,
   ]);
   const collectAfter = (minutes: number) => {
     now += minutes * TIME_ONE_MIN_MSEC;
     return sendRequest(player, "DomainCoinCollect").Code;
   };
-  expect([collectAfter(58), collectAfter(1)], "the current hour still counts").toEqual([2008, 0]);
-  expect(sendRequest(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(0);
+  expect([collectAfter(58), collectAfter(1)], "the current hour still counts").toEqual([
+    Code.NoTribute,
+    Code.Ok,
+  ]);
+  expect(sendRequest(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(Code.Ok);
   expect([list(1), sendRequest(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([
     [],
-    9999,
+    Code.NotServed,
   ]);
 
   sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid });
@@ -255,15 +262,18 @@ it("vassals bring coins until they are released", () => {
 
 it("a conquered player can revolt, or be freed by a friend", () => {
   const weak = secondPlayer(500);
-  expect(sendRequest(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(2001);
+  expect(sendRequest(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(Code.LandClosed);
   advanceTime(TIME_ONE_DAY_MSEC);
-  expect(sendRequest(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(0);
+  expect(sendRequest(player, "DomainConquer", { PlayerUid: weak.id }).Code).toBe(Code.Ok);
   expect(reports(weak)).toEqual([DomainReportType.Conquered]);
   expect(member(sendRequest(weak, "DomainQueryMain").Master).PlayerUid).toBe(player.id);
-  expect(sendRequest(player, "DomainConquer", { PlayerUid: player.id }).Code).toBe(2012);
-  expect(sendRequest(weak, "DomainRevolt").Code).toBe(2019);
+  expect(sendRequest(player, "DomainConquer", { PlayerUid: player.id }).Code).toBe(Code.AgainstYourself);
+  expect(sendRequest(weak, "DomainRevolt").Code).toBe(Code.FightLost);
   strengthen(weak, 9000);
-  expect([sendRequest(weak, "DomainRevolt").Code, sendRequest(weak, "DomainRevolt").Code]).toEqual([0, 2016]);
+  expect([sendRequest(weak, "DomainRevolt").Code, sendRequest(weak, "DomainRevolt").Code]).toEqual([
+    Code.Ok,
+    Code.NoLiege,
+  ]);
   expect(reports(player)).toEqual([DomainReportType.Repelled, DomainReportType.VassalLost]);
 
   const liegeOf = ({ PlayerUid }: Member) => member(visit(PlayerUid).Master);
@@ -272,14 +282,14 @@ it("a conquered player can revolt, or be freed by a friend", () => {
   const rescue = { SelfUid: 1, SlaveUid: served.PlayerUid, SlaveMasterUid: served.MasterPlayerUid };
   strengthen(weak, 10_000_000);
   expect(sendRequest(weak, "DomainHelpRelease", rescue)).toMatchObject({
-    Code: 0,
+    Code: Code.Ok,
     Rewards: { 11011001: 10 },
   });
   expect(member(visit(served.PlayerUid).Self).MasterPlayerUid).toBe(0);
 
   strengthen(player, 1e9);
   sendRequest(player, "DomainConquer", { PlayerUid: weak.id });
-  expect(sendRequest(player, "DomainRelease", { PlayerUid: weak.id }).Code).toBe(0);
+  expect(sendRequest(player, "DomainRelease", { PlayerUid: weak.id }).Code).toBe(Code.Ok);
   expect(reports(weak).at(-1)).toBe(DomainReportType.Released);
 });
 
@@ -290,7 +300,11 @@ it("a vassal can be won from another liege, and is notified of the new one", () 
   sendRequest(player, "DomainConquer", { PlayerUid: vassal.id });
   const win = (MasterUid: number) =>
     sendRequest(rival, "DomainConquerMaster", { PlayerUid: vassal.id, MasterUid }).Code;
-  expect([win(vassal.id), win(player.id), win(player.id)]).toEqual([2004, 0, 2004]);
+  expect([win(vassal.id), win(player.id), win(player.id)]).toEqual([
+    Code.LandHasChanged,
+    Code.Ok,
+    Code.LandHasChanged,
+  ]);
   expect(member(sendRequest(vassal, "DomainQueryMain").Master).PlayerUid).toBe(rival.id);
   const { Conquered, Rescued, VassalLost } = DomainReportType;
   expect([reports(player), reports(vassal)]).toEqual([[VassalLost], [Conquered, Conquered]]);
@@ -305,7 +319,10 @@ it("fights cost energy, which refills over time", () => {
     occupy(owner, 0);
     sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner });
   }
-  expect([sendRequest(player, "DomainCheckPh").ph, occupy(freeGrill(), 0).Code]).toEqual([0, 2002]);
+  expect([sendRequest(player, "DomainCheckPh").ph, occupy(freeGrill(), 0).Code]).toEqual([
+    0,
+    Code.NotEnoughEnergy,
+  ]);
   // The clock was ahead, and is corrected.
   now -= TIME_ONE_HOUR_MSEC;
   sendRequest(player, "VipFlag");
@@ -348,8 +365,11 @@ it("camps are listed by type, and have locked parts", () => {
   const newcomer = secondPlayer(100);
   newcomer.record.MaxProgress = 220101011;
   expect(toSnapshot(visit(8).UnlockStatus)).toEqual({ 1: 0, 2: 0, 3: 0, 4: 0 });
-  expect([member(visit(8).Self).BBQ.State, occupy(freeGrill(), 0, newcomer).Code]).toEqual([0, 500]);
-  expect([visit(12345).Code, sendRequest(player, "DomainQueryList", { Type: 9 }).Code]).toEqual([2, 3]);
+  expect([member(visit(8).Self).BBQ.State, occupy(freeGrill(), 0, newcomer).Code]).toEqual([0, Code.Locked]);
+  expect([visit(12345).Code, sendRequest(player, "DomainQueryList", { Type: 9 }).Code]).toEqual([
+    Code.InvalidPlayer,
+    Code.IllegalParameter,
+  ]);
 });
 
 it("lists show players without loading their whole records", () => {

@@ -3,6 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
@@ -25,20 +26,23 @@ function buy(content: string[]) {
 
 it("counts coins that are gained during the event, and rewards each tier once", () => {
   buy(["11011007:99", `${GEM}:5`]);
-  expect([progress().GameTokenNum, claimReward(3).Code]).toEqual([99, 1614]);
+  expect([progress().GameTokenNum, claimReward(3).Code]).toEqual([99, Code.JustEnded]);
   expect([claimReward(1), claimReward(1).Code, claimReward(2).Code]).toEqual([
-    { Code: 0, RewardId: 1, Items: { [GEM]: 500, [EXPERIENCE_CRYSTAL]: 10 } },
-    1051,
-    0,
+    { Code: Code.Ok, RewardId: 1, Items: { [GEM]: 500, [EXPERIENCE_CRYSTAL]: 10 } },
+    Code.AlreadyClaimed,
+    Code.Ok,
   ]);
-  expect([claimReward(7).Code, claimReward("x").Code]).toEqual([3, 3]);
+  expect([claimReward(7).Code, claimReward("x").Code]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
 });
 
 it("neither counts coins nor gives rewards outside the event", () => {
   buy(["11011007:99"]);
   clock.shiftWallClock(-60 * TIME_ONE_DAY_MSEC);
   buy(["11011007:99"]);
-  expect([progress().GameTokenNum, claimReward(1).Code]).toEqual([99, 1614]);
+  expect([progress().GameTokenNum, claimReward(1).Code]).toEqual([99, Code.JustEnded]);
 });
 
 it("starts again with each run of the event, and mails unclaimed rewards", () => {

@@ -6,6 +6,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { gamedata_vip } from "#scripts/offers/vip/gamedata_vip";
 import { VipData } from "#scripts/offers/vip/vip_data";
 import { COIN, GEM } from "#server/game/items";
+import { Code } from "#server/game/request_error";
 import { type OpenSettings, openSettings } from "../settings/open_settings";
 import { VIP_EXPERIENCE } from "../support/items";
 
@@ -81,7 +82,7 @@ it("sends one request however often the player taps, and opens nothing after a r
   expect(game.opened()).toMatchObject([["vip_daily_exp_window", { AddExp: 100 }]]);
   VipData.getDailyGift();
   expect(claims()).toEqual([{ name: "NewVipGetDailyReward", Selects: [], SelectType: 2 }]);
-  await game.server.respond("NewVipGetDailyReward", { Code: 1051 });
+  await game.server.respond("NewVipGetDailyReward", { Code: Code.AlreadyClaimed });
   expect(game.opened().map(([name]) => name)).not.toContain("reward_show_window");
 });
 

@@ -5,6 +5,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { countOf, getOrCreateStack } from "#server/game/bag";
 import { GameService } from "#server/game/game_service";
 import { GEM, TOKEN_COIN } from "#server/game/items";
+import { Code } from "#server/game/request_error";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { experienceFor } from "#server/game/shop/vip";
 import { setMainProgress } from "../gear/open_gear";
@@ -22,9 +23,12 @@ afterEach(() => clock.restore());
 
 it("gives a reward once a day, and more for consecutive days", () => {
   const claim = () => sendRequest(player, "NewVipGetExp");
-  expect([claim(), claim()]).toEqual([{ Code: 0, CurrExp: 100, AddExp: 100 }, { Code: 1051 }]);
+  expect([claim(), claim()]).toEqual([
+    { Code: Code.Ok, CurrExp: 100, AddExp: 100 },
+    { Code: Code.AlreadyClaimed },
+  ]);
   clock.advance(TIME_ONE_DAY_MSEC);
-  expect(claim()).toEqual({ Code: 0, CurrExp: 250, AddExp: 150 });
+  expect(claim()).toEqual({ Code: Code.Ok, CurrExp: 250, AddExp: 150 });
   clock.advance(2 * TIME_ONE_DAY_MSEC);
   expect(claim().AddExp).toBe(100);
 });
@@ -33,14 +37,25 @@ it("sells the packs of reached levels, up to their limit", () => {
   const { record } = player;
   const buy = (Level: unknown) =>
     sendRequest(player, "NewVipGetReward", { Level, Selects: [], SelectType: 2 });
-  expect(buy(1).Code).toBe(501);
+  expect(buy(1).Code).toBe(Code.TooFewItems);
   getOrCreateStack(record, GEM).Count = 5000;
-  expect([1, 1, 1, 1, 2, 0, "x"].map((level) => buy(level).Code)).toEqual([0, 0, 0, 1051, 3, 3, 3]);
+  expect([1, 1, 1, 1, 2, 0, "x"].map((level) => buy(level).Code)).toEqual([
+    Code.Ok,
+    Code.Ok,
+    Code.Ok,
+    Code.AlreadyClaimed,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
   expect([record.BagManager.get(GEM)?.Count, record.NewVipMgr.RewardTimes.get(1)]).toEqual([3500, 3]);
   const coins = record.CoinAdditionProp.Value;
   getOrCreateStack(record, VIP_EXPERIENCE).Count = 500;
   const gift = sendRequest(player, "NewVipGetDailyReward", { Selects: [], SelectType: 2 });
-  expect([gift.Rewards[GEM], sendRequest(player, "NewVipGetDailyReward", {}).Code]).toEqual([150, 1051]);
+  expect([gift.Rewards[GEM], sendRequest(player, "NewVipGetDailyReward", {}).Code]).toEqual([
+    150,
+    Code.AlreadyClaimed,
+  ]);
   expect(record.CoinAdditionProp.Value).toBeCloseTo(coins + 0.05);
 });
 
@@ -57,7 +72,7 @@ it("opens one box for each choice, and keeps the others for later", () => {
 it("gives no daily reward before the shop is unlocked", () => {
   const fresh = createNewPlayer(8);
   fresh.record.GameSimpleTaskManager.add(51010001, new GameEntity.GameSimpleTask());
-  expect(sendRequest(fresh, "NewVipGetExp").Code).toBe(500);
+  expect(sendRequest(fresh, "NewVipGetExp").Code).toBe(Code.Locked);
 });
 
 it("gives experience for every purchase in the store, and gems for the first one", () => {

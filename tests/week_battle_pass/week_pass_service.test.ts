@@ -3,6 +3,7 @@ import { clock as device, fakeClock } from "#engine/clock";
 import { give } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
 const DAY_QUEST = 51001001;
@@ -38,26 +39,33 @@ it("gives a point for each claimed daily or weekly quest", () => {
     weekPass().Score,
   ]);
   expect(scores).toEqual([
-    [0, 1],
-    [1051, 1],
-    [0, 2],
-    [0, 2],
+    [Code.Ok, 1],
+    [Code.AlreadyClaimed, 1],
+    [Code.Ok, 2],
+    [Code.Ok, 2],
   ]);
 });
 
 it("rewards each step once, and gives the paid rewards only with the pass", () => {
   weekPass().Score = 3;
   expect([claimReward("Free", 1), claimReward("Free", 1).Code, claimReward("Free", 3).Code]).toEqual([
-    { Code: 0, Rewards: { [GEM]: 500 } },
-    1051,
-    1614,
+    { Code: Code.Ok, Rewards: { [GEM]: 500 } },
+    Code.AlreadyClaimed,
+    Code.JustEnded,
   ]);
-  expect([claimReward("Paid", 1).Code, buyPass(), buyPass()]).toEqual([1614, 0, 502]);
+  expect([claimReward("Paid", 1).Code, buyPass(), buyPass()]).toEqual([
+    Code.JustEnded,
+    Code.Ok,
+    Code.SoldOut,
+  ]);
   expect([claimReward("Paid", 1), claimReward("Paid", 1).Code]).toEqual([
-    { Code: 0, Rewards: { [GEM]: 1500 } },
-    1051,
+    { Code: Code.Ok, Rewards: { [GEM]: 1500 } },
+    Code.AlreadyClaimed,
   ]);
-  expect([claimReward("Free", 27).Code, claimReward("Free", "x").Code]).toEqual([3, 3]);
+  expect([claimReward("Free", 27).Code, claimReward("Free", "x").Code]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
 });
 
 it("restarts each week, and mails unclaimed rewards", () => {

@@ -4,6 +4,7 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/t
 import { give } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 
@@ -27,13 +28,17 @@ const claim = (typeId: unknown) => sendRequest(player, "Get_Privilege_Rewards", 
 const cards = () => player.record.PrivilegeMgr;
 
 it("rewards the owner of a card once a day", () => {
-  expect(claim(MONTH).Code).toBe(9999);
-  expect(buy("MonthCard")).toBe(0);
-  expect(claim(MONTH)).toMatchObject({ Code: 0, Rewards: { [GEM]: 2000 } });
+  expect(claim(MONTH).Code).toBe(Code.NotServed);
+  expect(buy("MonthCard")).toBe(Code.Ok);
+  expect(claim(MONTH)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM]: 2000 } });
   // The card's ID is 2, which is the type of the weekly card.
-  expect([claim(MONTH).Code, claim(2).Code, claim("x").Code]).toEqual([1051, 9999, 3]);
+  expect([claim(MONTH).Code, claim(2).Code, claim("x").Code]).toEqual([
+    Code.AlreadyClaimed,
+    Code.NotServed,
+    Code.IllegalParameter,
+  ]);
   time.advance(TIME_ONE_DAY_MSEC);
-  expect(claim(MONTH).Code).toBe(0);
+  expect(claim(MONTH).Code).toBe(Code.Ok);
 });
 
 it("grants a card's bonuses until its days are over", () => {
@@ -45,18 +50,22 @@ it("grants a card's bonuses until its days are over", () => {
     time.advance(TIME_ONE_DAY_MSEC);
     return Code;
   });
-  expect(days).toEqual([0, 0, 0, 0, 0, 0, 0, 9999]);
+  expect(days).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.Ok, Code.Ok, Code.Ok, Code.Ok, Code.NotServed]);
   settle(player);
   expect(player.record.CoinAdditionProp.Value).toBeCloseTo(coins);
 
   buy("WeekCard");
   const end = cards().get(WEEK)?.ExpirtionTime ?? 0;
-  expect([claim(WEEK).Code, buy("WeekCard"), claim(WEEK).Code]).toEqual([0, 0, 1051]);
+  expect([claim(WEEK).Code, buy("WeekCard"), claim(WEEK).Code]).toEqual([
+    Code.Ok,
+    Code.Ok,
+    Code.AlreadyClaimed,
+  ]);
   expect(cards().get(WEEK)?.ExpirtionTime).toBe(end + 7 * TIME_ONE_DAY_SEC);
 });
 
 it("sells the lifetime card once, and gives the rewards of the gloop draws' card three times", () => {
-  expect([buy("LifeCard"), buy("LifeCard")]).toEqual([0, 502]);
+  expect([buy("LifeCard"), buy("LifeCard")]).toEqual([Code.Ok, Code.SoldOut]);
   expect(cards().get(LIFE)?.ExpirtionTime).toBe(-1);
   buy("GloopCard");
   const codes = Array.from({ length: 4 }, () => {
@@ -64,42 +73,55 @@ it("sells the lifetime card once, and gives the rewards of the gloop draws' card
     time.advance(TIME_ONE_DAY_MSEC);
     return Code;
   });
-  expect([codes, cards().get(GLOOP)?.LeftRewardCnt]).toEqual([[0, 0, 0, 1051], 0]);
+  expect([codes, cards().get(GLOOP)?.LeftRewardCnt]).toEqual([
+    [Code.Ok, Code.Ok, Code.Ok, Code.AlreadyClaimed],
+    0,
+  ]);
 });
 
 it("gives the daily specials to the owner of the bundle for seven days", () => {
   const SMALL = 41;
   const OF_OTHER_SET = 45;
   const take = (Id: unknown) => sendRequest(player, "TakeDaily", { Id }).Code;
-  expect(take(SMALL)).toBe(9999);
-  expect([buy("MR60"), buy("MR60")]).toEqual([0, 502]);
-  expect([take(SMALL), take(SMALL), take(OF_OTHER_SET), take(null)]).toEqual([0, 1051, 9999, 3]);
+  expect(take(SMALL)).toBe(Code.NotServed);
+  expect([buy("MR60"), buy("MR60")]).toEqual([Code.Ok, Code.SoldOut]);
+  expect([take(SMALL), take(SMALL), take(OF_OTHER_SET), take(null)]).toEqual([
+    Code.Ok,
+    Code.AlreadyClaimed,
+    Code.NotServed,
+    Code.IllegalParameter,
+  ]);
   for (let day = 2; day <= 7; day++) {
     time.advance(TIME_ONE_DAY_MSEC);
-    expect(take(SMALL)).toBe(0);
+    expect(take(SMALL)).toBe(Code.Ok);
   }
   time.advance(TIME_ONE_DAY_MSEC);
-  expect([take(SMALL), buy("MR60")]).toEqual([9999, 0]);
+  expect([take(SMALL), buy("MR60")]).toEqual([Code.NotServed, Code.Ok]);
 });
 
 it("unlocks one gift for each day with enough payments", () => {
   const take = (Id: number) => sendRequest(player, "TakeAccumulate", { Id }).Code;
   const { accumulateMgr } = player.record;
   buy("MR01");
-  expect([accumulateMgr.payDays, take(1)]).toEqual([0, 3]);
+  expect([accumulateMgr.payDays, take(1)]).toEqual([0, Code.IllegalParameter]);
   buy("MR06");
   buy("MonthCard");
-  expect([accumulateMgr.payDays, take(1), take(1), take(2)]).toEqual([1, 0, 1051, 3]);
+  expect([accumulateMgr.payDays, take(1), take(1), take(2)]).toEqual([
+    1,
+    Code.Ok,
+    Code.AlreadyClaimed,
+    Code.IllegalParameter,
+  ]);
   for (let step = 2; step <= 15; step++) {
     time.advance(TIME_ONE_DAY_MSEC);
     buy("MR06");
-    expect(take(step)).toBe(0);
+    expect(take(step)).toBe(Code.Ok);
   }
   // After its 15 steps, the last round starts again.
   for (const first of [16, 16]) {
     time.advance(TIME_ONE_DAY_MSEC);
     for (let step = 0; step < 15; step++) {
-      expect([buy("MR06"), take(first + step)]).toEqual([0, 0]);
+      expect([buy("MR06"), take(first + step)]).toEqual([Code.Ok, Code.Ok]);
       time.advance(TIME_ONE_DAY_MSEC);
     }
   }
@@ -113,5 +135,5 @@ it("counts days with payments toward the next round if the last gift is claimed 
   }
   const gifts = Array.from({ length: 15 }, (_, step) => take(step + 1));
   time.advance(TIME_ONE_DAY_MSEC);
-  expect([...new Set(gifts), take(16), take(17)]).toEqual([0, 0, 3]);
+  expect([...new Set(gifts), take(16), take(17)]).toEqual([Code.Ok, Code.Ok, Code.IllegalParameter]);
 });

@@ -3,6 +3,7 @@ import { fakeClock } from "#engine/clock";
 import { addGloop, getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { MAGIC_FEATHER } from "../support/items";
 
@@ -47,18 +48,21 @@ function wornWings() {
 
 it("unlocks and upgrades wings with their fragments, by either of their IDs", () => {
   getOrCreateStack(player.record, LEAF_PIECE).Count = 45;
-  expect(request("WingUpgrade", { WingId: 100 * LEAF })).toEqual({ Code: 0, IsUpgrade: 0 });
+  expect(request("WingUpgrade", { WingId: 100 * LEAF })).toEqual({ Code: Code.Ok, IsUpgrade: 0 });
   const before = player.record.AttackProp.Value;
-  expect(request("WingUpgrade", { WingId: LEAF })).toEqual({ Code: 0, IsUpgrade: 1 });
+  expect(request("WingUpgrade", { WingId: LEAF })).toEqual({ Code: Code.Ok, IsUpgrade: 1 });
   expect(player.record.AttackProp.Value / before).toBeCloseTo(1.2 / 1.1);
   expect([
     request("WingUpgrade", { WingId: LEAF }).Code,
     getOrCreateStack(player.record, LEAF_PIECE).Count,
-  ]).toEqual([501, 5]);
-  expect([1, 999].map((WingId) => request("WingUpgrade", { WingId }).Code)).toEqual([3, 3]);
+  ]).toEqual([Code.TooFewItems, 5]);
+  expect([1, 999].map((WingId) => request("WingUpgrade", { WingId }).Code)).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
   const wing = player.record.WingsManager.Wings.get(LEAF);
   Object.assign(wing as object, { Level: 30 });
-  expect(request("WingUpgrade", { WingId: LEAF }).Code).toBe(1002);
+  expect(request("WingUpgrade", { WingId: LEAF }).Code).toBe(Code.HighestLevel);
 });
 
 it("lets each gloop wear one pair of wings, and each pair have one wearer", () => {
@@ -75,8 +79,8 @@ it("lets each gloop wear one pair of wings, and each pair have one wearer", () =
   expect(wornWings()).toEqual({ [EAGLE]: DOLLOP });
   request("WingUnwear", { WingId: EAGLE });
   expect(wornWings()).toEqual({});
-  expect(request("WingWear", { WingId: 11150002, GloopId: TONK }).Code).toBe(3);
-  expect(request("WingWear", { WingId: LEAF, GloopId: 19010099 }).Code).toBe(1011);
+  expect(request("WingWear", { WingId: 11150002, GloopId: TONK }).Code).toBe(Code.IllegalParameter);
+  expect(request("WingWear", { WingId: LEAF, GloopId: 19010099 }).Code).toBe(Code.GloopNotOwned);
 });
 
 it("turns wings into senior ones, which are upgraded with pieces from the bag", () => {
@@ -87,10 +91,15 @@ it("turns wings into senior ones, which are upgraded with pieces from the bag", 
   );
   request("WingWear", { WingId: LEAF, GloopId: DOLLOP });
   expect(WingsManager.SeniorWings.get(SENIOR)).toMatchObject({ Level: 0, Count: 1 });
-  expect(request("SeniorWingWear", { SeniorWingId: 100 * SENIOR + 1, TargetWingId: LEAF }).Code).toBe(3);
-  expect(request("SeniorWingUpgrade", { SeniorWingId: 100 * SENIOR + 1 })).toEqual({ Code: 0, NewLevel: 1 });
+  expect(request("SeniorWingWear", { SeniorWingId: 100 * SENIOR + 1, TargetWingId: LEAF }).Code).toBe(
+    Code.IllegalParameter,
+  );
+  expect(request("SeniorWingUpgrade", { SeniorWingId: 100 * SENIOR + 1 })).toEqual({
+    Code: Code.Ok,
+    NewLevel: 1,
+  });
   expect(WingsManager.SeniorWings.get(SENIOR)).toMatchObject({ Level: 1, Count: 0 });
-  expect(request("SeniorWingUpgrade", { SeniorWingId: SENIOR }).Code).toBe(501);
+  expect(request("SeniorWingUpgrade", { SeniorWingId: SENIOR }).Code).toBe(Code.TooFewItems);
 
   request("SeniorWingWear", { SeniorWingId: 100 * SENIOR + 1, TargetWingId: 100 * LEAF + 1 });
   expect(player.record.GloopManager.get(DOLLOP)?.SeniorWingId).toBe(100 * SENIOR + 1);
@@ -112,7 +121,11 @@ it("draws wings the first time and within each guarantee, and has a free single 
   const draw = (DrawCount: number) => request("WingDraw", { DrawCount });
   const { Rewards } = draw(1);
   expect([Rewards, Wings.keys().map(Number)]).toEqual([[[expect.any(Number), 1]], [Rewards[0][0]]]);
-  expect([draw(1).Code, draw(2).Code, WingsDraw.GuaranteeCount]).toEqual([501, 3, 0]);
+  expect([draw(1).Code, draw(2).Code, WingsDraw.GuaranteeCount]).toEqual([
+    Code.TooFewItems,
+    Code.IllegalParameter,
+    0,
+  ]);
   getOrCreateStack(record, MAGIC_FEATHER).Count = 50;
   expect([draw(5).Rewards.length, getOrCreateStack(record, MAGIC_FEATHER).Count]).toEqual([5, 0]);
   getOrCreateStack(record, MAGIC_FEATHER).Count = 10;
@@ -120,7 +133,7 @@ it("draws wings the first time and within each guarantee, and has a free single 
   const [[wing, count]] = draw(1).Rewards;
   expect([Wings.get(wing)?.Level, count, WingsDraw.GuaranteeCount]).toEqual([1, 1, 0]);
   clock.advance(24 * 3_600_000);
-  expect(draw(1).Code).toBe(0);
+  expect(draw(1).Code).toBe(Code.Ok);
 });
 
 it("converts a second copy of wings into the fragments that unlock them", () => {

@@ -11,6 +11,7 @@ import { GameDataWing as wings } from "#scripts/wings/gamedata_wing";
 import type { ItemSkinMountWingWindow } from "#scripts/wings/item_skin_mount_wing_window";
 import { WingSkillInfoItem } from "#scripts/wings/wing_skill_info_item";
 import { getOrCreateStack } from "#server/game/bag";
+import { Code } from "#server/game/request_error";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
 import { isLit } from "../support/seen";
 
@@ -111,7 +112,7 @@ it("reports the success of a request, and nothing after a refusal", async () => 
   await game.server.respond("WingUpgrade", { Code: 0, IsUpgrade: 1 });
   expect([await response, tips.splice(0)]).toEqual([true, ["i18n_10420i18n_12058"]]);
   const refused = wings.wear(100 * LEAF, DOLLOP);
-  await game.server.respond("WingWear", { Code: 3 });
+  await game.server.respond("WingWear", { Code: Code.IllegalParameter });
   expect(await refused).toBe(false);
   expect(tips).not.toContain("i18n_1018");
 });

@@ -7,6 +7,7 @@ import { addMember } from "#server/game/guild/guild_members";
 import { createGuild, editGuild, type Guild } from "#server/game/guild/guild_store";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle, startDayIfDue } from "#server/game/settle";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
@@ -48,7 +49,7 @@ it("a fight costs a horn, and its damage is ranked among the others'", () => {
   const horns = itemCount(player, HORN);
   const response = fight(player);
   const [, report, damage] = response.FightResult;
-  expect([response.Code, itemCount(player, HORN), report.length > 100]).toEqual([0, horns - 1, true]);
+  expect([response.Code, itemCount(player, HORN), report.length > 100]).toEqual([Code.Ok, horns - 1, true]);
   expect(player.record.WorldBossMgr.DmgRecord).toBe(damage);
   const entries = lists(response);
   expect(entries[response.Rank - 1]).toMatchObject({
@@ -73,7 +74,7 @@ it("a fight costs a horn, and its damage is ranked among the others'", () => {
 
 it("the boss appears in all later years, because main quests need it", () => {
   setTime("2035-06-06 09:00:00");
-  expect(fight(player).Code).toBe(0);
+  expect(fight(player).Code).toBe(Code.Ok);
 });
 
 it("the first ranking of a day doesn't wait for the day's fights", () => {
@@ -145,11 +146,11 @@ it("an absent player moves up with their guild", () => {
 });
 
 it.each([
-  ["in the last second of the day", `${DAY} 22:00:00`, {}, 0],
-  ["a second later", `${DAY} 22:00:01`, {}, 1614],
-  ["before the event", "2026-11-30 12:00:00", {}, 1614],
-  ["on a server after the last one", `${DAY} 09:00:00`, { ServerId: 10_000 }, 500],
-  ["before it unlocks", `${DAY} 09:00:00`, { MaxProgress: 220101011 }, 500],
+  ["in the last second of the day", `${DAY} 22:00:00`, {}, Code.Ok],
+  ["a second later", `${DAY} 22:00:01`, {}, Code.JustEnded],
+  ["before the event", "2026-11-30 12:00:00", {}, Code.JustEnded],
+  ["on a server after the last one", `${DAY} 09:00:00`, { ServerId: 10_000 }, Code.Locked],
+  ["before it unlocks", `${DAY} 09:00:00`, { MaxProgress: 220101011 }, Code.Locked],
 ])("fights or refuses %s", (_, time, record, code) => {
   setTime(time);
   Object.assign(player.record, record);
@@ -162,6 +163,6 @@ it("a fight without a horn and an unknown ranking are refused", () => {
     HORN,
     Object.assign(player.record.BagManager.get(HORN) ?? {}, { Count: 0 }) as never,
   );
-  expect([fight(player).Code, bossMails(player)]).toEqual([501, []]);
-  expect(ranking(player, 3).Code).not.toBe(0);
+  expect([fight(player).Code, bossMails(player)]).toEqual([Code.TooFewItems, []]);
+  expect(ranking(player, 3).Code).not.toBe(Code.Ok);
 });

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { addGloop } from "#server/game/bag";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { createNewPlayer, sendRequest } from "./new_player";
 
@@ -17,18 +18,18 @@ it("raises a unit of the book to the level that its items allow, when the book i
   addUnit(SWORDS[1], 21);
   settle(player);
   expect(unit()).toMatchObject({ UnitState: 0, UnitLevelUp: 0 });
-  expect(enhance()).toBe(500);
+  expect(enhance()).toBe(Code.Locked);
   record.MaxProgress = 220102056;
-  expect(enhance()).toBe(501);
+  expect(enhance()).toBe(Code.TooFewItems);
   addUnit(SWORDS[2], 100);
   settle(player);
   const before = record.AttackProp.Value;
-  expect(enhance()).toBe(0);
+  expect(enhance()).toBe(Code.Ok);
   expect(unit()).toMatchObject({ UnitState: 1, UnitLevel: 2 });
   expect(unit()?.UnitItems.get(SWORDS[1])).toMatchObject({ Level: 21, LevelNeed: 30 });
   expect(record.AttackProp.Value).toBeGreaterThan(before * 1.03);
-  expect(enhance()).toBe(501);
-  expect(sendRequest(player, "CollectionEnhance", { UnitID: 9 }).Code).toBe(3);
+  expect(enhance()).toBe(Code.TooFewItems);
+  expect(sendRequest(player, "CollectionEnhance", { UnitID: 9 }).Code).toBe(Code.IllegalParameter);
 });
 
 it("raises a bond by the levels of its gloops, if the player owns all of them", () => {
@@ -38,12 +39,12 @@ it("raises a bond by the levels of its gloops, if the player owns all of them", 
   addGloop(record, 19010002);
   const [tonk] = record.GloopManager.values().slice(-1);
   tonk.Level = 50;
-  expect(enhance()).toBe(500);
+  expect(enhance()).toBe(Code.Locked);
   addGloop(record, 19010003);
-  expect(enhance()).toBe(501);
+  expect(enhance()).toBe(Code.TooFewItems);
   addGloop(record, 19010004);
   settle(player);
-  expect(enhance()).toBe(0);
+  expect(enhance()).toBe(Code.Ok);
   expect(record.CollectionMgr.GloopUnits.get(2)).toMatchObject({
     CurLevel: 3,
     GloopCount: 2,

@@ -9,6 +9,7 @@ import { lineupOf, setLineup } from "#server/game/fights/lineups";
 import { COIN, EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
 import { propValue, refreshProperties } from "#server/game/properties";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { loaded, tables } from "#server/game/tables";
 import { CROWN } from "../../support/items";
@@ -34,16 +35,16 @@ it("sells as many levels of a property as the coins allow", () => {
   const upgrade = (PropName: string, Count: number) =>
     sendRequest(player, "PropUpgrade", { PropName, Count, CoinTotal: 0 }).Code;
   // The levels cost 3, 8 and 16.
-  expect(upgrade("AttackProp", 50)).toBe(0);
+  expect(upgrade("AttackProp", 50)).toBe(Code.Ok);
   expect(record.AttackProp).toMatchObject({ Level: 3, Value: 18, BaseVal: 18 });
   expect(getOrCreateStack(record, COIN).Count).toBe(9);
-  expect(upgrade("AttackProp", 50)).toBe(501);
-  expect(upgrade("TripleShotsProp", 1)).toBe(500);
-  expect(upgrade("BossDmgProp", 1)).toBe(1001);
-  expect(upgrade("constructor", 1)).toBe(1001);
-  expect(upgrade("AttackProp", -1)).toBe(3);
+  expect(upgrade("AttackProp", 50)).toBe(Code.TooFewItems);
+  expect(upgrade("TripleShotsProp", 1)).toBe(Code.Locked);
+  expect(upgrade("BossDmgProp", 1)).toBe(Code.NoSuchProperty);
+  expect(upgrade("constructor", 1)).toBe(Code.NoSuchProperty);
+  expect(upgrade("AttackProp", -1)).toBe(Code.IllegalParameter);
   record.CritProp.Level = 1001;
-  expect(upgrade("CritProp", 1)).toBe(1002);
+  expect(upgrade("CritProp", 1)).toBe(Code.HighestLevel);
   expect(getOrCreateStack(record, COIN).Count).toBe(9);
 });
 
@@ -55,23 +56,23 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   const tonk = record.GloopManager.get(TONK);
   expect(fightingPower(record)).toBeCloseTo(10 + 100);
 
-  expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(0);
+  expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(Code.Ok);
   expect(tonk).toMatchObject({ Level: 2, Exp: 20 });
   sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
   expect(tonk?.Level).toBe(100);
   expect(getOrCreateStack(record, 11022001).Count).toBe(99);
   expect(getOrCreateStack(record, EXPERIENCE_CRYSTAL).Count).toBeGreaterThan(5000);
-  expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(1002);
+  expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(Code.HighestLevel);
   // Bonuses of 20%, 40% and 80% in the same area.
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4);
   expect(fightingPower(record)).toBeCloseTo(24 * 1.2 + 120);
 
-  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(501);
+  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(Code.TooFewItems);
   getOrCreateStack(record, CROWN).Count = 20;
-  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(0);
+  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(Code.Ok);
   expect(getOrCreateStack(record, CROWN).Count).toBe(0);
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4 * 1.35);
-  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(500);
+  expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(Code.Locked);
   sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 99_999 });
   expect(tonk?.Level).toBe(120);
   expect(getOrCreateStack(record, 11022002).Count).toBe(20);
@@ -79,10 +80,10 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
 
 it("activates a gloop with its fragments, once", () => {
   const player = createNewPlayer();
-  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(501);
+  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(Code.TooFewItems);
   getOrCreateStack(player.record, 11062002).Count = 25;
-  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(0);
-  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(9999);
+  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(Code.Ok);
+  expect(sendRequest(player, "GloopActivate", { GloopId: TONK }).Code).toBe(Code.NotServed);
   expect(getOrCreateStack(player.record, 11062002).Count).toBe(15);
   // A gloop that the player already owns is converted to fragments.
   expect(give(player.record, [{ itemId: 11061002, count: 1 }])).toEqual({ 11061002: 1 });
@@ -113,24 +114,24 @@ it("accepts only owned gloops and unlocked slots in a line-up", () => {
   addGloop(record, TONK);
   const setLineup = (Type: number, BlopIds: string) =>
     sendRequest(player, "SetBattleLineup", { Type, BlopIds }).Code;
-  expect(setLineup(1, `${TONK},${DOLLOP}`)).toBe(500);
-  expect(setLineup(1, `${TONK}`)).toBe(0);
+  expect(setLineup(1, `${TONK},${DOLLOP}`)).toBe(Code.Locked);
+  expect(setLineup(1, `${TONK}`)).toBe(Code.Ok);
   expect(record.GloopManager.get(TONK)?.isBattle).toBe(1);
   expect(record.SkillManager.takeEffectSkills.values().map((skill) => skill.ID)).toEqual([
     910001001, 913002001,
   ]);
   record.MaxProgress = 220210111;
-  expect(setLineup(1, `${DOLLOP},${TONK}`)).toBe(0);
+  expect(setLineup(1, `${DOLLOP},${TONK}`)).toBe(Code.Ok);
   expect([
     setLineup(1, ""),
     setLineup(1, `0,${TONK}`),
     setLineup(1, `${TONK},${TONK}`),
     setLineup(99, `${TONK}`),
-  ]).toEqual([3, 3, 3, 3]);
-  expect(setLineup(8, "19010003")).toBe(1011);
-  expect(setLineup(13, `0,19010013,${TONK}`)).toBe(0);
+  ]).toEqual([Code.IllegalParameter, Code.IllegalParameter, Code.IllegalParameter, Code.IllegalParameter]);
+  expect(setLineup(8, "19010003")).toBe(Code.GloopNotOwned);
+  expect(setLineup(13, `0,19010013,${TONK}`)).toBe(Code.Ok);
   expect(sendRequest(player, "GetBattleLineup", { PlayerUid: 7, Type: 13 })).toEqual({
-    Code: 0,
+    Code: Code.Ok,
     GloopIds: [0, 19010013, TONK],
     WingGroupIds: [0, 0, 0],
     FashionIds: [0, 0, 0],
@@ -145,10 +146,11 @@ it("summons gear for tickets first and gems for the rest", () => {
   const draw = (drawType: unknown, drawMode: string) =>
     sendRequest(player, "Draw_Card", { drawType, drawMode });
   expect([draw("1", "min_draw").Code, sendRequest(player, "ADSGetReward", { ADSType: 15 }).Code]).toEqual([
-    500, 500,
+    Code.Locked,
+    Code.Locked,
   ]);
   openSummons(player);
-  expect(draw("1", "min_draw").Code).toBe(501);
+  expect(draw("1", "min_draw").Code).toBe(Code.TooFewItems);
   getOrCreateStack(record, GEM).Count = 2000;
   getOrCreateStack(record, 11024102).Count = 12;
 
@@ -166,13 +168,16 @@ it("summons gear for tickets first and gems for the rest", () => {
     draw("1", "pro_draw").Code,
     draw("1", "privilege_draw").Code,
     draw("1", "constructor").Code,
-  ]).toEqual([500, 501, 3]);
+  ]).toEqual([Code.Locked, Code.TooFewItems, Code.IllegalParameter]);
   record.PrivilegeMgr.add(2, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
   settle(player);
   const drawWithCard = () => draw("1", "privilege_draw").Code;
-  expect([drawWithCard(), drawWithCard()], "one draw a day with the card").toEqual([0, 501]);
+  expect([drawWithCard(), drawWithCard()], "one draw a day with the card").toEqual([
+    Code.Ok,
+    Code.TooFewItems,
+  ]);
   clock.advance(24 * 3_600_000);
-  expect(drawWithCard()).toBe(0);
+  expect(drawWithCard()).toBe(Code.Ok);
   const books = Object.assign(record.DrawManager.get(2) ?? {}, { level: 18, exp: 49_999 });
   draw("2", "min_draw");
   expect(books).toMatchObject({ level: 18, exp: 50_000 });
@@ -199,7 +204,7 @@ it("sells no pack of token coins for token coins", () => {
   getOrCreateStack(player.record, 11011007).Count = 100_000;
   const packs = ["DB6", "DB648", "DB1998"].map((name) => `H5_P20551_${name}`);
   for (const ProductId of packs)
-    expect(sendRequest(player, "GameTokenBuyProduct", { ProductId }).Code).toBe(3);
+    expect(sendRequest(player, "GameTokenBuyProduct", { ProductId }).Code).toBe(Code.IllegalParameter);
   expect(getOrCreateStack(player.record, 11011007).Count).toBe(100_000);
 });
 
@@ -217,10 +222,10 @@ it("opens boxes by their kind, and leaves a choice to the player", () => {
   expect(open(12000114)).toEqual({ 12000114: 1 });
 
   const box = { boxId: 12000114, count: 1 };
-  expect(sendRequest(player, "OpenItemBox", { ...box, itemId: 11061001 }).Code).toBe(1060);
-  expect(sendRequest(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(0);
+  expect(sendRequest(player, "OpenItemBox", { ...box, itemId: 11061001 }).Code).toBe(Code.BoxNotOpened);
+  expect(sendRequest(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(Code.Ok);
   expect(record.GloopManager.get(19010006)).toBeDefined();
-  expect(sendRequest(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(501);
+  expect(sendRequest(player, "OpenItemBox", { ...box, itemId: 11061006 }).Code).toBe(Code.TooFewItems);
 });
 
 it("adds up the bonuses of gear by area, as the client does", () => {

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
 import { fakeClock } from "#engine/clock";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { stages } from "#server/game/tables";
 import { fightCheck } from "./fights";
@@ -97,7 +98,7 @@ it("accepts only possible numbers of coins, kills, fights and stages", () => {
   expect(record.BagManager.get(11011002)?.Count).toBe((5 + 10) * 190);
   sendRequest(player, "FightDataCheck", {}, fightCheck(220701105));
   expect(progressOf(player)).toEqual([220101013, 0, 220101013]);
-  expect(sendRequest(player, "FightDataCheck", {}, fightCheck(1))).toEqual({ Code: 3 });
+  expect(sendRequest(player, "FightDataCheck", {}, fightCheck(1))).toEqual({ Code: Code.IllegalParameter });
 
   const flood = Array.from({ length: 50 }, () =>
     sendRequest(player, "FightDataCheck", {}, fightCheck(220101011, true, { coins: 1e12 })),
@@ -114,7 +115,7 @@ it("accepts victories soon after a clock that was ahead has been corrected", () 
   fight(player);
   clock.shiftWallClock(-HOUR_MS);
   fight(player);
-  expect(fight(player).Code).toBe(0);
+  expect(fight(player).Code).toBe(Code.Ok);
 });
 
 it("sends a mail at certain stages, each once", () => {

@@ -4,7 +4,7 @@ import type { MessageName } from "#scripts/protocol/client_protocols";
 import { handlers } from "#server/game/features";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
-import { RequestError } from "#server/game/request_error";
+import { Code, RequestError } from "#server/game/request_error";
 import { settle, settleIfDue, startDayIfDue } from "#server/game/settle";
 import { emptyWorld } from "../../support/empty_world";
 
@@ -45,7 +45,7 @@ export function sendRequest(
   settleIfDue(player);
   const goodsBefore = goodsOf(player);
   try {
-    return { Code: 0, ...handler(player, fields, values) };
+    return { Code: Code.Ok, ...handler(player, fields, values) };
   } catch (error) {
     if (!(error instanceof RequestError)) throw error;
     expect(goodsOf(player), `${name} changed the player's items before refusing the request`).toBe(

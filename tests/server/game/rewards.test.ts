@@ -14,7 +14,7 @@ import { COIN, GEM } from "#server/game/items";
 import { sendMail } from "#server/game/mail";
 import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
-import { RequestError } from "#server/game/request_error";
+import { Code, RequestError } from "#server/game/request_error";
 import { settle, startDayIfDue } from "#server/game/settle";
 import { tables } from "#server/game/tables";
 import { isUnlocked } from "#server/game/unlocks";
@@ -48,14 +48,14 @@ it("leads from one main quest to the next, and rewards each once", () => {
   const player = createNewPlayer();
   const quests = player.record.GameSimpleTaskManager;
   const claim = (TaskId: number) => sendRequest(player, "TaskGetReward", { TaskId });
-  expect(claim(51010001)).toEqual({ Code: 1052 });
+  expect(claim(51010001)).toEqual({ Code: Code.QuestNotDone });
   advanceQuests(player.record, "kill_enemy_count", 9);
   expect(quests.get(51010001)).toMatchObject({
     count: 5,
     finishTime: NOON_MS / 1000,
   });
-  expect(claim(51010001)).toEqual({ Code: 0, Rewards: { [GEM]: 100 } });
-  expect(claim(51010001)).toEqual({ Code: 9999 });
+  expect(claim(51010001)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 100 } });
+  expect(claim(51010001)).toEqual({ Code: Code.NotServed });
 
   // This quest requires a level, while the daily one counts levels since its start.
   player.record.AttackProp.Level = 4;
@@ -63,35 +63,37 @@ it("leads from one main quest to the next, and rewards each once", () => {
   sendRequest(player, "PropUpgrade", { PropName: "AttackProp", Count: 1, CoinTotal: 0 });
   expect(quests.get(51010002)?.count).toBe(5);
   expect(quests.get(51001003)?.count).toBe(1);
-  expect(claim(51010002).Code).toBe(0);
+  expect(claim(51010002).Code).toBe(Code.Ok);
   expect(quests.get(51010003)?.count).toBe(1);
 
   // Keys and gems that were used before the quest must count, because the player can't use them again.
   quests.add(51010036, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010036, count: 1 }));
   for (const dungeon of [1001, 1002]) player.record.DungeonMgr.MaxRecords.add(dungeon, 1);
-  expect([51010036, 51010037].map((id) => claim(id).Code)).toEqual([0, 0]);
+  expect([51010036, 51010037].map((id) => claim(id).Code)).toEqual([Code.Ok, Code.Ok]);
   for (const pool of [1, 3]) player.record.DrawManager.open(pool, {}).drawCardCount = 40;
-  expect(claim(51010038).Code).toBe(0);
+  expect(claim(51010038).Code).toBe(Code.Ok);
   expect(quests.get(51010039)?.count).toBe(80);
   // A quest that was completed under an earlier condition still gives its reward.
   Object.assign(quests.get(51010039) as object, { count: 1, finishTime: 1 });
   settle(player);
-  expect(claim(51010039).Code).toBe(0);
+  expect(claim(51010039).Code).toBe(Code.Ok);
 });
 
 it("claims only the completed quests of a list, and only counts events that clients may report", () => {
   const player = createNewPlayer();
   const claim = (TaskIds: string) => sendRequest(player, "TasksGetReward", { TaskIds });
-  expect(claim("51001002,51001013")).toEqual({ Code: 1052 });
-  expect(sendRequest(player, "Up_Task", { typeId: "share_game" }).Code).toBe(0);
-  expect(sendRequest(player, "TaskTest", { typeId: "kill_enemy_count", count: 1e6 }).Code).toBe(3);
-  expect(claim("51001002,51001013,51001013,51001001")).toEqual({ Code: 0, Rewards: { [GEM]: 200 } });
-  expect(claim("51001013")).toEqual({ Code: 1051 });
+  expect(claim("51001002,51001013")).toEqual({ Code: Code.QuestNotDone });
+  expect(sendRequest(player, "Up_Task", { typeId: "share_game" }).Code).toBe(Code.Ok);
+  expect(sendRequest(player, "TaskTest", { typeId: "kill_enemy_count", count: 1e6 }).Code).toBe(
+    Code.IllegalParameter,
+  );
+  expect(claim("51001002,51001013,51001013,51001001")).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 200 } });
+  expect(claim("51001013")).toEqual({ Code: Code.AlreadyClaimed });
   // The player taps at the daily reset: the quests start again, and no error message is needed.
   clock.advance(16 * TIME_ONE_HOUR_MSEC);
-  expect(claim("51001013")).toEqual({ Code: 9999 });
+  expect(claim("51001013")).toEqual({ Code: Code.NotServed });
   clock.advance(TIME_ONE_MIN_MSEC);
-  expect(claim("51001013")).toEqual({ Code: 1052 });
+  expect(claim("51001013")).toEqual({ Code: Code.QuestNotDone });
 });
 
 it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", () => {
@@ -99,14 +101,14 @@ it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", (
   const { Mails } = player.record.MailMgr;
   for (const mailRow of [101, 103, 2]) sendMail(player, mailRow);
   const claim = (MailId: number) => sendRequest(player, "Get_Mail_Rewards", { MailId });
-  expect(claim(1)).toEqual({ Code: 0, MailId: 1, Rewards: { [GEM]: 300 } });
-  expect(claim(1)).toEqual({ Code: 0, MailId: 1, Rewards: {} });
-  expect(claim(3)).toEqual({ Code: 0, MailId: 3, Rewards: {} });
-  expect(claim(0)).toEqual({ Code: 0, MailId: 0, Rewards: { [GEM]: 500 } });
+  expect(claim(1)).toEqual({ Code: Code.Ok, MailId: 1, Rewards: { [GEM]: 300 } });
+  expect(claim(1)).toEqual({ Code: Code.Ok, MailId: 1, Rewards: {} });
+  expect(claim(3)).toEqual({ Code: Code.Ok, MailId: 3, Rewards: {} });
+  expect(claim(0)).toEqual({ Code: Code.Ok, MailId: 0, Rewards: { [GEM]: 500 } });
   expect(Mails.values().map((mail) => mail.GetState)).toEqual([1, 1, 0, 0]);
 
   const paid = sendRequest(player, "ADSGetReward", { ADSType: 171, argument_1: 3 });
-  expect(paid).toMatchObject({ Code: 0, argument_1: 3 });
+  expect(paid).toMatchObject({ Code: Code.Ok, argument_1: 3 });
   const { Vip } = player.record.BlessMgr;
   const watched = [Vip.Level, Vip.Count];
   sendMail(player, 103);
@@ -120,15 +122,18 @@ it("gives a mail's rewards once: by a tap, by an ad, or with all other mails", (
   const codes = others.map(
     ([ADSType, argument_1]) => sendRequest(player, "ADSGetReward", { ADSType, argument_1 }).Code,
   );
-  expect(codes).toEqual([1051, 1051, 3]);
+  expect(codes).toEqual([Code.AlreadyClaimed, Code.AlreadyClaimed, Code.IllegalParameter]);
   expect([Vip.Level, Vip.Count]).toEqual(watched);
   expect(Object.keys(paid.Rewards).length).toBeGreaterThan(0);
   expect(Mails.get(3)?.GetState).toBe(1);
-  expect(claim(99)).toEqual({ Code: 9999 });
+  expect(claim(99)).toEqual({ Code: Code.NotServed });
 
   sendRequest(player, "See_Mail", { MailId: 4 });
   expect(Mails.get(4)?.IsSee).toBe(1);
-  expect([4, 4].map((MailId) => sendRequest(player, "Del_Mail", { MailId }).Code)).toEqual([0, 0]);
+  expect([4, 4].map((MailId) => sendRequest(player, "Del_Mail", { MailId }).Code)).toEqual([
+    Code.Ok,
+    Code.Ok,
+  ]);
   clock.advance(8 * TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
   expect(Mails.keys()).toEqual([]);
@@ -215,17 +220,17 @@ it("rewards ads as often as their placement allows", () => {
   const preview = unpack(sendRequest(player, "Preview_Extra_Hook_Reward").Rewards);
   expect(preview).toMatchObject({ [COIN]: { 1: 120 * COINS_PER_MINUTE }, 12000101: { 1: 2 } });
   expect(watch(11).Rewards).toContainEqual([COIN, 120 * COINS_PER_MINUTE]);
-  expect([check(11), watch(11).Code]).toEqual([false, 1451]);
+  expect([check(11), watch(11).Code]).toEqual([false, Code.Wait]);
   clock.advance(TIME_ONE_HOUR_MSEC);
   expect(check(11)).toBe(true);
 
   expect(watch(18).Rewards).toEqual({ 11012001: 10 });
-  expect([check(18), watch(18).Code]).toEqual([false, 1452]);
+  expect([check(18), watch(18).Code]).toEqual([false, Code.AdLimit]);
   openSummons(player);
   expect(Object.keys(watch(15).Rewards)).toHaveLength(11);
   clock.advance(5 * TIME_ONE_MIN_MSEC);
   expect(Object.keys(watch(15).Rewards)).toHaveLength(12);
-  expect([check(999), watch(999).Code]).toEqual([false, 3]);
+  expect([check(999), watch(999).Code]).toEqual([false, Code.IllegalParameter]);
   expect(record.BlessMgr.Vip).toMatchObject({ Level: 0, Count: 4 });
 
   clock.advance(TIME_ONE_DAY_MSEC);
@@ -246,13 +251,13 @@ it.each([
 it("gives blessings for twenty minutes, stronger ones each time", () => {
   const player = createNewPlayer();
   const bless = () => sendRequest(player, "ADSGetReward", { ADSType: 152 }).Code;
-  expect(bless()).toBe(0);
+  expect(bless()).toBe(Code.Ok);
   expect(player.record.AttackProp.Value).toBeCloseTo(30);
-  expect(bless()).toBe(1451);
+  expect(bless()).toBe(Code.Wait);
   clock.advance(20 * TIME_ONE_MIN_MSEC);
   sendRequest(player, "VipFlag");
   expect(player.record.AttackProp.Value).toBe(10);
-  expect(bless()).toBe(0);
+  expect(bless()).toBe(Code.Ok);
   expect(player.record.BlessMgr.CurrBless.get(2)).toMatchObject({ Level: 2, Exp: 0 });
 });
 
@@ -319,24 +324,32 @@ it("stores names, settings and the guide's progress only if they are valid", () 
   const player = createNewPlayer();
   const { record } = player;
   const rename = (nick: unknown) => sendRequest(player, "SetStringProp", { PropList: { nick } }).Code;
-  expect([rename(""), rename("a name without an end"), rename(7)]).toEqual([3, 3, 3]);
-  for (const unseen of ["\u200b\u3164", "\u2800", "Bo\nb", "Bo\u2028b"]) expect(rename(unseen)).toBe(3);
+  expect([rename(""), rename("a name without an end"), rename(7)]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+  ]);
+  for (const unseen of ["\u200b\u3164", "\u2800", "Bo\nb", "Bo\u2028b"])
+    expect(rename(unseen)).toBe(Code.IllegalParameter);
   expect(SYSTEM_NAMES).toHaveLength(4);
-  for (const name of [...SYSTEM_NAMES, "SYS\u200btem", "[系统]"]) expect(rename(name)).toBe(11);
-  expect([rename(" Bob "), rename("Rob")]).toEqual([0, 501]);
+  for (const name of [...SYSTEM_NAMES, "SYS\u200btem", "[系统]"])
+    expect(rename(name)).toBe(Code.ForbiddenWords);
+  expect([rename(" Bob "), rename("Rob")]).toEqual([Code.Ok, Code.TooFewItems]);
   getOrCreateStack(record, GEM).Count = 5000;
   expect([rename("Rob"), getOrCreateStack(record, GEM).Count, record.StringPropMgr.nick]).toEqual([
-    0,
+    Code.Ok,
     0,
     "Rob",
   ]);
   for (const nick of ["小团子", "👩‍👩‍👧", "Zoë ❤️", "Systema", "Rob"]) {
     getOrCreateStack(record, GEM).Count = 5000;
-    expect([rename(nick), record.StringPropMgr.nick]).toEqual([0, nick]);
+    expect([rename(nick), record.StringPropMgr.nick]).toEqual([Code.Ok, nick]);
   }
 
   // If the name is refused, the avatar isn't changed either.
-  expect(sendRequest(player, "SetStringProp", { PropList: { nick: "", image_url: "5" } }).Code).toBe(3);
+  expect(sendRequest(player, "SetStringProp", { PropList: { nick: "", image_url: "5" } }).Code).toBe(
+    Code.IllegalParameter,
+  );
   expect(record.StringPropMgr.image_url).toBe("");
 
   expect(sendRequest(player, "PersistClientSet", { type: 3002, intData: 0, strData: "en" })).toMatchObject({
@@ -346,10 +359,12 @@ it("stores names, settings and the guide's progress only if they are valid", () 
   expect(sendRequest(player, "PersistClientSet", { type: 3003, strData: "1023" })).toMatchObject({
     strData: "1023",
   });
-  expect(sendRequest(player, "PersistClientSet", { type: 101, intData: 1, strData: "" }).Code).toBe(3);
+  expect(sendRequest(player, "PersistClientSet", { type: 101, intData: 1, strData: "" }).Code).toBe(
+    Code.IllegalParameter,
+  );
   expect(sendRequest(player, "GetFpInfo", { TargetUid: 7, Scene: 6 }).Data).toBeCloseTo(110);
-  expect(sendRequest(player, "GetFpInfo", { TargetUid: 8, Scene: 6 }).Code).toBe(2);
-  expect(sendRequest(player, "GuildMainInfo").Code).toBe(1763);
+  expect(sendRequest(player, "GetFpInfo", { TargetUid: 8, Scene: 6 }).Code).toBe(Code.InvalidPlayer);
+  expect(sendRequest(player, "GuildMainInfo").Code).toBe(Code.NoGuild);
   expect(unpack(sendRequest(player, "DomainQueryMain").Self)).toMatchObject({ 1: 7, 2: "Rob" });
 });
 
@@ -381,12 +396,12 @@ it("converts further copies of permanent items to gems, and reports the actual r
     sendRequest(player, "ShopExchange", { ShopId: BARGAINS, GoodsId, ExcahngeCount: 1 }).Code;
   for (const id of tables.BoxConfigData.getOne(CHOICE)?.rewards ?? [])
     get(tables.BoxRewardConfigData.getField(id, "itemId") ?? 0);
-  expect(buy()).toBe(502);
+  expect(buy()).toBe(Code.SoldOut);
   record.FashionMgr.Fashions.remove(COSTUME);
-  expect(buy()).toBe(0);
+  expect(buy()).toBe(Code.Ok);
   // The shop never restocks, but gets items that were added to the tables after the player's first visit.
   record.ShopMgr.get(BARGAINS)?.CircleStats.remove(TICKETS);
-  expect(buy(TICKETS)).toBe(0);
+  expect(buy(TICKETS)).toBe(Code.Ok);
 });
 
 it("sells copies of senior mounts and wings until those have all their stars", () => {

@@ -8,6 +8,7 @@ import {
 import { give } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import type { Player } from "#server/game/player";
+import { Code } from "#server/game/request_error";
 import { loaded } from "#server/game/tables";
 import { setMainProgress } from "../../gear/open_gear";
 import { COOKIE, SHOVEL, SKY_TICKET } from "../../support/items";
@@ -48,7 +49,7 @@ it.each(["2027-03-27T12:00:00", "2027-10-30T12:00:00"])(
   (date) => {
     logInAt(date);
     give(player.record, [{ itemId: 11021008, count: 5 }]);
-    expect(sendRequest(player, "WorldBossFightResult").Code).toBe(0);
+    expect(sendRequest(player, "WorldBossFightResult").Code).toBe(Code.Ok);
     doors().ConsumeItemCnt = 12;
     player.record.ActivityManager.BaoKuActManager.ConsumeItemCnt = 20;
     recharge().PeriodPay = 50;
@@ -158,5 +159,5 @@ it.each([
   );
   sendRequest(player, "VipFlag");
   clock.advance(Date.parse("2026-12-28T04:00:03") - Date.parse("2026-12-27T12:00:00"));
-  expect([sendRequest(player, request, claims).Code, counted()]).toEqual([0, 1]);
+  expect([sendRequest(player, request, claims).Code, counted()]).toEqual([Code.Ok, 1]);
 });

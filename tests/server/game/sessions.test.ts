@@ -32,6 +32,7 @@ import { COIN, GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
+import { Code } from "#server/game/request_error";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { tables } from "#server/game/tables";
 import { WebServer } from "#server/http";
@@ -72,7 +73,7 @@ const account = (userId: number) => {
 
 async function enter(userId: number) {
   const client = await PlayerClient.connect(number);
-  expect(await client.request("Login", account(userId))).toMatchObject({ Code: 0, Msg: "OK" });
+  expect(await client.request("Login", account(userId))).toMatchObject({ Code: Code.Ok, Msg: "OK" });
   return client;
 }
 
@@ -81,21 +82,25 @@ const recordSnapshot = (userId: number) => service.players.get(userId)?.record.M
 it("only admits the account's owner, and refuses all other requests before the login", async () => {
   const client = await PlayerClient.connect(number);
   expect(await client.request("HeartBeat")).toMatchObject({ ServerTs: expect.any(Number) });
-  expect(await client.request("See_Mail", { MailId: 1 })).toMatchObject({ Code: 2 });
-  expect(await client.request("Login", { ...account(1), AuthorCode: "guessed" })).toMatchObject({ Code: 2 });
-  expect(await client.request("Login", { ...account(1), UserId: 2 })).toMatchObject({ Code: 2 });
+  expect(await client.request("See_Mail", { MailId: 1 })).toMatchObject({ Code: Code.InvalidPlayer });
+  expect(await client.request("Login", { ...account(1), AuthorCode: "guessed" })).toMatchObject({
+    Code: Code.InvalidPlayer,
+  });
+  expect(await client.request("Login", { ...account(1), UserId: 2 })).toMatchObject({
+    Code: Code.InvalidPlayer,
+  });
   service.closedResponse = { Code: 16, Seconds: 5 };
   expect(await client.request("Login", account(1))).toMatchObject({ Code: 16, Seconds: 5 });
   service.closedResponse = undefined;
-  expect(await client.request("Login", account(1))).toMatchObject({ Code: 0, OxPlayerUid: 1 });
+  expect(await client.request("Login", account(1))).toMatchObject({ Code: Code.Ok, OxPlayerUid: 1 });
 });
 
 it("refuses the user ID that clients reserve for the game itself, even if it has an account", async () => {
   createPlayer(service.players, SYSTEM_USER).record.Token = "his";
   const client = await PlayerClient.connect(number);
-  expect(await client.request("Login", account(SYSTEM_USER))).toMatchObject({ Code: 2 });
+  expect(await client.request("Login", account(SYSTEM_USER))).toMatchObject({ Code: Code.InvalidPlayer });
   expect(await client.request("Reconnect", { PlayerId: SYSTEM_USER, Token: "his" })).toMatchObject({
-    Code: 2,
+    Code: Code.InvalidPlayer,
   });
 });
 
@@ -103,7 +108,7 @@ it("sends the record once, even if a client repeats its login on a slow connecti
   const client = await enter(2);
   const { Token } = client.record;
   const again = await client.request("Login", account(2));
-  expect([again.Code, again.GamePlayer]).toEqual([0, undefined]);
+  expect([again.Code, again.GamePlayer]).toEqual([Code.Ok, undefined]);
   await client.request("PropUpgrade", { UserId: 1, PropName: "AttackProp", Count: 2, CoinTotal: 30 });
   expect(client.record.Token).toBe(Token);
   expect(client.record.MsgWriteAll()).toEqual(recordSnapshot(2));
@@ -138,8 +143,10 @@ it("moves a player to another client, which logs in with a token", async () => {
   const token = first.record.Token;
   const second = await PlayerClient.connect(number);
   const kicked = first.nextMessage("TickOut");
-  expect(await second.request("Reconnect", { PlayerId: 5, Token: "guessed" })).toMatchObject({ Code: 2 });
-  expect(await second.request("Reconnect", { PlayerId: 5, Token: token })).toMatchObject({ Code: 0 });
+  expect(await second.request("Reconnect", { PlayerId: 5, Token: "guessed" })).toMatchObject({
+    Code: Code.InvalidPlayer,
+  });
+  expect(await second.request("Reconnect", { PlayerId: 5, Token: token })).toMatchObject({ Code: Code.Ok });
   expect(await kicked).toEqual({ Reason: 1 });
   await vi.waitFor(() => expect(first.isOpen).toBe(false));
   expect(second.record.MsgWriteAll()).toEqual(recordSnapshot(5));
@@ -197,18 +204,18 @@ it("refuses messages without a handler, and survives unreadable ones", async () 
   const log = vi.spyOn(console, "warn").mockImplementation(() => {});
   const errors = vi.spyOn(console, "error").mockImplementation(() => {});
   const client = await enter(8);
-  expect(await client.request("DungeonEnter", { Id: 1001 })).toMatchObject({ Code: 9999 });
+  expect(await client.request("DungeonEnter", { Id: 1001 })).toMatchObject({ Code: Code.NotServed });
   client.send("ArenaRefreshList");
-  expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: 9999, Err_ProtoId: 5901 });
+  expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: Code.NotServed, Err_ProtoId: 5901 });
   expect(log).toHaveBeenCalledTimes(2);
   client.send("FightDataCheck", [1, 220101011, 1, 0, 0, "no report"]);
-  expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
+  expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: Code.IllegalParameter, Err_ProtoId: 7000 });
   // Nested lists of millions of elements, in a hundred bytes.
   const nested = Uint8Array.from({ length: 100 }, (_, index) => [0xdd, 1, 255, 255, 255][index % 5]);
   for (let count = 0; count < 3; count++) client.sendBytes(writeFrame(5, 8, nested));
   for (const report of [nested, pack({ 0: nested })]) {
     client.send("FightDataCheck", [1, 220101011, 1, 0, 0, report]);
-    expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: 3, Err_ProtoId: 7000 });
+    expect(await client.nextMessage("ErrorMsg")).toEqual({ Code: Code.IllegalParameter, Err_ProtoId: 7000 });
   }
   expect(await client.request("HeartBeat")).toHaveProperty("ServerTs");
   // Many such messages don't fill the log.
@@ -285,7 +292,7 @@ it("undoes all changes of a request that fails halfway, including those to other
   });
   onTestFinished(() => void Object.assign(handlers, { VipFlag: original }));
   client.send("VipFlag");
-  expect(await client.nextMessage("ErrorMsg")).toMatchObject({ Code: 3 });
+  expect(await client.nextMessage("ErrorMsg")).toMatchObject({ Code: Code.IllegalParameter });
   for (const [index, one] of before.entries()) expect(snapshotsDuring[index]).not.toEqual(one);
   expect(world()).toEqual(before);
   for (const [each, id] of [
@@ -303,8 +310,8 @@ it("completes a new player, even if the first login failed halfway", async () =>
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
   const client = await PlayerClient.connect(number);
   vi.spyOn(tables.MailConfigData, "getOne").mockReturnValueOnce(undefined);
-  expect(await client.request("Login", account(34))).toMatchObject({ Code: 3 });
-  expect(await client.request("Login", account(34))).toMatchObject({ Code: 0 });
+  expect(await client.request("Login", account(34))).toMatchObject({ Code: Code.IllegalParameter });
+  expect(await client.request("Login", account(34))).toMatchObject({ Code: Code.Ok });
   expect(client.record.MailMgr.Mails.size).toBe(1);
   client.close();
   log.mockRestore();
@@ -613,9 +620,9 @@ it("sends and saves a player's changes, even if their consequences can't be comp
   // In a new hour, the player is settled before the request is handled.
   const time = fakeClock(Date.now());
   time.advance(TIME_ONE_HOUR_MSEC);
-  const { Code } = await client.request("See_Mail", { MailId: 1 });
+  const { Code: code } = await client.request("See_Mail", { MailId: 1 });
   time.restore();
-  expect([Code, client.record.MailMgr.Mails.get(1)?.IsSee]).toEqual([0, 1]);
+  expect([code, client.record.MailMgr.Mails.get(1)?.IsSee]).toEqual([Code.Ok, 1]);
   expect(log).toHaveBeenCalled();
   // The following steps run nevertheless: the player has the strength that they paid for.
   give(record, [{ itemId: COIN, count: 100 }]);

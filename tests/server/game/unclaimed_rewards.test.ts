@@ -5,6 +5,7 @@ import { give } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { advanceQuests } from "#server/game/quest_progress";
+import { Code } from "#server/game/request_error";
 import { purchaseEffects } from "#server/game/shop/purchase_effects";
 import { GUILD_MEDAL, PASS_EXPERIENCE } from "../../support/items";
 import { createNewPlayer, sendRequest } from "./new_player";
@@ -86,9 +87,10 @@ it("starts each draw week with the first round", () => {
 it("refuses claims for an event that is over", () => {
   const claim = () => sendRequest(player, "TaskGetReward", { TaskId: DRAW_QUEST }).Code;
   advanceQuests(player.record, "all_summon", 700);
-  expect(claim()).toBe(0);
+  expect(claim()).toBe(Code.Ok);
   advanceDays(31);
   expect([claim(), sendRequest(player, "TaskGetReward", { TaskId: DRAW_QUEST + 1 }).Code]).toEqual([
-    9999, 9999,
+    Code.NotServed,
+    Code.NotServed,
   ]);
 });

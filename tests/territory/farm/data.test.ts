@@ -9,6 +9,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { Farm } from "#scripts/territory/farm/farm_events";
 import { GameDataFarm } from "#scripts/territory/farm/gamedata_farm";
+import { Code } from "#server/game/request_error";
 import { type OpenHall, openHall, recordEvents } from "../../hall/open_hall";
 import { CARROT_SEED } from "../../support/items";
 
@@ -118,7 +119,7 @@ it("planting updates the right plot, and sends one request for two taps", async 
 
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   const turned = GameDataFarm.watering(7, 101, 1, CALF);
-  await hall.server.respond("DomainFarmCropWatering", { Code: 2210 });
+  await hall.server.respond("DomainFarmCropWatering", { Code: Code.NoSpinsLeft });
   expect([await turned, tips.mock.calls]).toEqual([undefined, [["i18n_12472(50)"]]]);
 });
 

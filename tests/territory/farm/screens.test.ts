@@ -38,6 +38,7 @@ import { farmOf, saveFarm } from "#server/game/farm/farm_land";
 import { personOf } from "#server/game/inhabitants/player_directory";
 import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { sendRequest } from "../../server/game/new_player";
 import { expireShopShelves } from "../../support/expire_shop_shelves";
@@ -596,7 +597,7 @@ it("a crop's details show its current state if another player was faster", async
   // The crop ripens, and is harvested before the window is notified.
   game.clock.advance(TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
-  expect(sendRequest(player, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }).Code).toBe(0);
+  expect(sendRequest(player, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }).Code).toBe(Code.Ok);
   await tap(window, "windowNode/bottom/get_turn");
   await game.play(0.5);
   expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);

@@ -16,6 +16,7 @@ import { GEM } from "#server/game/items";
 import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
+import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { assignLiege } from "#server/game/territory/territory_bonds";
 import { createFighter } from "../../battle/fighter";
@@ -79,23 +80,34 @@ beforeEach(() => {
 });
 
 it("a crop is planted, cared for and harvested", () => {
-  expect([plant(EGG, 0).Code, plant(CARROT_SEED, 100).Code, plant(11210003, 0).Code]).toEqual([3, 3, 500]);
+  expect([plant(EGG, 0).Code, plant(CARROT_SEED, 100).Code, plant(11210003, 0).Code]).toEqual([
+    Code.IllegalParameter,
+    Code.IllegalParameter,
+    Code.Locked,
+  ]);
   const [crop] = farmOf(plant(TOMATOES, 2).FarmData).Crops.values();
-  expect([crop.PlotId, itemCount(TOMATOES), plant(CARROT_SEED, 2).Code]).toEqual([2, 9999, 2004]);
+  expect([crop.PlotId, itemCount(TOMATOES), plant(CARROT_SEED, 2).Code]).toEqual([
+    2,
+    9999,
+    Code.LandHasChanged,
+  ]);
   const care = () =>
     sendRequest(player, "DomainFarmCropDealEvent", { CropUid: crop.CropUid, TarPlayerId: player.id });
-  expect([care().Code, takeCrop(crop.CropUid, player.id).Code]).toEqual([2004, 2004]);
+  expect([care().Code, takeCrop(crop.CropUid, player.id).Code]).toEqual([
+    Code.LandHasChanged,
+    Code.LandHasChanged,
+  ]);
 
   now += 18 * TIME_ONE_MIN_MSEC;
   expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(6);
-  expect([care().Code, care().Code, ownFarm().HelpCrop.HelpState]).toEqual([0, 2004, 1]);
+  expect([care().Code, care().Code, ownFarm().HelpCrop.HelpState]).toEqual([Code.Ok, Code.LandHasChanged, 1]);
   now += TIME_ONE_MIN_MSEC;
   expect([ownFarm().HelpCrop.HelpState, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([2, 7]);
   expect(sendRequest(player, "DomainFarmCropHelpEventTake").Rewards).toEqual({
     [EXPERIENCE]: 3,
     [HARVEST_COIN]: 4,
   });
-  expect(sendRequest(player, "DomainFarmCropHelpEventTake").Code).toBe(9999);
+  expect(sendRequest(player, "DomainFarmCropHelpEventTake").Code).toBe(Code.NotServed);
 
   now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
   player.takePushes();
@@ -107,7 +119,9 @@ it("a crop is planted, cared for and harvested", () => {
   expect(sendRequest(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 2 }).Rewards).toEqual({
     [HARVEST_COIN]: 14,
   });
-  expect(sendRequest(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 200 }).Code).toBe(501);
+  expect(sendRequest(player, "DomainFarmCropExchange", { ItemId: TOMATO, ItemCount: 200 }).Code).toBe(
+    Code.TooFewItems,
+  );
 });
 
 it("players help each other, steal, and drive thieves away", () => {
@@ -129,10 +143,10 @@ it("players help each other, steal, and drive thieves away", () => {
 
   now = crop.PlatTime + TIME_ONE_HOUR_MSEC;
   expect(takeCrop(CropUid, player.id, createPlayer(player.players, 9)).Code, "thief without a farm").toBe(
-    500,
+    Code.Locked,
   );
   const theft = takeCrop(CropUid, player.id, other);
-  expect([theft.Code, theft.Rewards, ownFarm(other).StealCrop.StealState]).toEqual([0, undefined, 1]);
+  expect([theft.Code, theft.Rewards, ownFarm(other).StealCrop.StealState]).toEqual([Code.Ok, undefined, 1]);
   expect(farmAt(player.id, other).Crops.get(CropUid)?.BeStealCropInfo.StealPlayerId).toBe(other.id);
   now += TIME_ONE_MIN_MSEC;
   expect([diary().at(-1), diary(other).at(-1)]).toEqual([6, 5]);
@@ -142,7 +156,7 @@ it("players help each other, steal, and drive thieves away", () => {
   takeCrop(CropUid, player.id, other);
   expect(takeCrop(CropUid, player.id).Rewards[TOMATO]).toBeGreaterThan(3);
   expect([ownFarm(other).StealCrop.StealState, diary(other).at(-1)]).toEqual([0, 8]);
-  expect(sendRequest(other, "DomainFarmCropStealTake").Code).toBe(9999);
+  expect(sendRequest(other, "DomainFarmCropStealTake").Code).toBe(Code.NotServed);
 });
 
 it("a helper returns even if the time runs out during another change on the farm", () => {
@@ -152,7 +166,7 @@ it("a helper returns even if the time runs out during another change on the farm
   const farm = farmLand(player.players, personOf(player));
   now += TIME_ONE_MIN_MSEC;
   saveFarm(player.players, farm);
-  expect(sendRequest(player, "DomainFarmCropHelpEventTake").Code).toBe(0);
+  expect(sendRequest(player, "DomainFarmCropHelpEventTake").Code).toBe(Code.Ok);
 });
 
 it("thieves leave two thirds of a crop, however often they come", () => {
@@ -162,12 +176,12 @@ it("thieves leave two thirds of a crop, however often they come", () => {
   now = PlatTime + 8 * TIME_ONE_HOUR_MSEC;
   const steal = () => takeCrop(CropUid, player.id, other).Code;
   for (let theft = 0; theft < 3; theft++) {
-    expect([steal(), steal()]).toEqual([0, 2017]);
+    expect([steal(), steal()]).toEqual([Code.Ok, Code.OpponentBusy]);
     now += TIME_ONE_MIN_MSEC;
-    expect([steal(), sendRequest(other, "DomainFarmCropStealTake").Code]).toEqual([1451, 0]);
+    expect([steal(), sendRequest(other, "DomainFarmCropStealTake").Code]).toEqual([Code.Wait, Code.Ok]);
   }
   // The crop had four pumpkins.
-  expect([steal(), takeCrop(CropUid, player.id).Rewards[PUMPKIN]]).toEqual([2004, 3]);
+  expect([steal(), takeCrop(CropUid, player.id).Rewards[PUMPKIN]]).toEqual([Code.LandHasChanged, 3]);
 });
 
 it("a theft across the daily reset takes as long as before, and succeeds", () => {
@@ -179,7 +193,7 @@ it("a theft across the daily reset takes as long as before, and succeeds", () =>
   farm.StealCrop.StealCount = 10;
   farm.HelpCrop.HelpCount = 10;
   saveFarm(player.players, farm);
-  expect(takeCrop(CropUid, player.id, other).Code).toBe(0);
+  expect(takeCrop(CropUid, player.id, other).Code).toBe(Code.Ok);
   now = day - 1000;
   plant(CARROT_SEED, 1, other);
   const states = [1, 7.9, 8].map((minutes) => {
@@ -203,7 +217,11 @@ it("inhabitants' farms change over time, and players can act on them", () => {
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 1e30;
   settle(player);
   const fight = sendRequest(player, "DomainFarmCropHelpSteal", { CropUid: crop.CropUid, TarPlayerId });
-  expect([fight.Code, fight.FightInfo.length > 100, Object.keys(fight.Rewards).length]).toEqual([0, true, 2]);
+  expect([fight.Code, fight.FightInfo.length > 100, Object.keys(fight.Rewards).length]).toEqual([
+    Code.Ok,
+    true,
+    2,
+  ]);
   expect([farmAt(TarPlayerId).Crops.get(crop.CropUid)?.BeStealCropInfo.StealState, diary()]).toEqual([
     0,
     [12],
@@ -211,7 +229,7 @@ it("inhabitants' farms change over time, and players can act on them", () => {
   const record = { CropUid: crop.CropUid, TarPlayerId };
   expect(sendRequest(player, "DomainFarmCropRecord", record)).toHaveProperty("Crop");
   expect(sendRequest(player, "DomainFarmCropRecord", { CropUid: 1, TarPlayerId: ownId })).toEqual({
-    Code: 0,
+    Code: Code.Ok,
   });
 });
 
@@ -222,22 +240,31 @@ it("an animal grows with every spin of its wheel", () => {
   const spinWheel = (who = player) =>
     sendRequest(who, "DomainFarmCropWatering", { TargetUid: 7, TargetCropUid: CropUid, RelationShipType: 2 });
   const stage = (Stage: number) => sendRequest(player, "DomainFarmCropGetStageReward", { CropUid, Stage });
-  expect(stage(2).Code, "the animal has not reached stage 2").toBe(3);
+  expect(stage(2).Code, "the animal has not reached stage 2").toBe(Code.IllegalParameter);
   const first = spinWheel();
   expect([itemCount(GEM), [1, 2, 3, 4, 5, 6, 7, 8].includes(first.RewardId)]).toEqual([9800, true]);
-  for (let remaining = 14; remaining > 0; remaining--) expect(spinWheel().Code).toBe(0);
-  expect(spinWheel().Code).toBe(2004);
+  for (let remaining = 14; remaining > 0; remaining--) expect(spinWheel().Code).toBe(Code.Ok);
+  expect(spinWheel().Code).toBe(Code.LandHasChanged);
   const exp = () => ownFarm().Crops.get(CropUid)?.Exp ?? 0;
   expect(exp()).toBeGreaterThan(15_000);
   const friend = secondPlayer(100);
   player.takePushes();
-  expect([spinWheel(friend).Code, player.takePushes().length], "the owner is notified").toEqual([0, 1]);
+  expect([spinWheel(friend).Code, player.takePushes().length], "the owner is notified").toEqual([Code.Ok, 1]);
   const turnsLeft = () => [1, 2, 3, 4].map(() => spinWheel(friend).Code);
-  expect(turnsLeft(), "limit for players who are not friends").toEqual([0, 0, 2004, 2004]);
+  expect(turnsLeft(), "limit for players who are not friends").toEqual([
+    Code.Ok,
+    Code.Ok,
+    Code.LandHasChanged,
+    Code.LandHasChanged,
+  ]);
   friend.players.shared.collection("chatMembers").put(friend.id, { ...newMember(), friends: [player.id] });
-  expect(turnsLeft()).toEqual([0, 0, 0, 2004]);
-  expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([0, 1051, 3]);
-  expect(sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(2004);
+  expect(turnsLeft()).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.LandHasChanged]);
+  expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([
+    Code.Ok,
+    Code.AlreadyClaimed,
+    Code.IllegalParameter,
+  ]);
+  expect(sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(Code.LandHasChanged);
   // Pretend that the player's other animals have used up all spins of the day.
   player.record.DomainMgr.DayCropWateringCount = 1000;
   // Continue on the next days.
@@ -248,7 +275,7 @@ it("an animal grows with every spin of its wheel", () => {
   expect(exp()).toBeGreaterThanOrEqual(53_000);
   const experience = itemCount(EXPERIENCE);
   const harvest = () => sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code;
-  expect([harvest(), harvest()]).toEqual([0, 9999]);
+  expect([harvest(), harvest()]).toEqual([Code.Ok, Code.NotServed]);
   expect([itemCount(EXPERIENCE), ownFarm().Crops.size]).toEqual([experience + 60, 0]);
   seedRandom();
 });

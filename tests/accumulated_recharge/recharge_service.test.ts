@@ -49,16 +49,12 @@ it("grants each spending reward once, and doesn't count purchases of token coins
   expect([periodPayments()[0], claim(FIRST).Code]).toEqual([3, Code.Locked]);
   spend(1.99);
   expect(periodPayments()[0]).toBe(5);
-  expect([claim(FIRST), claim(FIRST).Code, claim(SECOND).Code]).toEqual([
-    { Code: Code.Ok, Rewards: { [GEM]: 3000 } },
-    Code.AlreadyClaimed,
-    Code.Locked,
-  ]);
-  expect([claim(FIRST, ALL).Code, claim(77).Code, claim("x").Code]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(claim(FIRST)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 3000 } });
+  expect(claim(FIRST).Code).toBe(Code.AlreadyClaimed);
+  expect(claim(SECOND).Code).toBe(Code.Locked);
+  expect(claim(FIRST, ALL).Code).toBe(Code.IllegalParameter);
+  expect(claim(77).Code).toBe(Code.IllegalParameter);
+  expect(claim("x").Code).toBe(Code.IllegalParameter);
 });
 
 it("charges and counts yuan if prices are shown in yuan", () => {
@@ -67,12 +63,10 @@ it("charges and counts yuan if prices are shown in yuan", () => {
   settleIfDue(player);
   money.useUSDollar = false;
   expect(sendRequest(player, "GameTokenBuyProduct", { ProductId: "H5_P20551_BS30" }).Code).toBe(Code.Ok);
-  expect([coins.Count, periodPayments()[0], claim(FIRST).Code, claim(SECOND).Code]).toEqual([
-    1,
-    30,
-    Code.Ok,
-    Code.Locked,
-  ]);
+  expect(coins.Count).toBe(1);
+  expect(periodPayments()[0]).toBe(30);
+  expect(claim(FIRST).Code).toBe(Code.Ok);
+  expect(claim(SECOND).Code).toBe(Code.Locked);
 });
 
 it("rounds up totals that older versions stored, so that 9.98 unlocks the reward for 10", () => {
@@ -86,20 +80,16 @@ it("rounds up totals that older versions stored, so that 9.98 unlocks the reward
 
 it("runs one event in a player's first week, and another one afterwards", () => {
   spend(5);
-  expect([periodPayments(), takeGift(13).Code, takeGift(13).Code, takeGift(14).Code]).toEqual([
-    [5, 0],
-    Code.Ok,
-    Code.AlreadyClaimed,
-    Code.Locked,
-  ]);
+  expect(periodPayments()).toEqual([5, 0]);
+  expect(takeGift(13).Code).toBe(Code.Ok);
+  expect(takeGift(13).Code).toBe(Code.AlreadyClaimed);
+  expect(takeGift(14).Code).toBe(Code.Locked);
   expect(events().NewPlayerAccumulateRechargeMgr.lastGetFree).toBeGreaterThan(0);
   clock.shiftWallClock(8 * TIME_ONE_DAY_MSEC);
   spend(5);
-  expect([periodPayments(), claim(FIRST).Code, claim(1001, ALL).Code]).toEqual([
-    [5, 5],
-    Code.JustEnded,
-    Code.Ok,
-  ]);
+  expect(periodPayments()).toEqual([5, 5]);
+  expect(claim(FIRST).Code).toBe(Code.JustEnded);
+  expect(claim(1001, ALL).Code).toBe(Code.Ok);
   expect([takeGift(13).Code, takeGift(14).Code]).toEqual([Code.JustEnded, Code.Ok]);
   // The clock is set back to before the event.
   clock.shiftWallClock(-TIME_ONE_DAY_MSEC / 2);

@@ -47,11 +47,9 @@ it("grants a chest's content for one ad, even if the chest expires during the ad
   };
   send(DIAMONDS);
   clock.shiftWallClock(30_000);
-  expect([open(COINS).Code, open(DIAMONDS).Rewards, open(DIAMONDS).Code]).toEqual([
-    Code.NotServed,
-    { 11011001: 400 },
-    Code.NotServed,
-  ]);
+  expect(open(COINS).Code).toBe(Code.NotServed);
+  expect(open(DIAMONDS).Rewards).toEqual({ 11011001: 400 });
+  expect(open(DIAMONDS).Code).toBe(Code.NotServed);
   send(COINS);
   expect(open(COINS).Rewards, "for three hours").toEqual({ 11011002: 180 * coinsPerMinute(player.record) });
   send(BLESSING);

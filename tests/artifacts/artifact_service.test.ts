@@ -50,10 +50,8 @@ describe("wearing", () => {
       [0, 0],
       [RARE_ARTIFACTS[0], 0],
     ]);
-    expect([code("ArtifactUnWear", wear), code("ArtifactUnWear", { ...wear, GloopId: SPROUT })]).toEqual([
-      Code.NotServed,
-      Code.Ok,
-    ]);
+    expect(code("ArtifactUnWear", wear)).toBe(Code.NotServed);
+    expect(code("ArtifactUnWear", { ...wear, GloopId: SPROUT })).toBe(Code.Ok);
     expect(player.record.AttackProp.Value).toBeCloseTo(attack);
     setMainProgress(player.record, 0, 51010001);
     expect(code("ArtifactWear", wear)).toBe(Code.Locked);
@@ -107,28 +105,22 @@ describe("awakening", () => {
     const target = { ItemId: MYTHIC_5, GloopId: LEAF };
     const awakened = charge([MYTHIC], target);
     const { AwakenArtifactId } = awakened;
-    expect([awakened.Code, wornArtifact(LEAF), countOf(MYTHIC_5), countOf(MYTHIC)]).toEqual([
-      Code.Ok,
-      [AwakenArtifactId, 11137000],
-      1,
-      1,
-    ]);
+    expect(awakened.Code).toBe(Code.Ok);
+    expect(wornArtifact(LEAF)).toEqual([AwakenArtifactId, 11137000]);
+    expect(countOf(MYTHIC_5)).toBe(1);
+    expect(countOf(MYTHIC)).toBe(1);
     const awaken = () => code("ArtifactAwaken", { AwakenArtifactId });
     expect(awaken()).toBe(Code.TooFewItems);
     give(player.record, [{ itemId: STONE, count: 10 }]);
-    expect([awaken(), wornArtifact(LEAF), countOf(MYTHIC)]).toEqual([
-      Code.Ok,
-      [AwakenArtifactId, 11137001],
-      0,
-    ]);
+    expect(awaken()).toBe(Code.Ok);
+    expect(wornArtifact(LEAF)).toEqual([AwakenArtifactId, 11137001]);
+    expect(countOf(MYTHIC)).toBe(0);
     const wear = () => code("ArtifactWear", { ItemId: 0, GloopId: SPROUT, AwakenArtifactId });
     expect(wear(), "the player owns only one").toBe(Code.NotServed);
     sendRequest(player, "ArtifactUnWear", { ItemId: 0, GloopId: LEAF, AwakenArtifactId });
-    expect([wear(), wornArtifact(LEAF), wornArtifact(SPROUT)]).toEqual([
-      Code.Ok,
-      [0, 0],
-      [AwakenArtifactId, 11137001],
-    ]);
+    expect(wear()).toBe(Code.Ok);
+    expect(wornArtifact(LEAF)).toEqual([0, 0]);
+    expect(wornArtifact(SPROUT)).toEqual([AwakenArtifactId, 11137001]);
     // Without experience there is no further level.
     expect(awaken()).toBe(Code.NotServed);
     expect(charge([MYTHIC_5], { AwakenArtifactId }).Code).toBe(Code.Ok);
@@ -142,21 +134,12 @@ describe("awakening", () => {
   it("melts nothing that is worn, missing, or the target itself", () => {
     addGoods(artifacts().Artifacts, [MYTHIC_5, 0, 1], [RARE_ARTIFACTS[0], 0, 1]);
     const target = { ItemId: MYTHIC_5 };
-    expect([
-      charge([MYTHIC_5], target).Code,
-      charge([RARE_ARTIFACTS[0], RARE_ARTIFACTS[0]], target).Code,
-      charge([], target).Code,
-      charge("all", target).Code,
-      charge([MYTHIC_5], { ItemId: RARE_ARTIFACTS[0] }).Code,
-      charge([RARE_ARTIFACTS[0]], { AwakenArtifactId: 9 }).Code,
-    ]).toEqual([
-      Code.TooFewItems,
-      Code.TooFewItems,
-      Code.IllegalParameter,
-      Code.IllegalParameter,
-      Code.IllegalParameter,
-      Code.IllegalParameter,
-    ]);
+    expect(charge([MYTHIC_5], target).Code).toBe(Code.TooFewItems);
+    expect(charge([RARE_ARTIFACTS[0], RARE_ARTIFACTS[0]], target).Code).toBe(Code.TooFewItems);
+    expect(charge([], target).Code).toBe(Code.IllegalParameter);
+    expect(charge("all", target).Code).toBe(Code.IllegalParameter);
+    expect(charge([MYTHIC_5], { ItemId: RARE_ARTIFACTS[0] }).Code).toBe(Code.IllegalParameter);
+    expect(charge([RARE_ARTIFACTS[0]], { AwakenArtifactId: 9 }).Code).toBe(Code.IllegalParameter);
     expect([countOf(MYTHIC_5), countOf(RARE_ARTIFACTS[0])]).toEqual([1, 1]);
   });
 });

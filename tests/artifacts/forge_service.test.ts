@@ -45,12 +45,10 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
     { itemId: RING_DUST, count: 3 },
     { itemId: RADIANT, count: 400 },
   ]);
-  expect([draw(3, 1).Code, draw(2, 0).Code, draw(2, -1).Code, draw(2, 401).Code]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.TooFewItems,
-  ]);
+  expect(draw(3, 1).Code).toBe(Code.IllegalParameter);
+  expect(draw(2, 0).Code).toBe(Code.IllegalParameter);
+  expect(draw(2, -1).Code).toBe(Code.IllegalParameter);
+  expect(draw(2, 401).Code).toBe(Code.TooFewItems);
   expect([draw(1, 3).Code, countOf(player.record, RING_DUST)]).toEqual([Code.Ok, 0]);
   let unlucky = 0;
   for (let i = 0; i < 400; i++) {
@@ -62,10 +60,8 @@ it("accepts tickets, and guarantees better rings after bad luck and after many d
   const { ArtifactExtra } = player.record.ArtifactManager;
   expect([ArtifactExtra.Count, countOf(player.record, RADIANT)]).toEqual([403, 0]);
   ArtifactExtra.Count = 21;
-  expect([
-    sendRequest(player, "ArtifactExtraReward").Code,
-    sendRequest(player, "ArtifactExtraReward").Code,
-  ]).toEqual([Code.Ok, Code.TooFewItems]);
+  expect(sendRequest(player, "ArtifactExtraReward").Code).toBe(Code.Ok);
+  expect(sendRequest(player, "ArtifactExtraReward").Code).toBe(Code.TooFewItems);
   expect(ArtifactExtra.Count).toBe(1);
 });
 
@@ -83,15 +79,13 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   const stock = shopItems?.get(DUST_GOODS);
   for (const item of shopItems?.values() ?? []) item.RandomDiscount = 0.8;
 
-  expect([exchange(DUST_GOODS, 6), exchange(DUST_GOODS, 0), exchange(41, 1), exchange(41, 1, 99)]).toEqual([
-    Code.SoldOut,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.Locked,
-  ]);
-  expect([exchange(DUST_GOODS, 5), countOf(player.record, EMBER), countOf(player.record, RING_DUST)]).toEqual(
-    [Code.Ok, 60, 25],
-  );
+  expect(exchange(DUST_GOODS, 6)).toBe(Code.SoldOut);
+  expect(exchange(DUST_GOODS, 0)).toBe(Code.IllegalParameter);
+  expect(exchange(41, 1)).toBe(Code.IllegalParameter);
+  expect(exchange(41, 1, 99)).toBe(Code.Locked);
+  expect(exchange(DUST_GOODS, 5)).toBe(Code.Ok);
+  expect(countOf(player.record, EMBER)).toBe(60);
+  expect(countOf(player.record, RING_DUST)).toBe(25);
   expect([exchange(DUST_GOODS, 1), stock?.CircleBuyCount]).toEqual([Code.SoldOut, 5]);
 
   // Permanent offers of other shops have no random discount, because it would be permanent as well.
@@ -117,9 +111,7 @@ it("exchanges the embers from its draws for items, up to a weekly limit", () => 
   give(player.record, [{ itemId: EMBER, count: 100 }]);
   Object.assign(refilled ?? {}, { RandomDiscount: 0.1 });
   expireStock();
-  expect([exchange(DUST_GOODS, 1), countOf(player.record, EMBER), exchange(DUST_GOODS, 1)]).toEqual([
-    Code.Wait,
-    100,
-    Code.Ok,
-  ]);
+  expect(exchange(DUST_GOODS, 1)).toBe(Code.Wait);
+  expect(countOf(player.record, EMBER)).toBe(100);
+  expect(exchange(DUST_GOODS, 1)).toBe(Code.Ok);
 });

@@ -55,34 +55,26 @@ it("starts the current season, and counts the experience items of any season in 
 
 it("grants each reward once, and only to players with its level and its pass", () => {
   expect(claimReward(1201, FREE)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 200 } });
-  expect([
-    claimReward(1201, FREE).Code,
-    claimReward(1202, FREE).Code,
-    claimReward(1201, ADVANCED).Code,
-  ]).toEqual([Code.AlreadyClaimed, Code.Locked, Code.Locked]);
+  expect(claimReward(1201, FREE).Code).toBe(Code.AlreadyClaimed);
+  expect(claimReward(1202, FREE).Code).toBe(Code.Locked);
+  expect(claimReward(1201, ADVANCED).Code).toBe(Code.Locked);
   // Refuses a row of another season, a track that doesn't exist, a value that isn't a number, and a negative
   // track.
-  expect([
-    claimReward(1101, FREE).Code,
-    claimReward(1201, 4).Code,
-    claimReward("x", FREE).Code,
-    claimReward(1201, -1).Code,
-  ]).toEqual([Code.JustEnded, Code.IllegalParameter, Code.IllegalParameter, Code.IllegalParameter]);
+  expect(claimReward(1101, FREE).Code).toBe(Code.JustEnded);
+  expect(claimReward(1201, 4).Code).toBe(Code.IllegalParameter);
+  expect(claimReward("x", FREE).Code).toBe(Code.IllegalParameter);
+  expect(claimReward(1201, -1).Code).toBe(Code.IllegalParameter);
   expect(buy("BP12")).toBe(Code.Ok);
   expect(progress()).toEqual([11110012, 11, 0]);
   // The first reward is a box. Choosing an item that isn't in it is refused, and costs nothing.
-  expect([claimReward(1201, ADVANCED, GEM).Code, claimReward(1201, ADVANCED, 11061008).Code]).toEqual([
-    Code.BoxNotOpened,
-    Code.Ok,
-  ]);
+  expect(claimReward(1201, ADVANCED, GEM).Code).toBe(Code.BoxNotOpened);
+  expect(claimReward(1201, ADVANCED, 11061008).Code).toBe(Code.Ok);
   // The reward is five boxes. The choice opens one of them.
   expect(claimReward(1210, ADVANCED, 11062002).Rewards).toEqual({ 11062002: 10, 12000115: 4 });
   expect(claimReward(1201, SENIOR).Code).toBe(Code.Locked);
-  expect([buy("BP121"), claimReward(1201, SENIOR).Code, progress()]).toEqual([
-    Code.Ok,
-    Code.Ok,
-    [11110012, 11, 0],
-  ]);
+  expect(buy("BP121")).toBe(Code.Ok);
+  expect(claimReward(1201, SENIOR).Code).toBe(Code.Ok);
+  expect(progress()).toEqual([11110012, 11, 0]);
   expect(battlePass().BattlePassItems.get(1201)).toMatchObject({ Normal: 1, Advanced: 1, Superior: 1 });
 });
 
@@ -155,10 +147,8 @@ it("offers daily tasks, and weekly ones for players with a pass", () => {
     Date.parse("2026-12-26T04:00:00") / 1000,
   ]);
   const claim = () => sendRequest(player, "TaskGetReward", { TaskId: WEEK_TASK }).Code;
-  expect([claim(), sendRequest(player, "TasksGetReward", { TaskIds: `${WEEK_TASK}` }).Code]).toEqual([
-    Code.QuestNotDone,
-    Code.QuestNotDone,
-  ]);
+  expect(claim()).toBe(Code.QuestNotDone);
+  expect(sendRequest(player, "TasksGetReward", { TaskIds: `${WEEK_TASK}` }).Code).toBe(Code.QuestNotDone);
   buy("BP12");
   expect([claim(), progress()]).toEqual([Code.Ok, [11110012, 12, 0]]);
 });

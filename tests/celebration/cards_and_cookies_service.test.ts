@@ -57,11 +57,9 @@ const cardMails = () =>
 it("grants a card's rewards on each of seven days", () => {
   expect(claim(GOLD).Code).toBe(Code.JustEnded);
   unlockWithItems();
-  expect([claim(GOLD).Code, claim("x").Code, cardOf(GOLD)]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    undefined,
-  ]);
+  expect(claim(GOLD).Code).toBe(Code.IllegalParameter);
+  expect(claim("x").Code).toBe(Code.IllegalParameter);
+  expect(cardOf(GOLD)).toBeUndefined();
 
   expect([buy(GOLD_CARD).Code, buy(GOLD_CARD).Code, cardOf(GOLD)]).toEqual([Code.Ok, Code.SoldOut, [1, 0]]);
   expect(claim(GOLD).Rewards).toEqual({ [CREAM]: 800, [GEM]: 10_000, 11014001: 10 });
@@ -107,11 +105,9 @@ it("bakes cookies while the factory is open, and restocks it in every run", () =
     sendRequest(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
   const blocks = Array.from({ length: 400 }, (_, block) => block);
   const cookiesAfter = (seconds: number) => idleCookies(player.record, seconds).count;
-  expect([exchange(1).Code, dugCookies(player.record, blocks), cookiesAfter(TIME_ONE_DAY_SEC)]).toEqual([
-    Code.EventOver,
-    {},
-    0,
-  ]);
+  expect(exchange(1).Code).toBe(Code.EventOver);
+  expect(dugCookies(player.record, blocks)).toEqual({});
+  expect(cookiesAfter(TIME_ONE_DAY_SEC)).toBe(0);
 
   // Each source has a daily limit.
   unlockWithItems();
@@ -123,11 +119,9 @@ it("bakes cookies while the factory is open, and restocks it in every run", () =
   expect(cookiesAfter(3600)).toBe(20);
 
   give(player.record, [{ itemId: COOKIE, count: 12_000 }]);
-  expect([exchange(2).Code, exchange(1).Code, exchange(1).Code]).toEqual([
-    Code.SoldOut,
-    Code.Ok,
-    Code.SoldOut,
-  ]);
+  expect(exchange(2).Code).toBe(Code.SoldOut);
+  expect(exchange(1).Code).toBe(Code.Ok);
+  expect(exchange(1).Code).toBe(Code.SoldOut);
   give(player.record, [{ itemId: COOKIE, count: 60_000 }]);
   expect([exchange(5, FRAGMENTS).Code, exchange(1, FRAGMENTS).Code]).toEqual([Code.Ok, Code.SoldOut]);
   expect([1, 2, 3].map(() => buy(COOKIES).Code)).toEqual([Code.Ok, Code.Ok, Code.SoldOut]);
@@ -137,9 +131,7 @@ it("bakes cookies while the factory is open, and restocks it in every run", () =
   clock.advance(14 * TIME_ONE_DAY_MSEC);
   expect(exchange(1, FRAGMENTS).Code).toBe(Code.Wait);
   // The frame is still sold out, because the player keeps it forever.
-  expect([exchange(1).Code, exchange(1, FRAGMENTS).Code, buy(COOKIES).Code]).toEqual([
-    Code.SoldOut,
-    Code.Ok,
-    Code.Ok,
-  ]);
+  expect(exchange(1).Code).toBe(Code.SoldOut);
+  expect(exchange(1, FRAGMENTS).Code).toBe(Code.Ok);
+  expect(buy(COOKIES).Code).toBe(Code.Ok);
 });

@@ -77,11 +77,9 @@ it("is closed until the player has unlocked it", () => {
 
 it("reveals numbers for chips, and rewards each line and box once", () => {
   unlockWithItems([BINGO_CHIP, 200]);
-  expect([call(2).Code, call("x").Code, countOf(player.record, BINGO_CHIP)]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    200,
-  ]);
+  expect(call(2).Code).toBe(Code.IllegalParameter);
+  expect(call("x").Code).toBe(Code.IllegalParameter);
+  expect(countOf(player.record, BINGO_CHIP)).toBe(200);
   const { GridIds, GridRewards } = call(10);
   expect([new Set(GridIds).size, countOf(player.record, BINGO_CHIP)]).toEqual([10, 190]);
   expect(Object.keys(GridRewards).length).toBeGreaterThan(0);
@@ -107,10 +105,8 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
   expect([openBox(1).Code, openBox(2).Code]).toEqual([Code.AlreadyClaimed, Code.QuestNotDone]);
   // A box with a choice requires the choice in the request.
   expect(openBox(12).Code).not.toBe(Code.Ok);
-  expect([openBox(12, CHOSEN_HERO).Code, openBox(12, CHOSEN_HERO).Code]).toEqual([
-    Code.Ok,
-    Code.AlreadyClaimed,
-  ]);
+  expect(openBox(12, CHOSEN_HERO).Code).toBe(Code.Ok);
+  expect(openBox(12, CHOSEN_HERO).Code).toBe(Code.AlreadyClaimed);
 });
 
 it("has a new board after a full one and in every run, and mails unclaimed boxes", () => {
@@ -141,11 +137,9 @@ it("sells limited amounts in a run, and restocks for the next one", () => {
   unlockWithItems([TOKEN, 10_000]);
   const exchange = (GoodsId: number, ExcahngeCount: number) =>
     sendRequest(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
-  expect([exchange(COSTUME, 2).Code, exchange(COSTUME, 1).Code, exchange(COSTUME, 1).Code]).toEqual([
-    Code.SoldOut,
-    Code.Ok,
-    Code.SoldOut,
-  ]);
+  expect(exchange(COSTUME, 2).Code).toBe(Code.SoldOut);
+  expect(exchange(COSTUME, 1).Code).toBe(Code.Ok);
+  expect(exchange(COSTUME, 1).Code).toBe(Code.SoldOut);
   expect([exchange(GEMS, 20).ExchangeAwards, countOf(player.record, TOKEN)]).toEqual([{ [GEM]: 2000 }, 6000]);
   const shopItems = player.record.ShopMgr.get(SHOP)?.CircleStats.values() ?? [];
   expect(new Set(shopItems.map(({ RandomDiscount }) => RandomDiscount)), "no random discounts").toEqual(
@@ -170,9 +164,7 @@ it("offers new tasks every day, for the part that is open", () => {
   advanceQuests(player.record, "all_summon", 70);
   clock.advance(TIME_ONE_DAY_MSEC);
   sendRequest(player, "VipFlag");
-  expect([claim(LOGIN).Code, claim(SUMMONS).Code, claim(LOGIN).Code]).toEqual([
-    Code.Ok,
-    Code.QuestNotDone,
-    Code.AlreadyClaimed,
-  ]);
+  expect(claim(LOGIN).Code).toBe(Code.Ok);
+  expect(claim(SUMMONS).Code).toBe(Code.QuestNotDone);
+  expect(claim(LOGIN).Code).toBe(Code.AlreadyClaimed);
 });

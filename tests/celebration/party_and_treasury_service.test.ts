@@ -54,18 +54,14 @@ function goToNextRun() {
 }
 
 it("only admits players who have unlocked it, and rewards each level once and in order", () => {
-  expect([sendRequest(player, "BirthdayPartyInfo").Code, build(1).Code, claimReward(0).Code]).toEqual([
-    Code.JustEnded,
-    Code.JustEnded,
-    Code.JustEnded,
-  ]);
+  expect(sendRequest(player, "BirthdayPartyInfo").Code).toBe(Code.JustEnded);
+  expect(build(1).Code).toBe(Code.JustEnded);
+  expect(claimReward(0).Code).toBe(Code.JustEnded);
   unlockWithItems(CREAM, 70);
-  expect([build(0).Code, build(-1).Code, build("x").Code, build(100).Code]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.TooFewItems,
-  ]);
+  expect(build(0).Code).toBe(Code.IllegalParameter);
+  expect(build(-1).Code).toBe(Code.IllegalParameter);
+  expect(build("x").Code).toBe(Code.IllegalParameter);
+  expect(build(100).Code).toBe(Code.TooFewItems);
   expect([claimReward(0).Code, claimReward(2).Code]).toEqual([Code.QuestNotDone, Code.IllegalParameter]);
   for (const count of [50, 10, 10]) expect(build(count).Code).toBe(Code.Ok);
   expect([party().Score, countOf(player.record, CREAM)]).toEqual([70, 0]);
@@ -149,11 +145,9 @@ it("draws from the open treasury, and keeps its guarantees", () => {
   const draw = (DrawCount: unknown) => sendRequest(player, "BaoKuDraw", { DrawCount });
   const bars = tables.BaoKuProgressData.getArray();
   const row = (id: number) => tables.BaoKuRewardPoolData.getOne(id);
-  expect([draw(2).Code, draw("x").Code, countOf(player.record, KEY)]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    700,
-  ]);
+  expect(draw(2).Code).toBe(Code.IllegalParameter);
+  expect(draw("x").Code).toBe(Code.IllegalParameter);
+  expect(countOf(player.record, KEY)).toBe(700);
   const { ExtReward, Data } = draw(1);
   const prize = row(Data[0][0]);
   expect([ExtReward, countOf(player.record, prize?.ItemId ?? 0)]).toEqual([undefined, prize?.Count]);

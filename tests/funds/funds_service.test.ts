@@ -33,18 +33,14 @@ it("rewards a step once it is reached, and a senior one once the pass is bought"
   expect([statesOf(1, 3), claimReward(1).Code]).toEqual([[0, 0, 0], Code.IllegalParameter]);
   setProgress(220102035);
   expect(statesOf(1, 3)).toEqual([2, 1, 0]);
-  expect([claimReward(1), claimReward(1).Code, claimReward(2).Code]).toEqual([
-    { Code: Code.Ok, Awards: { [GEM]: 200 } },
-    Code.AlreadyClaimed,
-    Code.IllegalParameter,
-  ]);
+  expect(claimReward(1)).toEqual({ Code: Code.Ok, Awards: { [GEM]: 200 } });
+  expect(claimReward(1).Code).toBe(Code.AlreadyClaimed);
+  expect(claimReward(2).Code).toBe(Code.IllegalParameter);
   expect([buy("GJZN01"), buy("GJZN01")]).toEqual([Code.Ok, Code.SoldOut]);
   expect([statesOf(1, 3), claimReward(2).Code, statesOf(1, 3)]).toEqual([[3, 2, 0], Code.Ok, [3, 3, 0]]);
-  expect([claimReward("x").Code, claimReward(100_000).Code, claimReward(51).Code]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(claimReward("x").Code).toBe(Code.IllegalParameter);
+  expect(claimReward(100_000).Code).toBe(Code.IllegalParameter);
+  expect(claimReward(51).Code).toBe(Code.IllegalParameter);
 });
 
 it("reports the player's current chapters, with a snapshot of each", () => {

@@ -37,13 +37,11 @@ describe("levels", () => {
     expect(player.record.AttackProp.Value).toBeGreaterThan(attack);
     const upgrade = (ItemId: unknown, itemDetailType: unknown) =>
       sendRequest(player, "EquipUpgrade", { ItemId, itemDetailType }).Code;
-    expect([
-      upgrade(TWIG, 1),
-      upgrade(APRON, 1),
-      upgrade(APRON, 3),
-      upgrade(-1, 1),
-      upgrade(APRON, undefined),
-    ]).toEqual([Code.TooFewItems, Code.TooFewItems, Code.IllegalParameter, Code.IllegalParameter, Code.Ok]);
+    expect(upgrade(TWIG, 1)).toBe(Code.TooFewItems);
+    expect(upgrade(APRON, 1)).toBe(Code.TooFewItems);
+    expect(upgrade(APRON, 3)).toBe(Code.IllegalParameter);
+    expect(upgrade(-1, 1)).toBe(Code.IllegalParameter);
+    expect(upgrade(APRON, undefined)).toBe(Code.Ok);
   });
 
   it("are limited, and spare copies of a maxed item turn into the next item, except for the last one", () => {
@@ -73,12 +71,10 @@ describe("wearing", () => {
     addGoods(player.record.EquipManager.Equips, [TWIG], [APRON]);
     const wear = (ItemId: number, Position: number) =>
       sendRequest(player, "EquipWear", { ItemId, Position }).Code;
-    expect([wear(TWIG, 1), wear(APRON, 1), wear(SPOON, 1), wear(APRON, 7)]).toEqual([
-      Code.Ok,
-      Code.IllegalParameter,
-      Code.IllegalParameter,
-      Code.IllegalParameter,
-    ]);
+    expect(wear(TWIG, 1)).toBe(Code.Ok);
+    expect(wear(APRON, 1)).toBe(Code.IllegalParameter);
+    expect(wear(SPOON, 1)).toBe(Code.IllegalParameter);
+    expect(wear(APRON, 7)).toBe(Code.IllegalParameter);
     setProgress(51010011);
     expect(wear(APRON, 2)).toBe(Code.Locked);
     expect(player.record.EquipManager).toMatchObject({ WeaponPos: TWIG, ArmorPos: 0 });
@@ -89,22 +85,18 @@ describe("wearing", () => {
     addGoods(Skills, [PEBBLE, 4], [SPARK]);
     const wear = (ItemId: number, Position: number) =>
       sendRequest(player, "SkillWear", { ItemId, Position }).Code;
-    expect([wear(PEBBLE, 1), wear(PEBBLE, 3), wear(PEBBLE, 4), wear(BUBBLE, 1)]).toEqual([
-      Code.Ok,
-      Code.Ok,
-      Code.Locked,
-      Code.IllegalParameter,
-    ]);
+    expect(wear(PEBBLE, 1)).toBe(Code.Ok);
+    expect(wear(PEBBLE, 3)).toBe(Code.Ok);
+    expect(wear(PEBBLE, 4)).toBe(Code.Locked);
+    expect(wear(BUBBLE, 1)).toBe(Code.IllegalParameter);
     expect(WearSkillRecord.values()).toEqual([0, PEBBLE]);
     expect(takeEffectSkills.get(914001)?.ID).toBe(914001004);
 
     const all = (ItemIds: unknown) => sendRequest(player, "SkillWearMulti", { ItemIds }).Code;
-    expect([all([SPARK, SPARK]), all([BUBBLE]), all(null), all([SPARK, PEBBLE])]).toEqual([
-      Code.IllegalParameter,
-      Code.IllegalParameter,
-      Code.IllegalParameter,
-      Code.Ok,
-    ]);
+    expect(all([SPARK, SPARK])).toBe(Code.IllegalParameter);
+    expect(all([BUBBLE])).toBe(Code.IllegalParameter);
+    expect(all(null)).toBe(Code.IllegalParameter);
+    expect(all([SPARK, PEBBLE])).toBe(Code.Ok);
     expect(WearSkillRecord.values()).toEqual([SPARK, PEBBLE, 0]);
     expect(wear(0, 1)).toBe(Code.Ok);
     expect(takeEffectSkills.get(914002)).toBeUndefined();

@@ -83,10 +83,8 @@ it("draws legends only for players who have chosen one", () => {
     { itemId: LEGEND_TICKET, count: 20 },
     { itemId: VIP_EXPERIENCE, count: 10_000_000 },
   ]);
-  expect([draw().Code, call("LegendBlopDrawChoose", { ItemId: 11061001 }).Code]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(draw().Code).toBe(Code.IllegalParameter);
+  expect(call("LegendBlopDrawChoose", { ItemId: 11061001 }).Code).toBe(Code.IllegalParameter);
   expect(call("LegendBlopDrawChoose", { ItemId: LEGEND }).Code).toBe(Code.Ok);
   expect(draw().Code).toBe(Code.Ok);
 

@@ -43,11 +43,9 @@ it("has a pool for new players, and the dated one after their first seven days",
   expect(draw(NEWCOMER_POOL, 1).Code).toBe(Code.JustEnded);
   readState();
   expect(tables.HeroDrawData.getField(boxOf(DATED_POOL)?.CardPoolIndex ?? 0, "timeType")).toBe(1);
-  expect([draw(DATED_POOL, 1).Code, draw(DATED_POOL, 2).Code, draw(1171, 1).Code]).toEqual([
-    Code.Ok,
-    Code.IllegalParameter,
-    Code.JustEnded,
-  ]);
+  expect(draw(DATED_POOL, 1).Code).toBe(Code.Ok);
+  expect(draw(DATED_POOL, 2).Code).toBe(Code.IllegalParameter);
+  expect(draw(1171, 1).Code).toBe(Code.JustEnded);
 });
 
 it("grants each special prize within its maximum number of draws", () => {

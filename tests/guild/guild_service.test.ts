@@ -78,11 +78,9 @@ it("founds a guild for players who have unlocked that, and charges them once", (
   president.record.MineManager.Deep = 79;
   expect(createGuild()).toBe(Code.Locked);
   president.record.MineManager.Deep = 80;
-  expect([createGuild(), itemCount(president, GEM), createGuild()]).toEqual([
-    Code.Ok,
-    199_000,
-    Code.HasGuild,
-  ]);
+  expect(createGuild()).toBe(Code.Ok);
+  expect(itemCount(president, GEM)).toBe(199_000);
+  expect(createGuild()).toBe(Code.HasGuild);
   const { GuildName, GuildIcon, PresidentRoleId, MemberCount } = look(president);
   expect([GuildName, GuildIcon, PresidentRoleId, MemberCount]).toEqual([
     `i18n_885(${idOf(president)})`,
@@ -140,16 +138,12 @@ it("lets players join immediately, or after a leader has agreed", () => {
   createGuild(president, 2);
   // The player also applies to another guild, until one of them accepts.
   joinGuild(friend, CHOOSY);
-  expect([joinGuild(friend, idOf(president)), idOf(friend), joinGuild(friend, idOf(president))]).toEqual([
-    Code.Ok,
-    0,
-    Code.AlreadyApplied,
-  ]);
+  expect(joinGuild(friend, idOf(president))).toBe(Code.Ok);
+  expect(idOf(friend)).toBe(0);
+  expect(joinGuild(friend, idOf(president))).toBe(Code.AlreadyApplied);
   expect(look(president).ApplyMembers.keys()).toEqual(["8"]);
-  expect([
-    changeMember(friend, friend, MemberOption.Approve),
-    changeMember(president, friend, MemberOption.Approve),
-  ]).toEqual([Code.NoGuild, Code.Ok]);
+  expect(changeMember(friend, friend, MemberOption.Approve)).toBe(Code.NoGuild);
+  expect(changeMember(president, friend, MemberOption.Approve)).toBe(Code.Ok);
   expect([idOf(friend), look(friend).MemberCount, look(president).ApplyMembers.size]).toEqual([
     idOf(president),
     2,
@@ -332,10 +326,8 @@ it("rewards one sign-in per calendar day", () => {
     Code: Code.Ok,
     SignAwards: { [GUILD_MEDAL]: 100, [GUILD_COIN]: 20 },
   });
-  expect([sendRequest(president, "GuildSign").Code, look(president).SignCountToday]).toEqual([
-    Code.AlreadySignedIn,
-    1,
-  ]);
+  expect(sendRequest(president, "GuildSign").Code).toBe(Code.AlreadySignedIn);
+  expect(look(president).SignCountToday).toBe(1);
   advanceHours(12);
   const { SignCountToday, SignCountWeek } = look(president);
   expect(SignCountWeek).toBeGreaterThanOrEqual(1);
@@ -350,11 +342,9 @@ it("leaders name the guild, and no name can pass for a text of the game", () => 
   expect(["my i18n_141", "x".repeat(21), "   ", "TurnipClub"].map((name) => rename(president, name))).toEqual(
     [Code.GuildNotChanged, Code.GuildNotChanged, Code.GuildNotChanged, Code.NameTaken],
   );
-  expect([rename(friend, "Ours"), rename(president, " Owls "), itemCount(president, GEM)]).toEqual([
-    Code.NoSuchRight,
-    Code.Ok,
-    199_000,
-  ]);
+  expect(rename(friend, "Ours")).toBe(Code.NoSuchRight);
+  expect(rename(president, " Owls ")).toBe(Code.Ok);
+  expect(itemCount(president, GEM)).toBe(199_000);
   expect([rename(president, "Cats"), itemCount(president, GEM)]).toEqual([Code.Ok, 149_000]);
   const write = (Notice: string) =>
     sendRequest(president, "GuildSetting", { Notice, Fields: GuildText.Notice }).Code;
@@ -368,18 +358,14 @@ it("leaders choose the icon and the join policy, and then can't change them for 
   const paint = (player: Player, IconId: number) => sendRequest(player, "AlterGuideIcon", { IconId }).Code;
   const open = (JoinType: number) =>
     sendRequest(president, "AlterGuideJoinType", { JoinType, JoinCondition: 1 }).Code;
-  expect([open(1), open(2), joinGuild(friend, idOf(president)), idOf(friend)]).toEqual([
-    Code.Ok,
-    Code.ChangedTooOften,
-    Code.Ok,
-    idOf(president),
-  ]);
-  expect([paint(friend, 4), paint(president, 4), paint(president, 5), look(friend).GuildIcon]).toEqual([
-    Code.NoSuchRight,
-    Code.Ok,
-    Code.ChangedTooOften,
-    4,
-  ]);
+  expect(open(1)).toBe(Code.Ok);
+  expect(open(2)).toBe(Code.ChangedTooOften);
+  expect(joinGuild(friend, idOf(president))).toBe(Code.Ok);
+  expect(idOf(friend)).toBe(idOf(president));
+  expect(paint(friend, 4)).toBe(Code.NoSuchRight);
+  expect(paint(president, 4)).toBe(Code.Ok);
+  expect(paint(president, 5)).toBe(Code.ChangedTooOften);
+  expect(look(friend).GuildIcon).toBe(4);
   advanceHours(3);
   expect([open(2), paint(president, 5)]).toEqual([Code.Ok, Code.ChangedTooOften]);
 });
@@ -387,30 +373,24 @@ it("leaders choose the icon and the join policy, and then can't change them for 
 it("positions determine what members may do, and players who leave must wait before joining again", () => {
   createGuild();
   joinGuild(friend, idOf(president));
-  expect([
-    changeMember(friend, president, MemberOption.Expel),
-    sendRequest(president, "GuildLeave").Code,
-  ]).toEqual([Code.NoSuchRight, Code.PresidentMustStay]);
+  expect(changeMember(friend, president, MemberOption.Expel)).toBe(Code.NoSuchRight);
+  expect(sendRequest(president, "GuildLeave").Code).toBe(Code.PresidentMustStay);
   expect(changeMember(president, friend, MemberOption.Promote)).toBe(Code.Ok);
   expect(changeMember(friend, president, MemberOption.Expel)).toBe(Code.NoSuchRight);
   const vice = createPlayer(president.players, 9);
   vice.record.MineManager.Deep = 80;
   joinGuild(vice, idOf(president));
   const promotions = [1, 2].map(() => changeMember(president, vice, MemberOption.Promote));
-  expect([promotions, changeMember(friend, vice, MemberOption.Expel)]).toEqual([
-    [Code.Ok, Code.Ok],
-    Code.NoSuchRight,
-  ]);
+  expect(promotions).toEqual([Code.Ok, Code.Ok]);
+  expect(changeMember(friend, vice, MemberOption.Expel)).toBe(Code.NoSuchRight);
   expect(changeMember(president, friend, MemberOption.HandOver)).toBe(Code.Ok);
   expect([look(president).PresidentRoleId, look(president).Members.get(7)?.Position]).toEqual([
     8,
     GuildPosition.Member,
   ]);
-  expect([
-    changeMember(friend, president, MemberOption.Expel),
-    idOf(president),
-    joinGuild(president, FREE),
-  ]).toEqual([Code.Ok, 0, Code.TooEarlyToJoin]);
+  expect(changeMember(friend, president, MemberOption.Expel)).toBe(Code.Ok);
+  expect(idOf(president)).toBe(0);
+  expect(joinGuild(president, FREE)).toBe(Code.TooEarlyToJoin);
   advanceHours(1.01);
   expect(joinGuild(president, FREE)).toBe(Code.Ok);
   const guild = idOf(friend);
@@ -424,9 +404,8 @@ it("players who lose their guild get a mail if they are away, and a notice if th
   createGuild();
   const mails = [away, friend].map((player) => {
     const before = player.record.MailMgr.Mails.size;
-    expect([joinGuild(player, idOf(president)), changeMember(president, player, MemberOption.Expel)]).toEqual(
-      [Code.Ok, Code.Ok],
-    );
+    expect(joinGuild(player, idOf(president))).toBe(Code.Ok);
+    expect(changeMember(president, player, MemberOption.Expel)).toBe(Code.Ok);
     player.record.GuildManager.NextJoinTime = 0;
     expect(joinGuild(player, idOf(president))).toBe(Code.Ok);
     return () => [...player.record.MailMgr.Mails.values()].slice(before).map(({ ConfId }) => ConfId);
@@ -439,10 +418,8 @@ it("joining a guild counts for the quest, even if the player leaves before claim
   const JOIN = 51010054;
   setMainProgress(president.record, 220301011, JOIN);
   joinGuild(president, FREE);
-  expect([
-    sendRequest(president, "GuildLeave").Code,
-    president.record.GameSimpleTaskManager.get(JOIN)?.count,
-  ]).toEqual([Code.Ok, 1]);
+  expect(sendRequest(president, "GuildLeave").Code).toBe(Code.Ok);
+  expect(president.record.GameSimpleTaskManager.get(JOIN)?.count).toBe(1);
 });
 
 it("a president who stays away for a week can be replaced", () => {
@@ -481,10 +458,8 @@ it("inhabitants join a player's guild, and leave places free", () => {
   card.MsgReadFromBuffer(sendRequest(president, "DisplayCardInfo", { TargetUid: visitor.PlayerUid }).Data);
   expect(card.GuildId).toBe(idOf(president));
   const handOver = { PlayerUid: visitor.PlayerUid, OptType: MemberOption.HandOver };
-  expect([sendRequest(president, "GuildMemberMgr", handOver).Code, look(president).PresidentRoleId]).toEqual([
-    Code.WillNotLead,
-    7,
-  ]);
+  expect(sendRequest(president, "GuildMemberMgr", handOver).Code).toBe(Code.WillNotLead);
+  expect(look(president).PresidentRoleId).toBe(7);
 });
 
 const BOSS = 370101001;
@@ -583,12 +558,10 @@ it("a fight that is reported twice counts once, and its result is sent twice", (
   const push = vi.spyOn(president, "push");
   const check = (stage = BOSS) =>
     sendRequest(president, "FightDataCheck", {}, [1, stage, 0, 0, 5, pack({ 0: pack({ 1: stage }) })]).Code;
-  expect([check(), check(), itemCount(president, GUILD_BOSS_TICKET), damageDealt(president)]).toEqual([
-    Code.Ok,
-    Code.Ok,
-    3,
-    5,
-  ]);
+  expect(check()).toBe(Code.Ok);
+  expect(check()).toBe(Code.Ok);
+  expect(itemCount(president, GUILD_BOSS_TICKET)).toBe(3);
+  expect(damageDealt(president)).toBe(5);
   const notice = { Code: Code.Ok, BossId: 1, IsKilled: false, Rewards: [[GUILD_COIN, 20]] };
   const guildUpdates = () =>
     push.mock.calls.flatMap(([name, fields]) => (name === "GuildBossFightNotify" ? [fields] : []));
@@ -684,22 +657,16 @@ it("sells techniques stage by stage, and they make players stronger", () => {
   const buyTech = (NodeId: number, Stage: number) =>
     sendRequest(president, "GuildTechEnchance", { NodeId, Stage }).Code;
   const before = president.record.AttackProp.Value;
-  expect([buyTech(1021, 1), buyTech(1011, 1), buyTech(2011, 1), buyTech(1011, 3)]).toEqual([
-    Code.Locked,
-    Code.Ok,
-    Code.Locked,
-    Code.IllegalParameter,
-  ]);
+  expect(buyTech(1021, 1)).toBe(Code.Locked);
+  expect(buyTech(1011, 1)).toBe(Code.Ok);
+  expect(buyTech(2011, 1)).toBe(Code.Locked);
+  expect(buyTech(1011, 3)).toBe(Code.IllegalParameter);
   expect(president.record.AttackProp.Value / before).toBeCloseTo(1.05);
   for (const stage of [2, 3, 4, 5]) buyTech(1011, stage);
-  expect([buyTech(1011, 6), buyTech(1021, 1), itemCount(president, GUILD_COIN)]).toEqual([
-    Code.HighestLevel,
-    Code.TooFewItems,
-    10,
-  ]);
-  expect([
-    sendRequest(president, "GuildTechReset", { TechType: 1 }).Code,
-    itemCount(president, GUILD_COIN),
-  ]).toEqual([Code.Ok, 60]);
+  expect(buyTech(1011, 6)).toBe(Code.HighestLevel);
+  expect(buyTech(1021, 1)).toBe(Code.TooFewItems);
+  expect(itemCount(president, GUILD_COIN)).toBe(10);
+  expect(sendRequest(president, "GuildTechReset", { TechType: 1 }).Code).toBe(Code.Ok);
+  expect(itemCount(president, GUILD_COIN)).toBe(60);
   expect(president.record.AttackProp.Value).toBeCloseTo(before);
 });

@@ -76,28 +76,15 @@ it("breaks a block, gives its contents, and lights up its neighbors", () => {
 
 it("refuses impossible digs, and uses up no tools for them", () => {
   open();
-  const refused = [
-    dig(3, 6, 11011001),
-    dig(2, 6, Drill),
-    dig(3, 5, Pickaxe),
-    dig(1, 1),
-    dig(7, 5),
-    dig(2, 600),
-    dig("x", 6),
-    dig(2, 6, GoldenPickaxe),
-    takeItem(3, 5),
-  ].map(({ Code }) => Code);
-  expect(refused).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.NothingToHit,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.TooFewItems,
-    Code.NotServed,
-  ]);
+  expect(dig(3, 6, 11011001).Code).toBe(Code.IllegalParameter);
+  expect(dig(2, 6, Drill).Code).toBe(Code.IllegalParameter);
+  expect(dig(3, 5, Pickaxe).Code).toBe(Code.NothingToHit);
+  expect(dig(1, 1).Code).toBe(Code.IllegalParameter);
+  expect(dig(7, 5).Code).toBe(Code.IllegalParameter);
+  expect(dig(2, 600).Code).toBe(Code.IllegalParameter);
+  expect(dig("x", 6).Code).toBe(Code.IllegalParameter);
+  expect(dig(2, 6, GoldenPickaxe).Code).toBe(Code.TooFewItems);
+  expect(takeItem(3, 5).Code).toBe(Code.NotServed);
   expect([Pickaxe, Drill, Dynamite].map(itemCount)).toEqual([100, 1, 3]);
 });
 
@@ -130,11 +117,9 @@ it("gives treasures when they are picked up, or when their row is left behind", 
   expect(dig(2, 6).MineRewardData).toEqual({});
   expect(cellAt(2, 6)).toMatchObject({ BoxId: 11080020, OreType: 18 });
   const [itemId, number] = takeItem(2, 6).MineReward;
-  expect([itemCount(itemId) >= number, cellAt(2, 6).BoxId, takeItem(2, 6).Code]).toEqual([
-    true,
-    0,
-    Code.NotServed,
-  ]);
+  expect(itemCount(itemId)).toBeGreaterThanOrEqual(number);
+  expect(cellAt(2, 6).BoxId).toBe(0);
+  expect(takeItem(2, 6).Code).toBe(Code.NotServed);
 
   Object.assign(cellAt(3, 5), { OreType: 19, BoxId: 11080021 });
   const neighborKey = mineKey(3, 5);

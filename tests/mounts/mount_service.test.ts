@@ -50,11 +50,9 @@ it("feeds the junior line level by level, with all available food, up to the nex
   // More than the level costs, as for a player who had paid before the price was lowered.
   MountMgr.MountLevelExp = 1000;
   expect([feed(11180102), MountMgr.MountLevel, MountMgr.MountLevelExp]).toEqual([Code.Ok, 2, 0]);
-  expect([
-    feed(),
-    codeOf("Mount_Wear", { MountId: ALPACA }),
-    codeOf("Mount_Wear", { MountId: 11180103 }),
-  ]).toEqual([Code.IllegalParameter, Code.Ok, Code.IllegalParameter]);
+  expect(feed()).toBe(Code.IllegalParameter);
+  expect(codeOf("Mount_Wear", { MountId: ALPACA })).toBe(Code.Ok);
+  expect(codeOf("Mount_Wear", { MountId: 11180103 })).toBe(Code.IllegalParameter);
   Object.assign(MountMgr, { MountTier: 7, MountLevel: 10 });
   expect(feed(11180107)).toBe(Code.HighestLevel);
   expect(feed(TAPIR)).toBe(Code.IllegalParameter);
@@ -64,27 +62,21 @@ it("upgrades a senior mount with copies of it, and equips its skill", () => {
   const { MountMgr } = player.record;
   give(player.record, [{ itemId: WHALE, count: 3 }]);
   const raise = () => codeOf("Mount_Upgrade", { MountId: WHALE, Type: 1 });
-  expect([codeOf("Mount_Wear", { MountId: WHALE }), codeOf("Mount_Skill_Wear", { MountId: WHALE })]).toEqual([
-    Code.IllegalParameter,
-    Code.Locked,
-  ]);
-  expect([raise(), codeOf("Mount_Wear", { MountId: WHALE }), MountMgr.BattleMountId]).toEqual([
-    Code.Ok,
-    Code.Ok,
-    WHALE,
-  ]);
+  expect(codeOf("Mount_Wear", { MountId: WHALE })).toBe(Code.IllegalParameter);
+  expect(codeOf("Mount_Skill_Wear", { MountId: WHALE })).toBe(Code.Locked);
+  expect(raise()).toBe(Code.Ok);
+  expect(codeOf("Mount_Wear", { MountId: WHALE })).toBe(Code.Ok);
+  expect(MountMgr.BattleMountId).toBe(WHALE);
   expect(codeOf("Mount_Skill_Wear", { MountId: WHALE })).toBe(Code.Ok);
   expect([MountMgr.BattleSkillMountGroupIds.get(1), MountMgr.BattleSkillMountIds.get(1)]).toEqual([
     WHALE,
     100 * WHALE + 1,
   ]);
   // The skill grows with the mount. The fourth star takes two copies.
-  expect([raise(), raise(), raise(), MountMgr.BattleSkillMountIds.get(1)]).toEqual([
-    Code.Ok,
-    Code.Ok,
-    Code.TooFewItems,
-    100 * WHALE + 3,
-  ]);
+  expect(raise()).toBe(Code.Ok);
+  expect(raise()).toBe(Code.Ok);
+  expect(raise()).toBe(Code.TooFewItems);
+  expect(MountMgr.BattleSkillMountIds.get(1)).toBe(100 * WHALE + 3);
   expect(codeOf("Mount_Skill_Unwear", { Type: 1 })).toBe(Code.Ok);
   expect([MountMgr.BattleSkillMountGroupIds.size, MountMgr.BattleSkillMountIds.size]).toEqual([0, 0]);
   expect(codeOf("Mount_Skill_Wear", { MountId: ALPACA })).toBe(Code.IllegalParameter);

@@ -92,13 +92,11 @@ it("opens each box once if there are enough points, and mails unclaimed rewards"
   for (const quest of quests().slice(0, 25)) quest.count = 1000;
   logInAfterDays(0);
   expect(week.Count).toBeGreaterThan(25);
-  expect([openBox(1), openBox(1).Code, openBox(7).Code, openBox(99).Code, openBox("x").Code]).toEqual([
-    { Code: Code.Ok, Rewards: { [GEM]: 2000 } },
-    Code.AlreadyClaimed,
-    Code.BoxNotOpened,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(openBox(1)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 2000 } });
+  expect(openBox(1).Code).toBe(Code.AlreadyClaimed);
+  expect(openBox(7).Code).toBe(Code.BoxNotOpened);
+  expect(openBox(99).Code).toBe(Code.IllegalParameter);
+  expect(openBox("x").Code).toBe(Code.IllegalParameter);
   logInAfterDays();
   const mail = player.record.MailMgr.Mails.values().find(({ ConfId }) => ConfId === UNCLAIMED_MAIL);
   const rewards = mail?.MailRewards;

@@ -35,12 +35,10 @@ it("unlocks slots by the number of signings, and keeps locked properties", () =>
   expect(signPact(1)).toBe(Code.Ok);
   expect(items()?.keys()).toEqual(["101", "102"]);
 
-  expect([lockSlot(1, "101"), lockSlot(1, "102"), lockSlot(1, "103"), lockSlot(1, null)]).toEqual([
-    Code.Ok,
-    Code.NotServed,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(lockSlot(1, "101")).toBe(Code.Ok);
+  expect(lockSlot(1, "102")).toBe(Code.NotServed);
+  expect(lockSlot(1, "103")).toBe(Code.IllegalParameter);
+  expect(lockSlot(1, null)).toBe(Code.IllegalParameter);
   const { attr, value } = items()?.get(101) ?? {};
   const before = items()?.get(102);
   // The lock costs the same item as the signing: ten are enough, five are not.
@@ -74,12 +72,10 @@ it("converts recovery properties of older records into effective ones", () => {
 });
 
 it("requires the previous page and enough items for a signing", () => {
-  expect([signPact(0), signPact(7), signPact("1" as never), signPact(3)]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.TooFewItems,
-    Code.Locked,
-  ]);
+  expect(signPact(0)).toBe(Code.IllegalParameter);
+  expect(signPact(7)).toBe(Code.IllegalParameter);
+  expect(signPact("1" as never)).toBe(Code.TooFewItems);
+  expect(signPact(3)).toBe(Code.Locked);
   const second = Object.assign(new GameEntity.ContractManager(), { Count: 2500 });
   player.record.ContractMgr.add(2, second);
   give(player.record, [{ itemId: PACT_SCROLL, count: 50 }]);

@@ -70,11 +70,9 @@ it("rolls new bonuses next to the old ones, except for locked bonuses", () => {
   const first = gifts();
   scrolls.Count = 9;
   // A locked bonus costs as much as the training, and at least one must be unlocked.
-  expect([replace(), train("1"), train("1,2")]).toEqual([
-    Code.NotServed,
-    Code.TooFewItems,
-    Code.IllegalParameter,
-  ]);
+  expect(replace()).toBe(Code.NotServed);
+  expect(train("1")).toBe(Code.TooFewItems);
+  expect(train("1,2")).toBe(Code.IllegalParameter);
   expect([scrolls.Count, gifts()]).toEqual([9, first]);
   expect([lock(1), lock(2), lock(7), holes()[0].State]).toEqual([Code.Ok, Code.NotServed, Code.NotServed, 1]);
 

@@ -53,16 +53,12 @@ it("gives each day's reward of a bought tier once, when that day has come", () =
   expect(claim(FIRST, 1)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM]: 1500 } });
   expect([claim(FIRST, 1).Code, claim(FIRST, 2).Code]).toEqual([Code.AlreadyClaimed, Code.Wait]);
   for (const day of [0, 4, -1, 1.5, "x", null]) expect(claim(FIRST, day).Code).toBe(Code.IllegalParameter);
-  expect([claim("H5_P20551_SC02_30", 1).Code, claim(null, 1).Code]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(claim("H5_P20551_SC02_30", 1).Code).toBe(Code.IllegalParameter);
+  expect(claim(null, 1).Code).toBe(Code.IllegalParameter);
 
   time.advance(2 * TIME_ONE_DAY_MSEC - 1000);
-  expect([claim(FIRST, 2), claim(FIRST, 3).Code]).toEqual([
-    { Code: Code.Ok, Rewards: { [GEM]: 3000 } },
-    Code.Wait,
-  ]);
+  expect(claim(FIRST, 2)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 3000 } });
+  expect(claim(FIRST, 3).Code).toBe(Code.Wait);
   time.advance(1000);
   buy(SECOND);
   const { Code: code, Rewards } = claimAll();

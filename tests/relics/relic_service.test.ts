@@ -42,13 +42,11 @@ it("upgrades a relic by all requested levels or none, and only equips owned reli
   const upgrade = (Count: unknown) => sendRequest(player, "RemainsUpgrade", { ItemId: id, Count }).Code;
   const attack = player.record.AttackProp.Value;
   materialStack().Count = 7;
-  expect([upgrade(3), upgrade(0), upgrade(-1), upgrade(150), upgrade(2)]).toEqual([
-    Code.TooFewItems,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.HighestLevel,
-    Code.Ok,
-  ]);
+  expect(upgrade(3)).toBe(Code.TooFewItems);
+  expect(upgrade(0)).toBe(Code.IllegalParameter);
+  expect(upgrade(-1)).toBe(Code.IllegalParameter);
+  expect(upgrade(150)).toBe(Code.HighestLevel);
+  expect(upgrade(2)).toBe(Code.Ok);
   expect([relic?.Level, materialStack().Count]).toEqual([3, 1]);
   expect(player.record.AttackProp.Value).toBeGreaterThan(attack);
 

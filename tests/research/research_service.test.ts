@@ -35,12 +35,10 @@ const stage = (id: number) => player.record.ResearchManager.UnlockedNodes.get(id
 it("researches one stage at a time, in the order of the tree", () => {
   expect(startNode(11)).toBe(Code.TooFewItems);
   give(player.record, [{ itemId: ORE, count: 1000 }]);
-  expect([startNode(21), startNode(11, 2), startNode("x"), startNode(5)]).toEqual([
-    Code.Locked,
-    Code.NotServed,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(startNode(21)).toBe(Code.Locked);
+  expect(startNode(11, 2)).toBe(Code.NotServed);
+  expect(startNode("x")).toBe(Code.IllegalParameter);
+  expect(startNode(5)).toBe(Code.IllegalParameter);
   const attack = player.record.AttackProp.Value;
   expect([startNode(11), startNode(11), itemCount(ORE)]).toEqual([Code.Ok, Code.Wait, 800]);
   now += TIME_ONE_MIN_MSEC - 1;
@@ -51,11 +49,9 @@ it("researches one stage at a time, in the order of the tree", () => {
   const gloop = new FightUnit(new FightField(1, new GameEventManager()));
   const inFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP);
   expect(inFight).toBeCloseTo(attack * 1.3);
-  expect([startNode(11), startNode(11, 2), startNode(22)]).toEqual([
-    Code.NotServed,
-    Code.HighestLevel,
-    Code.Ok,
-  ]);
+  expect(startNode(11)).toBe(Code.NotServed);
+  expect(startNode(11, 2)).toBe(Code.HighestLevel);
+  expect(startNode(22)).toBe(Code.Ok);
 });
 
 it("takes half the time at twice the speed", () => {

@@ -182,11 +182,8 @@ it("lets the player open every box in their bag", async () => {
   for (const id of inBag())
     for (const itemId of GameDataGoods.getOptionBoxRewards(id)) {
       getOrCreateStack(record, id).Count = 1;
-      expect([id, itemId, sendRequest(player, "OpenItemBox", { boxId: id, count: 1, itemId }).Code]).toEqual([
-        id,
-        itemId,
-        Code.Ok,
-      ]);
+      const { Code: code } = sendRequest(player, "OpenItemBox", { boxId: id, count: 1, itemId });
+      expect(code, `item ${itemId} of box ${id}`).toBe(Code.Ok);
     }
   expect(inBag()).toEqual([]);
 });

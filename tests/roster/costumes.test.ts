@@ -26,10 +26,8 @@ it("costumes are unlocked once, can only be worn by their gloop, and give a bonu
   settle(player);
   const attack = record.AttackProp.Value;
   expect(send("FashionUnlock", LEAFY)).toBe(Code.Ok);
-  expect([send("FashionUnlock", LEAFY), send("FashionUnlock", 5)]).toEqual([
-    Code.NotServed,
-    Code.IllegalParameter,
-  ]);
+  expect(send("FashionUnlock", LEAFY)).toBe(Code.NotServed);
+  expect(send("FashionUnlock", 5)).toBe(Code.IllegalParameter);
   // A second copy is converted to gems.
   expect([countOf(record, LEAFY), countOf(record, GEM), record.AttackProp.Value]).toEqual([
     0,

@@ -17,11 +17,9 @@ afterEach(() => clock.restore());
 it("accepts each code once, and adds decorations to the player's collection", () => {
   const player = createNewPlayer();
   const redeem = (Code: unknown) => sendRequest(player, "CDK", { Code });
-  expect([redeem("no such code").Code, redeem("__proto__").Code, redeem(7).Code]).toEqual([
-    5780,
-    5780,
-    Code.IllegalParameter,
-  ]);
+  expect(redeem("no such code").Code).toBe(5780);
+  expect(redeem("__proto__").Code).toBe(5780);
+  expect(redeem(7).Code).toBe(Code.IllegalParameter);
   expect(redeem(" dressup ")).toMatchObject({ Code: Code.Ok, Rewards: { [FRAME]: 1 } });
   expect(redeem("DRESSUP").Code).toBe(5780);
   const { DecorateManager, BagManager } = player.record;
@@ -39,11 +37,9 @@ it("rewards an answer to the current survey once", () => {
     sendRequest(player, "RoleQuestionnaire", { Sid, AppId: "1", PlatformName: "web" });
   expect(respond(survey.sid).Code, "no survey is running").toBe(Code.JustEnded);
   Object.assign(survey, { sid: "spring", url: "https://survey.example/spring", rewards: ["11011001:500"] });
-  expect([respond("autumn").Code, respond("spring").Rewards, respond("spring").Code]).toEqual([
-    Code.JustEnded,
-    { 11011001: 500 },
-    Code.AlreadyClaimed,
-  ]);
+  expect(respond("autumn").Code).toBe(Code.JustEnded);
+  expect(respond("spring").Rewards).toEqual({ 11011001: 500 });
+  expect(respond("spring").Code).toBe(Code.AlreadyClaimed);
 });
 
 it("lets players wear their decorations until these expire", async () => {
@@ -51,12 +47,10 @@ it("lets players wear their decorations until these expire", async () => {
   const { record } = player;
   const { getOrCreateStack } = await import("#server/game/bag");
   const use = (Id: number) => sendRequest(player, "UseDecorate", { Id }).Code;
-  expect([use(SEASON_FRAME), use(11141000), use(11142000), use(5)]).toEqual([
-    Code.NotServed,
-    Code.Ok,
-    Code.Ok,
-    Code.IllegalParameter,
-  ]);
+  expect(use(SEASON_FRAME)).toBe(Code.NotServed);
+  expect(use(11141000)).toBe(Code.Ok);
+  expect(use(11142000)).toBe(Code.Ok);
+  expect(use(5)).toBe(Code.IllegalParameter);
   getOrCreateStack(record, SEASON_FRAME).Count = 1;
   sendRequest(player, "VipFlag");
   expect([use(SEASON_FRAME), record.DecorateManager.UsingAvatar]).toEqual([Code.Ok, SEASON_FRAME]);
@@ -68,22 +62,18 @@ it("lets players wear their decorations until these expire", async () => {
   expect([record.DecorateManager.UsingAvatar, use(SEASON_FRAME)]).toEqual([0, Code.NotServed]);
 
   const wear = (GloopId: number) => sendRequest(player, "UseGloopAvatar", { GloopId }).Code;
-  expect([wear(19010002), wear(19010001), record.StringPropMgr.gloop_image]).toEqual([
-    Code.GloopNotOwned,
-    Code.Ok,
-    "19010001",
-  ]);
+  expect(wear(19010002)).toBe(Code.GloopNotOwned);
+  expect(wear(19010001)).toBe(Code.Ok);
+  expect(record.StringPropMgr.gloop_image).toBe("19010001");
 });
 
 it("stores which notifications players want", () => {
   const player = createNewPlayer();
   const { subscribeMgr } = player.record;
   const report = (Id: unknown, State: unknown) => sendRequest(player, "ReportSubscribe", { Id, State }).Code;
-  expect([report(1, 1), report(999, 1), report(1, "yes")]).toEqual([
-    Code.Ok,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(report(1, 1)).toBe(Code.Ok);
+  expect(report(999, 1)).toBe(Code.IllegalParameter);
+  expect(report(1, "yes")).toBe(Code.IllegalParameter);
   expect(subscribeMgr.get(1)).toMatchObject({ state: 1, lastPopup: expect.any(Number) });
   expect(sendRequest(player, "ReportSubscribeMulti", { Id: [2, 3], State: 1 }).Code).toBe(Code.Ok);
   expect(sendRequest(player, "ReportSubscribeMulti", { Id: 2, State: 1 }).Code).toBe(Code.IllegalParameter);

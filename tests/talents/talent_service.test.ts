@@ -24,13 +24,11 @@ it("sells one stage at a time, and each only once", () => {
   expect([buy(1011), buy(1011), itemCount(TALENT_POINT), stage(1011)]).toEqual([Code.Ok, Code.Ok, 99, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.04);
   // A later stage, stage 0, an invalid ID, another server's tree, and a locked talent.
-  expect([buy(1011, 3), buy(1011, 0), buy("x"), buy(11011), buy(1021)]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.Locked,
-  ]);
+  expect(buy(1011, 3)).toBe(Code.IllegalParameter);
+  expect(buy(1011, 0)).toBe(Code.IllegalParameter);
+  expect(buy("x")).toBe(Code.IllegalParameter);
+  expect(buy(11011)).toBe(Code.IllegalParameter);
+  expect(buy(1021)).toBe(Code.Locked);
   for (let next = 2; next <= 5; next++) expect(buy(1011, next)).toBe(Code.Ok);
   expect([buy(1011, 6), buy(1021), itemCount(TALENT_POINT)]).toEqual([Code.HighestLevel, Code.Ok, 94]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.2);
@@ -54,23 +52,19 @@ it("refunds the points of one tree for gems", () => {
     player.record,
     [TALENT_POINT, BREAKTHROUGH_POINT].map((itemId) => ({ itemId, count: 50 })),
   );
-  expect([reset(1), reset(3), reset("x")]).toEqual([
-    Code.NotServed,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(reset(1)).toBe(Code.NotServed);
+  expect(reset(3)).toBe(Code.IllegalParameter);
+  expect(reset("x")).toBe(Code.IllegalParameter);
   expect([buy(1011), buy(1011, 2), buy(2011)]).toEqual([Code.Ok, Code.Ok, Code.Ok]);
   const attack = player.record.AttackProp.Value;
   const gemCount = itemCount(GEM);
   if (gemCount < 10) expect([reset(1), stage(1011)]).toEqual([Code.TooFewItems, 2]);
   give(player.record, [{ itemId: GEM, count: 10 }]);
-  expect([reset(1), itemCount(GEM), itemCount(TALENT_POINT), stage(1011), stage(2011)]).toEqual([
-    Code.Ok,
-    gemCount,
-    50,
-    undefined,
-    1,
-  ]);
+  expect(reset(1)).toBe(Code.Ok);
+  expect(itemCount(GEM)).toBe(gemCount);
+  expect(itemCount(TALENT_POINT)).toBe(50);
+  expect(stage(1011)).toBeUndefined();
+  expect(stage(2011)).toBe(1);
   expect(player.record.AttackProp.Value).toBeLessThan(attack);
   expect([reset(1), itemCount(TALENT_POINT)]).toEqual([Code.NotServed, 50]);
 });

@@ -46,25 +46,19 @@ it.each([
 });
 
 it("awakens a gloop for a full bar, up to a maximum number", () => {
-  expect([donateFragments(`${FIRST.fragment},5`, OTHER_SSS), summon().Code]).toEqual([
-    Code.IllegalParameter,
-    Code.TooFewItems,
-  ]);
+  expect(donateFragments(`${FIRST.fragment},5`, OTHER_SSS)).toBe(Code.IllegalParameter);
+  expect(summon().Code).toBe(Code.TooFewItems);
   expect(donateFragments(`${FIRST.fragment},60,${SECOND.fragment},39`)).toBe(Code.Ok);
-  expect([
-    summon().Code,
-    donateFragments(`${THIRD.fragment},1`),
-    countOf(player.record, THIRD.fragment),
-  ]).toEqual([Code.TooFewItems, Code.Ok, 69]);
+  expect(summon().Code).toBe(Code.TooFewItems);
+  expect(donateFragments(`${THIRD.fragment},1`)).toBe(Code.Ok);
+  expect(countOf(player.record, THIRD.fragment)).toBe(69);
   expect(summon()).toEqual({ Code: Code.Ok, Rewards: { 11061043: [11061043, 1] } });
   expect(player.record.GloopManager.get(AWAKENED)?.Level).toBe(1);
   expect(progress()).toMatchObject({ ProgressBar: 0, SummonCount: 1 });
 
   Object.assign(progress() ?? {}, { ProgressBar: 100, SummonCount: 12 });
-  expect([summon().Code, donateFragments(`${FIRST.fragment},1`)]).toEqual([
-    Code.HighestLevel,
-    Code.HighestLevel,
-  ]);
+  expect(summon().Code).toBe(Code.HighestLevel);
+  expect(donateFragments(`${FIRST.fragment},1`)).toBe(Code.HighestLevel);
 });
 
 it("stays locked for players without three gloops with nine stars", () => {

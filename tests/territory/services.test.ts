@@ -127,10 +127,8 @@ it("a barbecue can be occupied, and claimed when it is ready", () => {
   expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(3);
   const { Code: code, Rewards } = sendRequest(player, "DomainBBQClaim", { Type: 1, Skip: 0 });
   expect([code, Object.keys(Rewards).length > 0]).toEqual([Code.Ok, true]);
-  expect([ownBarbecues().size, sendRequest(player, "DomainBBQClaim", { Type: 1 }).Code]).toEqual([
-    0,
-    Code.NotServed,
-  ]);
+  expect(ownBarbecues().size).toBe(0);
+  expect(sendRequest(player, "DomainBBQClaim", { Type: 1 }).Code).toBe(Code.NotServed);
 });
 
 it("an inhabitant who has eaten leaves, and the grill waits for fresh meat", () => {
@@ -167,11 +165,9 @@ it("players can fight for each other's barbecues, but not for those of new playe
   occupy(other, 0);
   player.takePushes();
   const fight = occupy(other, player.id, rival);
-  expect([fight.Code, fight.FightInfo.length > 100, ownBarbecues(rival).get(1)?.PlayerUid]).toEqual([
-    Code.Ok,
-    true,
-    other,
-  ]);
+  expect(fight.Code).toBe(Code.Ok);
+  expect(fight.FightInfo.length).toBeGreaterThan(100);
+  expect(ownBarbecues(rival).get(1)?.PlayerUid).toBe(other);
   expect([ownBarbecues().get(1)?.State, reports(player)]).toEqual([
     BBQ_state.robbed,
     [DomainReportType.BBQRobbed],
@@ -179,11 +175,9 @@ it("players can fight for each other's barbecues, but not for those of new playe
   expect([player.takePushes().length > 0, sendRequest(player, "DomainCheckUpdate").Data]).toEqual([true, 1]);
 
   const lostFight = occupy(other, rival.id);
-  expect([lostFight.Code, lostFight.FightInfo.length > 100, reports(rival)]).toEqual([
-    Code.FightLost,
-    true,
-    [DomainReportType.BBQDefended],
-  ]);
+  expect(lostFight.Code).toBe(Code.FightLost);
+  expect(lostFight.FightInfo.length).toBeGreaterThan(100);
+  expect(reports(rival)).toEqual([DomainReportType.BBQDefended]);
   sendRequest(player, "DomainDelRobBBQ", { Type: 1 });
   sendRequest(player, "DomainReportRead", { ReportId: 0 });
   sendRequest(player, "DomainReportDel", { ReportId: 0 });
@@ -232,10 +226,8 @@ it("vassals bring coins until they are released", () => {
   const tribute = Number(member(sendRequest(player, "DomainQueryMain").Self).Tribute);
   const before = player.record.BagManager.get(COIN)?.Count ?? 0;
   expect([tribute > 0, sendRequest(player, "DomainCoinCollect").RealCount]).toEqual([true, tribute]);
-  expect([player.record.BagManager.get(COIN)?.Count, sendRequest(player, "DomainCoinCollect").Code]).toEqual([
-    before + tribute,
-    Code.NoTribute,
-  ]);
+  expect(player.record.BagManager.get(COIN)?.Count).toBe(before + tribute);
+  expect(sendRequest(player, "DomainCoinCollect").Code).toBe(Code.NoTribute);
   const collectAfter = (minutes: number) => {
     now += minutes * TIME_ONE_MIN_MSEC;
     return sendRequest(player, "DomainCoinCollect").Code;
@@ -245,10 +237,8 @@ it("vassals bring coins until they are released", () => {
     Code.Ok,
   ]);
   expect(sendRequest(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(Code.Ok);
-  expect([list(1), sendRequest(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code]).toEqual([
-    [],
-    Code.NotServed,
-  ]);
+  expect(list(1)).toEqual([]);
+  expect(sendRequest(player, "DomainRelease", { PlayerUid: first.PlayerUid }).Code).toBe(Code.NotServed);
 
   sendRequest(player, "DomainConquer", { PlayerUid: first.PlayerUid });
   const waiting = () => member(sendRequest(player, "DomainQueryMain").Self).Tribute;
@@ -270,10 +260,8 @@ it("a conquered player can revolt, or be freed by a friend", () => {
   expect(sendRequest(player, "DomainConquer", { PlayerUid: player.id }).Code).toBe(Code.AgainstYourself);
   expect(sendRequest(weak, "DomainRevolt").Code).toBe(Code.FightLost);
   strengthen(weak, 9000);
-  expect([sendRequest(weak, "DomainRevolt").Code, sendRequest(weak, "DomainRevolt").Code]).toEqual([
-    Code.Ok,
-    Code.NoLiege,
-  ]);
+  expect(sendRequest(weak, "DomainRevolt").Code).toBe(Code.Ok);
+  expect(sendRequest(weak, "DomainRevolt").Code).toBe(Code.NoLiege);
   expect(reports(player)).toEqual([DomainReportType.Repelled, DomainReportType.VassalLost]);
 
   const liegeOf = ({ PlayerUid }: Member) => member(visit(PlayerUid).Master);
@@ -300,11 +288,9 @@ it("a vassal can be won from another liege, and is notified of the new one", () 
   sendRequest(player, "DomainConquer", { PlayerUid: vassal.id });
   const win = (MasterUid: number) =>
     sendRequest(rival, "DomainConquerMaster", { PlayerUid: vassal.id, MasterUid }).Code;
-  expect([win(vassal.id), win(player.id), win(player.id)]).toEqual([
-    Code.LandHasChanged,
-    Code.Ok,
-    Code.LandHasChanged,
-  ]);
+  expect(win(vassal.id)).toBe(Code.LandHasChanged);
+  expect(win(player.id)).toBe(Code.Ok);
+  expect(win(player.id)).toBe(Code.LandHasChanged);
   expect(member(sendRequest(vassal, "DomainQueryMain").Master).PlayerUid).toBe(rival.id);
   const { Conquered, Rescued, VassalLost } = DomainReportType;
   expect([reports(player), reports(vassal)]).toEqual([[VassalLost], [Conquered, Conquered]]);
@@ -319,10 +305,8 @@ it("fights cost energy, which refills over time", () => {
     occupy(owner, 0);
     sendRequest(player, "DomainBBQAbandon", { PlayerUid: owner });
   }
-  expect([sendRequest(player, "DomainCheckPh").ph, occupy(freeGrill(), 0).Code]).toEqual([
-    0,
-    Code.NotEnoughEnergy,
-  ]);
+  expect(sendRequest(player, "DomainCheckPh").ph).toBe(0);
+  expect(occupy(freeGrill(), 0).Code).toBe(Code.NotEnoughEnergy);
   // The clock was ahead, and is corrected.
   now -= TIME_ONE_HOUR_MSEC;
   sendRequest(player, "VipFlag");
@@ -366,10 +350,8 @@ it("camps are listed by type, and have locked parts", () => {
   newcomer.record.MaxProgress = 220101011;
   expect(toSnapshot(visit(8).UnlockStatus)).toEqual({ 1: 0, 2: 0, 3: 0, 4: 0 });
   expect([member(visit(8).Self).BBQ.State, occupy(freeGrill(), 0, newcomer).Code]).toEqual([0, Code.Locked]);
-  expect([visit(12345).Code, sendRequest(player, "DomainQueryList", { Type: 9 }).Code]).toEqual([
-    Code.InvalidPlayer,
-    Code.IllegalParameter,
-  ]);
+  expect(visit(12345).Code).toBe(Code.InvalidPlayer);
+  expect(sendRequest(player, "DomainQueryList", { Type: 9 }).Code).toBe(Code.IllegalParameter);
 });
 
 it("lists show players without loading their whole records", () => {

@@ -27,15 +27,15 @@ function buy(content: string[]) {
 it("counts coins that are gained during the event, and rewards each tier once", () => {
   buy(["11011007:99", `${GEM}:5`]);
   expect([progress().GameTokenNum, claimReward(3).Code]).toEqual([99, Code.JustEnded]);
-  expect([claimReward(1), claimReward(1).Code, claimReward(2).Code]).toEqual([
-    { Code: Code.Ok, RewardId: 1, Items: { [GEM]: 500, [EXPERIENCE_CRYSTAL]: 10 } },
-    Code.AlreadyClaimed,
-    Code.Ok,
-  ]);
-  expect([claimReward(7).Code, claimReward("x").Code]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(claimReward(1)).toEqual({
+    Code: Code.Ok,
+    RewardId: 1,
+    Items: { [GEM]: 500, [EXPERIENCE_CRYSTAL]: 10 },
+  });
+  expect(claimReward(1).Code).toBe(Code.AlreadyClaimed);
+  expect(claimReward(2).Code).toBe(Code.Ok);
+  expect(claimReward(7).Code).toBe(Code.IllegalParameter);
+  expect(claimReward("x").Code).toBe(Code.IllegalParameter);
 });
 
 it("neither counts coins nor gives rewards outside the event", () => {

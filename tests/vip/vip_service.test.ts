@@ -52,10 +52,8 @@ it("sells the packs of reached levels, up to their limit", () => {
   const coins = record.CoinAdditionProp.Value;
   getOrCreateStack(record, VIP_EXPERIENCE).Count = 500;
   const gift = sendRequest(player, "NewVipGetDailyReward", { Selects: [], SelectType: 2 });
-  expect([gift.Rewards[GEM], sendRequest(player, "NewVipGetDailyReward", {}).Code]).toEqual([
-    150,
-    Code.AlreadyClaimed,
-  ]);
+  expect(gift.Rewards[GEM]).toBe(150);
+  expect(sendRequest(player, "NewVipGetDailyReward", {}).Code).toBe(Code.AlreadyClaimed);
   expect(record.CoinAdditionProp.Value).toBeCloseTo(coins + 0.05);
 });
 

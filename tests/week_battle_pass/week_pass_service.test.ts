@@ -48,24 +48,16 @@ it("gives a point for each claimed daily or weekly quest", () => {
 
 it("rewards each step once, and gives the paid rewards only with the pass", () => {
   weekPass().Score = 3;
-  expect([claimReward("Free", 1), claimReward("Free", 1).Code, claimReward("Free", 3).Code]).toEqual([
-    { Code: Code.Ok, Rewards: { [GEM]: 500 } },
-    Code.AlreadyClaimed,
-    Code.JustEnded,
-  ]);
-  expect([claimReward("Paid", 1).Code, buyPass(), buyPass()]).toEqual([
-    Code.JustEnded,
-    Code.Ok,
-    Code.SoldOut,
-  ]);
-  expect([claimReward("Paid", 1), claimReward("Paid", 1).Code]).toEqual([
-    { Code: Code.Ok, Rewards: { [GEM]: 1500 } },
-    Code.AlreadyClaimed,
-  ]);
-  expect([claimReward("Free", 27).Code, claimReward("Free", "x").Code]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(claimReward("Free", 1)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 500 } });
+  expect(claimReward("Free", 1).Code).toBe(Code.AlreadyClaimed);
+  expect(claimReward("Free", 3).Code).toBe(Code.JustEnded);
+  expect(claimReward("Paid", 1).Code).toBe(Code.JustEnded);
+  expect(buyPass()).toBe(Code.Ok);
+  expect(buyPass()).toBe(Code.SoldOut);
+  expect(claimReward("Paid", 1)).toEqual({ Code: Code.Ok, Rewards: { [GEM]: 1500 } });
+  expect(claimReward("Paid", 1).Code).toBe(Code.AlreadyClaimed);
+  expect(claimReward("Free", 27).Code).toBe(Code.IllegalParameter);
+  expect(claimReward("Free", "x").Code).toBe(Code.IllegalParameter);
 });
 
 it("restarts each week, and mails unclaimed rewards", () => {

@@ -32,11 +32,9 @@ it("rewards the owner of a card once a day", () => {
   expect(buy("MonthCard")).toBe(Code.Ok);
   expect(claim(MONTH)).toMatchObject({ Code: Code.Ok, Rewards: { [GEM]: 2000 } });
   // The card's ID is 2, which is the type of the weekly card.
-  expect([claim(MONTH).Code, claim(2).Code, claim("x").Code]).toEqual([
-    Code.AlreadyClaimed,
-    Code.NotServed,
-    Code.IllegalParameter,
-  ]);
+  expect(claim(MONTH).Code).toBe(Code.AlreadyClaimed);
+  expect(claim(2).Code).toBe(Code.NotServed);
+  expect(claim("x").Code).toBe(Code.IllegalParameter);
   time.advance(TIME_ONE_DAY_MSEC);
   expect(claim(MONTH).Code).toBe(Code.Ok);
 });
@@ -56,11 +54,9 @@ it("grants a card's bonuses until its days are over", () => {
 
   buy("WeekCard");
   const end = cards().get(WEEK)?.ExpirtionTime ?? 0;
-  expect([claim(WEEK).Code, buy("WeekCard"), claim(WEEK).Code]).toEqual([
-    Code.Ok,
-    Code.Ok,
-    Code.AlreadyClaimed,
-  ]);
+  expect(claim(WEEK).Code).toBe(Code.Ok);
+  expect(buy("WeekCard")).toBe(Code.Ok);
+  expect(claim(WEEK).Code).toBe(Code.AlreadyClaimed);
   expect(cards().get(WEEK)?.ExpirtionTime).toBe(end + 7 * TIME_ONE_DAY_SEC);
 });
 
@@ -85,12 +81,10 @@ it("gives the daily specials to the owner of the bundle for seven days", () => {
   const take = (Id: unknown) => sendRequest(player, "TakeDaily", { Id }).Code;
   expect(take(SMALL)).toBe(Code.NotServed);
   expect([buy("MR60"), buy("MR60")]).toEqual([Code.Ok, Code.SoldOut]);
-  expect([take(SMALL), take(SMALL), take(OF_OTHER_SET), take(null)]).toEqual([
-    Code.Ok,
-    Code.AlreadyClaimed,
-    Code.NotServed,
-    Code.IllegalParameter,
-  ]);
+  expect(take(SMALL)).toBe(Code.Ok);
+  expect(take(SMALL)).toBe(Code.AlreadyClaimed);
+  expect(take(OF_OTHER_SET)).toBe(Code.NotServed);
+  expect(take(null)).toBe(Code.IllegalParameter);
   for (let day = 2; day <= 7; day++) {
     time.advance(TIME_ONE_DAY_MSEC);
     expect(take(SMALL)).toBe(Code.Ok);
@@ -106,12 +100,10 @@ it("unlocks one gift for each day with enough payments", () => {
   expect([accumulateMgr.payDays, take(1)]).toEqual([0, Code.IllegalParameter]);
   buy("MR06");
   buy("MonthCard");
-  expect([accumulateMgr.payDays, take(1), take(1), take(2)]).toEqual([
-    1,
-    Code.Ok,
-    Code.AlreadyClaimed,
-    Code.IllegalParameter,
-  ]);
+  expect(accumulateMgr.payDays).toBe(1);
+  expect(take(1)).toBe(Code.Ok);
+  expect(take(1)).toBe(Code.AlreadyClaimed);
+  expect(take(2)).toBe(Code.IllegalParameter);
   for (let step = 2; step <= 15; step++) {
     time.advance(TIME_ONE_DAY_MSEC);
     buy("MR06");

@@ -52,10 +52,8 @@ it("unlocks and upgrades wings with their fragments, by either of their IDs", ()
   const before = player.record.AttackProp.Value;
   expect(request("WingUpgrade", { WingId: LEAF })).toEqual({ Code: Code.Ok, IsUpgrade: 1 });
   expect(player.record.AttackProp.Value / before).toBeCloseTo(1.2 / 1.1);
-  expect([
-    request("WingUpgrade", { WingId: LEAF }).Code,
-    getOrCreateStack(player.record, LEAF_PIECE).Count,
-  ]).toEqual([Code.TooFewItems, 5]);
+  expect(request("WingUpgrade", { WingId: LEAF }).Code).toBe(Code.TooFewItems);
+  expect(getOrCreateStack(player.record, LEAF_PIECE).Count).toBe(5);
   expect([1, 999].map((WingId) => request("WingUpgrade", { WingId }).Code)).toEqual([
     Code.IllegalParameter,
     Code.IllegalParameter,
@@ -121,11 +119,9 @@ it("draws wings the first time and within each guarantee, and has a free single 
   const draw = (DrawCount: number) => request("WingDraw", { DrawCount });
   const { Rewards } = draw(1);
   expect([Rewards, Wings.keys().map(Number)]).toEqual([[[expect.any(Number), 1]], [Rewards[0][0]]]);
-  expect([draw(1).Code, draw(2).Code, WingsDraw.GuaranteeCount]).toEqual([
-    Code.TooFewItems,
-    Code.IllegalParameter,
-    0,
-  ]);
+  expect(draw(1).Code).toBe(Code.TooFewItems);
+  expect(draw(2).Code).toBe(Code.IllegalParameter);
+  expect(WingsDraw.GuaranteeCount).toBe(0);
   getOrCreateStack(record, MAGIC_FEATHER).Count = 50;
   expect([draw(5).Rewards.length, getOrCreateStack(record, MAGIC_FEATHER).Count]).toEqual([5, 0]);
   getOrCreateStack(record, MAGIC_FEATHER).Count = 10;

@@ -122,12 +122,10 @@ it("accepts only owned gloops and unlocked slots in a line-up", () => {
   ]);
   record.MaxProgress = 220210111;
   expect(setLineup(1, `${DOLLOP},${TONK}`)).toBe(Code.Ok);
-  expect([
-    setLineup(1, ""),
-    setLineup(1, `0,${TONK}`),
-    setLineup(1, `${TONK},${TONK}`),
-    setLineup(99, `${TONK}`),
-  ]).toEqual([Code.IllegalParameter, Code.IllegalParameter, Code.IllegalParameter, Code.IllegalParameter]);
+  expect(setLineup(1, "")).toBe(Code.IllegalParameter);
+  expect(setLineup(1, `0,${TONK}`)).toBe(Code.IllegalParameter);
+  expect(setLineup(1, `${TONK},${TONK}`)).toBe(Code.IllegalParameter);
+  expect(setLineup(99, `${TONK}`)).toBe(Code.IllegalParameter);
   expect(setLineup(8, "19010003")).toBe(Code.GloopNotOwned);
   expect(setLineup(13, `0,19010013,${TONK}`)).toBe(Code.Ok);
   expect(sendRequest(player, "GetBattleLineup", { PlayerUid: 7, Type: 13 })).toEqual({
@@ -145,10 +143,8 @@ it("summons gear for tickets first and gems for the rest", () => {
   const { record } = player;
   const draw = (drawType: unknown, drawMode: string) =>
     sendRequest(player, "Draw_Card", { drawType, drawMode });
-  expect([draw("1", "min_draw").Code, sendRequest(player, "ADSGetReward", { ADSType: 15 }).Code]).toEqual([
-    Code.Locked,
-    Code.Locked,
-  ]);
+  expect(draw("1", "min_draw").Code).toBe(Code.Locked);
+  expect(sendRequest(player, "ADSGetReward", { ADSType: 15 }).Code).toBe(Code.Locked);
   openSummons(player);
   expect(draw("1", "min_draw").Code).toBe(Code.TooFewItems);
   getOrCreateStack(record, GEM).Count = 2000;
@@ -164,11 +160,9 @@ it("summons gear for tickets first and gems for the rest", () => {
   const pieces = record.EquipManager.Equips.values();
   expect(pieces.reduce((sum, piece) => sum + piece.Level + piece.Count, 0)).toBe(46);
   expect(record.AttackProp.Value).toBeGreaterThan(10);
-  expect([
-    draw("1", "pro_draw").Code,
-    draw("1", "privilege_draw").Code,
-    draw("1", "constructor").Code,
-  ]).toEqual([Code.Locked, Code.TooFewItems, Code.IllegalParameter]);
+  expect(draw("1", "pro_draw").Code).toBe(Code.Locked);
+  expect(draw("1", "privilege_draw").Code).toBe(Code.TooFewItems);
+  expect(draw("1", "constructor").Code).toBe(Code.IllegalParameter);
   record.PrivilegeMgr.add(2, Object.assign(new GameEntity.PrivilegeItem(), { ExpirtionTime: -1 }));
   settle(player);
   const drawWithCard = () => draw("1", "privilege_draw").Code;

@@ -324,11 +324,9 @@ it("stores names, settings and the guide's progress only if they are valid", () 
   const player = createNewPlayer();
   const { record } = player;
   const rename = (nick: unknown) => sendRequest(player, "SetStringProp", { PropList: { nick } }).Code;
-  expect([rename(""), rename("a name without an end"), rename(7)]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-  ]);
+  expect(rename("")).toBe(Code.IllegalParameter);
+  expect(rename("a name without an end")).toBe(Code.IllegalParameter);
+  expect(rename(7)).toBe(Code.IllegalParameter);
   for (const unseen of ["\u200b\u3164", "\u2800", "Bo\nb", "Bo\u2028b"])
     expect(rename(unseen)).toBe(Code.IllegalParameter);
   expect(SYSTEM_NAMES).toHaveLength(4);
@@ -336,11 +334,9 @@ it("stores names, settings and the guide's progress only if they are valid", () 
     expect(rename(name)).toBe(Code.ForbiddenWords);
   expect([rename(" Bob "), rename("Rob")]).toEqual([Code.Ok, Code.TooFewItems]);
   getOrCreateStack(record, GEM).Count = 5000;
-  expect([rename("Rob"), getOrCreateStack(record, GEM).Count, record.StringPropMgr.nick]).toEqual([
-    Code.Ok,
-    0,
-    "Rob",
-  ]);
+  expect(rename("Rob")).toBe(Code.Ok);
+  expect(getOrCreateStack(record, GEM).Count).toBe(0);
+  expect(record.StringPropMgr.nick).toBe("Rob");
   for (const nick of ["小团子", "👩‍👩‍👧", "Zoë ❤️", "Systema", "Rob"]) {
     getOrCreateStack(record, GEM).Count = 5000;
     expect([rename(nick), record.StringPropMgr.nick]).toEqual([Code.Ok, nick]);

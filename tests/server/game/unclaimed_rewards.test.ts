@@ -89,8 +89,6 @@ it("refuses claims for an event that is over", () => {
   advanceQuests(player.record, "all_summon", 700);
   expect(claim()).toBe(Code.Ok);
   advanceDays(31);
-  expect([claim(), sendRequest(player, "TaskGetReward", { TaskId: DRAW_QUEST + 1 }).Code]).toEqual([
-    Code.NotServed,
-    Code.NotServed,
-  ]);
+  expect(claim()).toBe(Code.NotServed);
+  expect(sendRequest(player, "TaskGetReward", { TaskId: DRAW_QUEST + 1 }).Code).toBe(Code.NotServed);
 });

@@ -80,23 +80,17 @@ beforeEach(() => {
 });
 
 it("a crop is planted, cared for and harvested", () => {
-  expect([plant(EGG, 0).Code, plant(CARROT_SEED, 100).Code, plant(11210003, 0).Code]).toEqual([
-    Code.IllegalParameter,
-    Code.IllegalParameter,
-    Code.Locked,
-  ]);
+  expect(plant(EGG, 0).Code).toBe(Code.IllegalParameter);
+  expect(plant(CARROT_SEED, 100).Code).toBe(Code.IllegalParameter);
+  expect(plant(11210003, 0).Code).toBe(Code.Locked);
   const [crop] = farmOf(plant(TOMATOES, 2).FarmData).Crops.values();
-  expect([crop.PlotId, itemCount(TOMATOES), plant(CARROT_SEED, 2).Code]).toEqual([
-    2,
-    9999,
-    Code.LandHasChanged,
-  ]);
+  expect(crop.PlotId).toBe(2);
+  expect(itemCount(TOMATOES)).toBe(9999);
+  expect(plant(CARROT_SEED, 2).Code).toBe(Code.LandHasChanged);
   const care = () =>
     sendRequest(player, "DomainFarmCropDealEvent", { CropUid: crop.CropUid, TarPlayerId: player.id });
-  expect([care().Code, takeCrop(crop.CropUid, player.id).Code]).toEqual([
-    Code.LandHasChanged,
-    Code.LandHasChanged,
-  ]);
+  expect(care().Code).toBe(Code.LandHasChanged);
+  expect(takeCrop(crop.CropUid, player.id).Code).toBe(Code.LandHasChanged);
 
   now += 18 * TIME_ONE_MIN_MSEC;
   expect(sendRequest(player, "DomainCheckUpdate").Data).toBe(6);
@@ -217,11 +211,9 @@ it("inhabitants' farms change over time, and players can act on them", () => {
   for (const prop of [player.record.AttackProp, player.record.HpProp]) prop.Level = 1e30;
   settle(player);
   const fight = sendRequest(player, "DomainFarmCropHelpSteal", { CropUid: crop.CropUid, TarPlayerId });
-  expect([fight.Code, fight.FightInfo.length > 100, Object.keys(fight.Rewards).length]).toEqual([
-    Code.Ok,
-    true,
-    2,
-  ]);
+  expect(fight.Code).toBe(Code.Ok);
+  expect(fight.FightInfo.length).toBeGreaterThan(100);
+  expect(Object.keys(fight.Rewards)).toHaveLength(2);
   expect([farmAt(TarPlayerId).Crops.get(crop.CropUid)?.BeStealCropInfo.StealState, diary()]).toEqual([
     0,
     [12],
@@ -259,11 +251,9 @@ it("an animal grows with every spin of its wheel", () => {
   ]);
   friend.players.shared.collection("chatMembers").put(friend.id, { ...newMember(), friends: [player.id] });
   expect(turnsLeft()).toEqual([Code.Ok, Code.Ok, Code.Ok, Code.LandHasChanged]);
-  expect([stage(2).Code, stage(2).Code, stage(5).Code]).toEqual([
-    Code.Ok,
-    Code.AlreadyClaimed,
-    Code.IllegalParameter,
-  ]);
+  expect(stage(2).Code).toBe(Code.Ok);
+  expect(stage(2).Code).toBe(Code.AlreadyClaimed);
+  expect(stage(5).Code).toBe(Code.IllegalParameter);
   expect(sendRequest(player, "DomainFarmCropHarvest", { CropUid }).Code).toBe(Code.LandHasChanged);
   // Pretend that the player's other animals have used up all spins of the day.
   player.record.DomainMgr.DayCropWateringCount = 1000;

@@ -15,11 +15,11 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { providers } from "#scripts/global/definitions/providers";
 import { holdPopups, mustPopupWait, queuePopup } from "#scripts/global/windows/popup_queue";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
 import { newPlayer, player, publishTables } from "./feature_managers";
 
-const reported = vi.spyOn(messageManager, "request").mockReturnValue(undefined as never);
+const reported = vi.spyOn(ClientMessageHandle, "sendTcp").mockReturnValue();
 vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
 const login = { isContentServer: true };
 core.setModule("LoginManager", login);

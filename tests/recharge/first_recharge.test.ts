@@ -19,7 +19,8 @@ import { GuideManager } from "#scripts/guide/guide_manager";
 import { DidezaMultiGift } from "#scripts/offers/recharge/dideza_multi_gift";
 import Pack from "#scripts/offers/recharge/gamedata_first_recharge";
 import { AppConst } from "#scripts/protocol/app_const";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
+import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { unopenedBoxes } from "#scripts/rewards/unopened_boxes";
 import { getOrCreateStack } from "#server/game/bag";
 import { creditPurchases } from "#server/game/shop/purchases";
@@ -204,12 +205,12 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
   vi.spyOn(Tiers, "isMultiRechargeOpen").mockReturnValue(false);
   vi.spyOn(Pack, "checkOpen").mockReturnValue(true);
   vi.spyOn(GuideManager, "isGuiding").mockReturnValue(false);
-  const request = vi.spyOn(messageManager, "request").mockReturnValue();
+  const sendTcp = vi.spyOn(ClientMessageHandle, "sendTcp");
   const mine = GameDataPlayer.getGamePlayer().FirstRechargeManager;
   const end = (reason: number, fight: object) => {
-    request.mockClear();
+    sendTcp.mockClear();
     Notifier.trigger(GameEventType.GAME_FIGHT_END, reason as never, fight as never);
-    return request.mock.calls.length;
+    return sendTcp.mock.calls.filter(([message]) => message === ClientProtocols.FirstRechargePatFace).length;
   };
   const stage = { ID: 1, Type: AppConst.MainFieldType, BossFieldID: 0 };
   expect(end(Win, stage)).toBe(1);

@@ -11,8 +11,7 @@ import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 
 const PICTURES = "images/hall/activity/bannerlist/";
 /** Value of `Jump` for a banner that opens no window. */
@@ -71,7 +70,7 @@ export class BannerListItemCommon extends BaseComponent {
   onClickGoto() {
     const { entry } = this;
     if (!entry) return;
-    messageManager.request(ClientProtocols.Refresh_Activity_Data, { ActId: entry.ID });
+    sendMessage("Refresh_Activity_Data", { ActId: entry.ID });
     if (!entry.Jump || entry.Jump === NO_WINDOW) {
       if (entry.jump_cb) call(entry.jump_cb, { cfg: entry });
       return;

@@ -209,6 +209,7 @@ class ButtonEventBehavior {
 
 const refuse = (reason?: string): Promise<never> => Promise.reject(reason satisfies Refusal);
 
+/** Resolves after the next login. `sendRequest` would give up immediately, because the connection is lost. */
 const claimLater = (fields: { ADSType: number; argument_1: number }) =>
   new Promise<RewardResponse>((resolve) => {
     messageManager.request(ClientProtocols.ADSGetReward, fields, resolve);

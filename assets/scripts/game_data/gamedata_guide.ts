@@ -6,6 +6,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 import { ConfigLoad } from "./config_load";
 import { GuideFlagMask } from "./guide_flags";
 import { gamePlayer } from "./own_record";
@@ -120,7 +121,7 @@ export class GameDataGuideClass {
 
   reqSyncGuide() {
     const Data = JSON.stringify({ ...this.saved, flag: this.flags });
-    messageManager.request(ClientProtocols.Synchronization_Guide, { ID: this.serverGuideId, Data });
+    sendMessage("Synchronization_Guide", { ID: this.serverGuideId, Data });
   }
 
   /**

@@ -22,6 +22,7 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 import { ConfigLoad } from "./config_load";
 import { itemTypeOf } from "./player_items";
 import { PlayerProperties } from "./player_properties";
@@ -135,8 +136,8 @@ export class GameDataPlayerClass extends PlayerProperties {
     this.introduce(response.OxPlayerUid);
     Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
     ClientMessageHandle.reSendCache();
-    messageManager.request(ClientProtocols.AfterLogin);
-    messageManager.request(ClientProtocols.VipFlag);
+    sendMessage("AfterLogin");
+    sendMessage("VipFlag");
   }
 
   /**
@@ -253,7 +254,7 @@ export class GameDataPlayerClass extends PlayerProperties {
 }
 
 function changeProfile(PropList: Record<string, string>) {
-  messageManager.request(ClientProtocols.SetStringProp, { PropList });
+  sendMessage("SetStringProp", { PropList });
 }
 
 export const GameDataPlayer = new GameDataPlayerClass();

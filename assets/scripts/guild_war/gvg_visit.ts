@@ -13,6 +13,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 import { CONNECTION_LOST } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { BattleConnection } from "./battle_connection";
@@ -107,7 +108,7 @@ export class WarVisit {
   private register() {
     if (this.hasWarEnded()) return;
     const fields = { UserId: UserInfo.playerId, ActorId: this._actorId };
-    messageManager.request(ClientProtocols.GVGRegiser, fields);
+    sendMessage("GVGRegiser", fields);
   }
 
   private onRegistered({ Code, Data }: Registration) {

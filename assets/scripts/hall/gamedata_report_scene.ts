@@ -1,8 +1,7 @@
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 
 /** Key under which the server stores how the game was opened. */
 const OPENED_FROM_KEY = 3003;
@@ -22,7 +21,7 @@ export class GameDataReportSceneClass {
     const openedFrom = GameDataPlayer.getGamePlayer().PersistDataManager.get(OPENED_FROM_KEY)?.CurrString;
     if (!this.scene || this.scene === openedFrom) return;
     const report = { type: OPENED_FROM_KEY, intData: 0, strData: this.scene };
-    messageManager.request(ClientProtocols.PersistClientSet, report);
+    sendMessage("PersistClientSet", report);
   }
 }
 

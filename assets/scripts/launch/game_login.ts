@@ -14,6 +14,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 import { GameConnection, type Logout, VERSION_TOO_OLD } from "./game_connection";
 import { Launcher } from "./launcher";
 import { LoginQueue } from "./login_queue";
@@ -88,7 +89,7 @@ export abstract class GameLogin extends GameConnection {
   sendBindUser() {
     if (core.UserInfo.loginWaiting) return;
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.req });
-    messageManager.request(ClientProtocols.Login, loginRequest());
+    sendMessage("Login", loginRequest());
     this.awaitAnswer();
   }
 
@@ -161,7 +162,7 @@ export abstract class GameLogin extends GameConnection {
       return;
     }
     const language = { type: Const.SERVER_I18N, intData: 0, strData: SystemInfo.i18nLanguage };
-    messageManager.request(ClientProtocols.PersistClientSet, language);
+    sendMessage("PersistClientSet", language);
     GALog.stat(BIEventType.GameEnterSuccess);
     this.isGameEnter = true;
     core.UserInfo.gameEnter = true;
@@ -219,6 +220,7 @@ export abstract class GameLogin extends GameConnection {
   private sendReconnect() {
     const { userId: UserId, playerId: PlayerId } = core.UserInfo;
     const fields = { UserId, PlayerId, ClientVersion: SystemInfo.version, Token: gamePlayer().Token };
+    // Not by `sendRequest`, which holds requests back until this one has succeeded.
     messageManager.request(ClientProtocols.Reconnect, fields, this.onReconnect, this);
     GALog.ga(GAEvent.c_reconnect, { stage: GAPropValue.req });
     this.awaitAnswer();

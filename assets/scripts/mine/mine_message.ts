@@ -1,6 +1,5 @@
 import { bus } from "#scripts/client_core/modules/business";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
@@ -15,7 +14,7 @@ export const MineMessage = {
 
   /** Moves the pickaxes that were added in the meantime into the bag. */
   reqCheckTiegao() {
-    messageManager.request(ClientProtocols.MineCheckTieGao);
+    sendMessage("MineCheckTieGao");
   },
 };
 

@@ -16,7 +16,7 @@ type OnAnswer<Info extends MessageInfo> = (response: ResponseFields<Info>) => vo
 export const messageManager = {
   /**
    * Sends a request. The callback receives the next message of this name, whether refused or not, even if it
-   * responds to another request. Use `sendRequest` for a player's taps.
+   * responds to another request. Screens use `sendRequest` or `sendMessage` instead.
    */
   request<Info extends MessageInfo>(
     info: Info,

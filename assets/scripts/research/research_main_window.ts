@@ -15,8 +15,7 @@ import { ORE } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import gamedata_research from "./gamedata_research";
 import { ResearchDetail } from "./research_detail";
@@ -91,7 +90,7 @@ export class MineMainWindow extends PopUp {
 
   /** Makes the server settle research that is over. */
   private settle() {
-    messageManager.request(ClientProtocols.ResearchCenterOpen);
+    sendMessage("ResearchCenterOpen");
   }
 
   // The tree

@@ -18,9 +18,8 @@ import { FUNCID } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
 import { once } from "#scripts/protocol/once";
+import { sendMessage } from "#scripts/protocol/send_message";
 import { sendRequest } from "#scripts/protocol/send_request";
 import gamedata_research from "./gamedata_research";
 
@@ -74,7 +73,7 @@ export class ResearchProgress extends BaseComponent {
     this.price.color = isEnough ? palette.white : palette.brightRed;
     GF.setNodeGray(this.finishButton, !isEnough);
     // Settle again if the time is up, because the device may have been asleep at the exact end.
-    if (secondsLeft <= 0) messageManager.request(ClientProtocols.ResearchCenterOpen);
+    if (secondsLeft <= 0) sendMessage("ResearchCenterOpen");
   }
 
   private showAd() {

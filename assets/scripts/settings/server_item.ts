@@ -11,8 +11,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 
 /** A game server, with the player's character on it. */
 @component("server_item")
@@ -45,8 +44,7 @@ export class ServerItem extends CommonTableCell {
   onClickServer() {
     if (this.isCurrent) return;
     const { serverId: ServerId } = this;
-    const okCallback = () =>
-      messageManager.request(ClientProtocols.MultiServerSwitch, { UserId: core.UserInfo.userId, ServerId });
+    const okCallback = () => sendMessage("MultiServerSwitch", { UserId: core.UserInfo.userId, ServerId });
     openWindow("server_confirm_window", {
       title: "i18n_346",
       content: "i18n_347",

@@ -7,8 +7,7 @@ import { GameDataServer } from "#scripts/game_data/gamedata_server";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 import "./server_group_item";
 import "./server_item";
 
@@ -30,7 +29,7 @@ export class ServerMainWindow extends PopUp {
   }
 
   override onShow() {
-    messageManager.request(ClientProtocols.MultiServerList, { UserId: core.UserInfo.userId });
+    sendMessage("MultiServerList", { UserId: core.UserInfo.userId });
   }
 
   /** Called by the cells of the regions. */

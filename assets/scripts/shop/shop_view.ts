@@ -12,8 +12,7 @@ import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targ
 import type { HallTabOptions } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 import "#scripts/commons/shop/offer_switches";
 
 const TOKEN_TAB = 1;
@@ -42,7 +41,7 @@ export class ShopView extends GameView {
     if (!UserInfo.showTokenPay) this.tabs.names_page_script[TOKEN_TAB] = "shop_vip_view";
     for (const index of this.tabs.names_page_script.keys())
       this.tabs.setTabActive(index, index === 0 || Boolean(SystemInfo.showShop));
-    messageManager.request(ClientProtocols.Draw_Refresh);
+    sendMessage("Draw_Refresh");
     const badgeOf = (tab: number) => this.tabs.getTab(tab)?.find("redpoint") as Node;
     showBadges(Object.fromEntries(BADGES.map(([tab, key]) => [key, badgeOf(tab)])));
     registerGuideTargets(this, { shop_tab: ({ index }) => this.tabs.getTab(index) });

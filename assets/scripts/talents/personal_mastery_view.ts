@@ -15,8 +15,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { PersonalMasteryDetail } from "./personal_mastery_detail";
 
@@ -97,7 +96,7 @@ export class PersonalMasteryView extends GameView {
       return;
     }
     const Stage = gamedata_mastery.getMasteryPointStage(id) + 1;
-    messageManager.request(ClientProtocols.MasteryEnhance, { NodeId: id, Stage });
+    sendMessage("MasteryEnhance", { NodeId: id, Stage });
   }
 
   @ccg("detail.btn_reset")

@@ -13,8 +13,7 @@ import { FUNCID } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 
 export type Dungeon = TableRow<"ZonesConfigData">;
@@ -140,7 +139,7 @@ export class DungeonListData extends ConfigData<Dungeon> {
   // Fights
 
   requestEnterWar(id: number) {
-    messageManager.request(ClientProtocols.DungeonEnter, { Id: id });
+    sendMessage("DungeonEnter", { Id: id });
   }
 
   /**

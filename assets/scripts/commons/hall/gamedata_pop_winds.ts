@@ -16,8 +16,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { PopUpOffer } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { hasPendingNews, holdPopups, mustPopupWait, queuePopup } from "#scripts/global/windows/popup_queue";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 
 type QueueRow = TableRow<"PopqueueConfigData">;
 
@@ -153,7 +152,7 @@ export class GameDataPopWindsClass {
     const offer = this.offers.get(name);
     this.offers.delete(name);
     if (offer?.popCallback() === false) return false;
-    messageManager.request(ClientProtocols.PopQueueSetMap, { Type: 1, QueueId: ID });
+    sendMessage("PopQueueSetMap", { Type: 1, QueueId: ID });
     return true;
   }
 

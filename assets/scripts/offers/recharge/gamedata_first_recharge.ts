@@ -22,10 +22,9 @@ import { readReward } from "#scripts/global/items/reward_entry";
 import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
 import "#scripts/commons/shop/offer_switches";
 import { ShopData } from "#scripts/commons/shop/shop_data";
+import { sendMessage } from "#scripts/protocol/send_message";
 
 @regSysConfig("GameDataFirstRecharge")
 class FirstRechargeSettings {
@@ -51,7 +50,7 @@ interface Fight {
 
 const record = () => GameDataPlayer.getGamePlayer().FirstRechargeManager;
 const gloopKey = () => `FirstRechargeRole${UserInfo.roleId}`;
-const tellServer = () => messageManager.request(ClientProtocols.FirstRechargePatFace);
+const tellServer = () => sendMessage("FirstRechargePatFace");
 const tellEntrance = () => Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANCE);
 
 /** Handbook entry of the gloop in the pack. */

@@ -8,6 +8,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 
 @regSysConfig("GameDataVip")
 class VipServiceSettings {
@@ -35,7 +36,7 @@ export class gamedata_vip {
   }
 
   static reqVip() {
-    if (gamedata_vip.isOpen()) messageManager.request(ClientProtocols.VipFlag);
+    if (gamedata_vip.isOpen()) sendMessage("VipFlag");
   }
 
   static isOpen() {

@@ -16,8 +16,7 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
-import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { messageManager } from "#scripts/protocol/message_manager";
+import { sendMessage } from "#scripts/protocol/send_message";
 
 export const VIPConst = {
   /** IDs of daily counters. */
@@ -140,7 +139,7 @@ export class VipDataClass {
 
   /** `value` is 1 to hide the badge and 0 to show it. */
   setVipShow(value: number) {
-    messageManager.request(ClientProtocols.PersistClientSet, { type: VIPConst.VipPersist, intData: value });
+    sendMessage("PersistClientSet", { type: VIPConst.VipPersist, intData: value });
   }
 
   getVipIcon(level: number) {

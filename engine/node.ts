@@ -202,19 +202,19 @@ export class Node {
     return undefined;
   }
 
-  /** Returns the node at a path of child names, joined by "/". */
+  /** Returns the node at a path of child names, joined by dots. */
   find(path: string): Node | undefined {
     let node: Node | undefined = this;
-    for (const name of path.split("/")) {
+    for (const name of path.split(".")) {
       if (!node) return undefined;
       if (name !== "") node = node.getChildByName(name);
     }
     return node;
   }
 
-  /** Names from the root down to this node, joined by "/". */
+  /** Names from the root down to this node, joined by dots. */
   get path(): string {
-    return this._parent ? `${this._parent.path}/${this.name}` : this.name;
+    return this._parent ? `${this._parent.path}.${this.name}` : this.name;
   }
 
   // Active

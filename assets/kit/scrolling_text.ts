@@ -15,7 +15,7 @@ export function scrollingRichText(
   textComponents: ComponentData[] = [],
 ): NodeData {
   const { width, height, components = [] } = options;
-  const scroll = part("ScrollView", { content: ref("view/text:ric") });
+  const scroll = part("ScrollView", { content: ref("view.text:ric") });
   return node(name, { ...options, components: [scroll, ...components] }, [
     node("view", { width, height, components: [part("Mask")] }, [
       node("text:ric", {

@@ -175,7 +175,7 @@ export function scrollArea(
       height,
       components: [
         part("ScrollView", {
-          content: ref("view/content"),
+          content: ref("view.content"),
           horizontal,
           vertical: !horizontal,
           ...values,

@@ -41,7 +41,7 @@ it("rewards the money spent, and gives the daily gift once until the reset hour"
   const cells = () =>
     window.list.getVisibleCellList().map(({ node }) => {
       const active = (name: string) => node.find(name)?.active;
-      return [textAt(node, "ProgressBar/title1"), active("click_btn_yellow"), active("click_btn_gree")];
+      return [textAt(node, "ProgressBar.title1"), active("click_btn_yellow"), active("click_btn_gree")];
     });
   expect(cells().slice(0, 2)).toEqual([
     ["4.99/4.99", false, true],

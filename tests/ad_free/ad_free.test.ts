@@ -30,7 +30,7 @@ beforeAll(async () => {
   Object.assign(SystemInfo, { freeADsWeekOpen: 0, guideOpen: 0 });
   SystemInfo.freedReceive = false;
   play = await playUnlockedGame(game);
-  icon = play.hall.mainView?.node.find("top/:wid/free_ad") as Node;
+  icon = play.hall.mainView?.node.find("top.:wid.free_ad") as Node;
 }, 60_000);
 
 beforeEach(() => void vi.restoreAllMocks());
@@ -44,7 +44,7 @@ it("offers the ad-free card to players who have watched an ad, until they own it
   const row = ConfigLoad.FlyBoxConfigData.getOne(DIAMOND_BOX);
   const window = await game.openWindow<FlyBoxADWindow>("fly_box_ad_window" as never, row);
   expect([window.count.text, window.video.active]).toEqual(["400", true]);
-  game.tap(window.node.find("window/ad:but") as Node);
+  game.tap(window.node.find("window.ad:but") as Node);
   await game.waitUntil(() => !ViewFactory.findView("fly_box_ad_window").length);
   expect(play.player.record.BlessMgr.Vip.Count).toBe(1);
 
@@ -52,7 +52,7 @@ it("offers the ad-free card to players who have watched an ad, until they own it
   expect([icon.active, ...cards.map(({ price }) => price.text)]).toEqual([true, "$4.99", "$9.99"]);
   closeAllWindows();
   // The purchase window is closed before the store reports the purchase.
-  const blessings = play.hall.mainView?.node.find("top/:wid/auto_blessing") as Node;
+  const blessings = play.hall.mainView?.node.find("top.:wid.auto_blessing") as Node;
   const credit = creditPurchases(play.services.service);
   const icons = [];
   for (const product of ["H5_P20551_AD30", "H5_P20551_AutoBless_30"]) {
@@ -84,6 +84,6 @@ it("grants rewards without ads for a week, and shows a message about it", async 
 
   const popup = await game.findWindow<FreeAdWeekWindow>("free_ad_week_window");
   await game.waitUntil(() => popup.isFinish);
-  game.tap(popup.node.find("window/text") as Node);
+  game.tap(popup.node.find("window.text") as Node);
   await game.waitUntil(() => !ViewFactory.findView("free_ad_week_window").length);
 });

@@ -97,13 +97,13 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
     "150",
     false,
   ]);
-  expect(rows().filter((row) => nodeAt(row, "get_reward:but/redpoint").active)).toEqual([]);
+  expect(rows().filter((row) => nodeAt(row, "get_reward:but.redpoint").active)).toEqual([]);
 
-  await tap(window, "tabs/Toggle3");
+  await tap(window, "tabs.Toggle3");
   expect([window.stageName.text, window.state.text]).toEqual(["Stage 3", "(Not Started)"]);
-  await tap(window, "tabs/Toggle4");
+  await tap(window, "tabs.Toggle4");
   expect(window.emptyText.text).toBe("Reach 2000 points to enter the ranking");
-  await tap(window, "doors/event/inner:but");
+  await tap(window, "doors.event.inner:but");
   const events = await find<UltimateAdventurerEventWindow>("event_window");
   expect([events.list.getCellDatalist()?.length, events.state.text, events.time.active]).toEqual([
     5,
@@ -114,12 +114,12 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
 
 it("offers daily tasks, packs for the stage, and a free pack", async () => {
   const window = await openSeason();
-  await tap(window, "doors/daily/inner:but");
+  await tap(window, "doors.daily.inner:but");
   const daily = await find<UltimateAdventurerTaskWindow>("task_window");
   const [signIn, ...others] = rowsOf(daily.list);
   await game.waitUntil(() => daily.list.itemInitCompleted);
   await play.setItemCount(data.getItemId(), 1990);
-  await tap(daily, "window/list/view/content/ultimate_adventurer_task_item/get_reward:but");
+  await tap(daily, "window.list.view.content.ultimate_adventurer_task_item.get_reward:but");
   await closeRewards();
   expect(rowsOf(daily.list)).toEqual([...others, signIn]);
   expect(window.rank.text, "these points are enough for a rank").toMatch(/^\d+$/);
@@ -127,7 +127,7 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
 
   const offersIn = ({ list }: UltimateAdventurerShopWindow) => list.getCellDatalist() as readonly object[];
   const openShop = async () => {
-    await tap(window, "doors/shop/inner:but");
+    await tap(window, "doors.shop.inner:but");
     const shop = await find<UltimateAdventurerShopWindow>("shop_window");
     await game.waitUntil(() => shop.list.itemInitCompleted);
     return shop;
@@ -143,7 +143,7 @@ it("offers daily tasks, packs for the stage, and a free pack", async () => {
     { freeGift: 23 },
     true,
   ]);
-  await tap(shop, "window/list/view/content/ultimate_adventurer_shop_item/buy:but");
+  await tap(shop, "window.list.view.content.ultimate_adventurer_shop_item.buy:but");
   await closeRewards();
   expect([offers().at(-1), isLit(RedDotKey.AdventurerFreeGift)]).toEqual([{ freeGift: 23 }, false]);
 });
@@ -152,14 +152,14 @@ it("shows a break between two seasons, and opens the next season by itself", asy
   await play.setItemCount(data.getItemId(), 3000);
   const window = await openSeason();
   expect(window.rank.text).toMatch(/^\d+$/);
-  await tap(window, "doors/shop/inner:but");
+  await tap(window, "doors.shop.inner:but");
   const shop = await find("shop_window");
   await advanceTo(7 * TIME_ONE_DAY_MSEC);
   await game.play(2);
   expect([window.isShow, shop.isShow]).toEqual([false, false]);
   const warmUp = await find<UltimateAdventurerWarmUp>("warm_up");
   expect([warmUp.head.active, warmUp.digits.map(({ text }) => text)]).toEqual([true, expect.any(Array)]);
-  await tap(warmUp, "doors/reward:but");
+  await tap(warmUp, "doors.reward:but");
   const ranking = await find<UltimateAdventurerRankWindow>("rank_window");
   expect([ranking.rewards.active, ranking.time.active, ranking.ownReward.none.active]).toEqual([
     true,
@@ -182,12 +182,12 @@ it("shows a break between two seasons, and opens the next season by itself", asy
 
 it("enables the links to a stage's goals when the stage begins, even in an open window", async () => {
   const window = await openSeason();
-  await tap(window, "tabs/Toggle2");
+  await tap(window, "tabs.Toggle2");
   const leads = () =>
-    nodeAt(window, "board/list/view/content/ultimate_adventurer_target_item/goto:but").active;
+    nodeAt(window, "board.list.view.content.ultimate_adventurer_target_item.goto:but").active;
   await game.waitUntil(() => window.list.itemInitCompleted);
   expect(leads()).toBe(false);
-  await tap(window, "doors/shop/inner:but");
+  await tap(window, "doors.shop.inner:but");
   const shop = await find<UltimateAdventurerShopWindow>("shop_window");
   const packs = shop.list.getCellDatalist();
   await advanceTo(data.getStageStartTime(data.onClickStage) * 1000 - clock.now());
@@ -196,7 +196,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
   expect(shop.list.getCellDatalist(), "the packs of the new stage").not.toEqual(packs);
   shop.close();
 
-  await tap(window, "board/list/view/content/ultimate_adventurer_target_item/goto:but");
+  await tap(window, "board.list.view.content.ultimate_adventurer_target_item.goto:but");
   const forge = await game.findWindow<BaseWindow>("artifact_forge_window");
   await play.setItemCount(data.getItemId(), 3000);
   forge.close();
@@ -205,7 +205,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
   expect(after.rank.text, "points won in another window count").toMatch(/^\d+$/);
 
   // The ranking is the only goal of the last stage.
-  await tap(after, "tabs/Toggle4");
+  await tap(after, "tabs.Toggle4");
   const rankedWith = () =>
     (after.list.getCellDatalist() as readonly AdventurerRankInfo[]).find(({ Uid }) => Uid === play.player.id)
       ?.Score;
@@ -216,7 +216,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
 });
 
 it("changes the tasks every day, even in an open window", async () => {
-  await tap(await openSeason(), "doors/daily/inner:but");
+  await tap(await openSeason(), "doors.daily.inner:but");
   const daily = await find<UltimateAdventurerTaskWindow>("task_window");
   const first = rowsOf(daily.list);
   await advanceTo(TIME_ONE_DAY_MSEC);

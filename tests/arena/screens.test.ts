@@ -117,12 +117,12 @@ it("leads from the league through a fight to its result, and on to the next oppo
   expect(Number(result.ownScore.text)).toBe(SelfScore);
   expect(Number(result.total.text)).toBe(1000 + Number(SelfScore));
 
-  await game.tapAndWait(result.node.find("window/details:but"));
+  await game.tapAndWait(result.node.find("window.details:but"));
   const details = await game.findWindow<ArenaPvpFightDetailsWindow>("arena_pvp_fight_details_window");
   const damage = details.attack.gloops[0].values[0].text;
   expect(damage).not.toBe("0");
   details.close();
-  await game.tapAndWait(result.node.find("window/sure:but"));
+  await game.tapAndWait(result.node.find("window.sure:but"));
   await game.findWindow("arena_pvp_challenge_window");
 }, 60_000);
 
@@ -181,7 +181,7 @@ it("lists the attackers, and returns to the list after a revenge", async () => {
   expect([item.score.text, item.revenge.active, item.defense.active]).toEqual(["-12", true, true]);
   await game.tapAndWait(item.revenge);
   const result = await skipFight();
-  await game.tapAndWait(result.node.find("window/sure:but"));
+  await game.tapAndWait(result.node.find("window.sure:but"));
   await game.findWindow("arena_pvp_record_window");
   expect(arena.getRecord(time)?.RevengeFlag).toBe(1);
 }, 60_000);
@@ -220,8 +220,8 @@ it("offers tickets after the free fights, and uses one for the next fight", asyn
   expect([items[0].free.active, items[0].ticket.active]).toEqual([false, true]);
   await game.tapAndWait(items[0].node.getChildByName("btn"));
   const shop = await game.findWindow<ComExchangeWindow>("com_exchange_window");
-  await game.tapAndWait(shop.node.find("window/max:but"));
-  await game.tapAndWait(shop.node.find("window/sure:but"));
+  await game.tapAndWait(shop.node.find("window.max:but"));
+  await game.tapAndWait(shop.node.find("window.sure:but"));
   await game.play(0.5);
   expect([arena.getOwnCostItemCount(), getOrCreateStack(player.record, GEM).Count]).toEqual([2, 50]);
   expect(main.cost.text).toBe("2");

@@ -54,7 +54,7 @@ async function open(artifactId = 0, awakened = 0) {
 it("sends players without artifacts to the forge", async () => {
   const { find } = await open();
   expect(
-    ["empty", "unselected", "detail", "buttons"].map((name) => find(`windowNode/${name}`).active),
+    ["empty", "unselected", "detail", "buttons"].map((name) => find(`windowNode.${name}`).active),
   ).toEqual([true, false, false, false]);
 });
 
@@ -63,11 +63,11 @@ it("lets a gloop take an artifact from another one, and shows it afterwards", as
   wearArtifact(game.player, SPROUT, EPIC);
   const { items, press, find, textAt } = await open();
   await game.waitUntil(() => items().length === 2);
-  expect(find("windowNode/unselected").active).toBe(true);
+  expect(find("windowNode.unselected").active).toBe(true);
   await press(items()[0].node.find("btn") as Node);
-  expect(textAt("windowNode/detail/take/row1/value:lab")).toBe("+50%");
-  expect(textAt("windowNode/detail/battle/row1/value:lab")).toBe("+40%");
-  await press("windowNode/buttons/btn_equip");
+  expect(textAt("windowNode.detail.take.row1.value:lab")).toBe("+50%");
+  expect(textAt("windowNode.detail.battle.row1.value:lab")).toBe("+40%");
+  await press("windowNode.buttons.btn_equip");
   expect(game.server.requests()).toEqual([
     { name: "ArtifactReplace", ItemId: EPIC, GloopId: LEAF, FromGloopId: SPROUT, AwakenArtifactId: 0 },
   ]);
@@ -81,13 +81,13 @@ it("lets a gloop take an artifact from another one, and shows it afterwards", as
     [true, true],
     [false, false],
   ]);
-  expect(find("windowNode/buttons/btn_unequip").active).toBe(true);
+  expect(find("windowNode.buttons.btn_unequip").active).toBe(true);
 
   // The artifact was taken off, but the response was lost. After the login, no gloop wears it.
   wearArtifact(game.player, LEAF, 0);
   await game.logIn(game.player);
   expect(ArtifactManager.selectObj).toEqual({ itemId: 0, gloopId: 0, awakenId: 0 });
-  expect(find("windowNode/unselected").active).toBe(true);
+  expect(find("windowNode.unselected").active).toBe(true);
 });
 
 it("takes nothing from another gloop if there is an equal spare copy, or if the gloop wears one already", async () => {
@@ -96,7 +96,7 @@ it("takes nothing from another gloop if there is an equal spare copy, or if the 
   const { items, press } = await open();
   const lent = await game.waitUntil(() => items().find((item) => item.lent.active));
   await press(lent.node.find("btn") as Node);
-  await press("windowNode/buttons/btn_equip");
+  await press("windowNode.buttons.btn_equip");
   expect(game.server.requests()).toEqual([
     { name: "ArtifactWear", ItemId: EPIC, GloopId: LEAF, AwakenArtifactId: 0 },
   ]);
@@ -110,7 +110,7 @@ it("takes nothing from another gloop if there is an equal spare copy, or if the 
       .find((item) => item.lent.active)
       ?.node.find("btn") as Node,
   );
-  await press("windowNode/buttons/btn_equip");
+  await press("windowNode.buttons.btn_equip");
   expect(game.server.requests()).toEqual([]);
   expect(ArtifactManager.selectObj).toEqual({ itemId: EPIC, gloopId: LEAF, awakenId: 0 });
 });
@@ -119,7 +119,7 @@ it("keeps the artifact that the player selected after sending the request", asyn
   setSpareCopies(game.player, { [RARE]: 11, [EPIC]: 1 });
   wearArtifact(game.player, LEAF, RARE);
   const { items, press } = await open(RARE);
-  await press("windowNode/buttons/btn_upgrade");
+  await press("windowNode.buttons.btn_upgrade");
   const other = await game.waitUntil(() => items().find((item) => !item.worn.active));
   await press(other.node.find("btn") as Node);
   const selection = { ...ArtifactManager.selectObj };
@@ -134,9 +134,9 @@ it("raises stars, and resets them after a confirmation", async () => {
   setSpareCopies(game.player, { [RARE]: 11 });
   wearArtifact(game.player, LEAF, RARE);
   const { press, textAt, canPress } = await open(RARE);
-  expect(textAt("windowNode/buttons/btn_upgrade/face/cost/cost:lab")).toBe("10/10");
-  expect(canPress("windowNode/buttons/btn_reset")).toBe(false);
-  await press("windowNode/buttons/btn_upgrade");
+  expect(textAt("windowNode.buttons.btn_upgrade.face.cost.cost:lab")).toBe("10/10");
+  expect(canPress("windowNode.buttons.btn_reset")).toBe(false);
+  await press("windowNode.buttons.btn_upgrade");
   expect(game.server.requests()).toEqual([{ name: "ArtifactUpgrade", ItemId: RARE, GloopId: LEAF }]);
   setSpareCopies(game.player, { [RARE]: 0, [RARE_2]: 1 });
   wearArtifact(game.player, LEAF, RARE_2);
@@ -144,12 +144,12 @@ it("raises stars, and resets them after a confirmation", async () => {
   await game.server.respond("ArtifactUpgrade", { Code: 0 });
   // The tip blocks touches while it appears.
   await game.play(0.5);
-  expect(canPress("windowNode/buttons/btn_upgrade")).toBe(false);
+  expect(canPress("windowNode.buttons.btn_upgrade")).toBe(false);
 
-  await press("windowNode/buttons/btn_reset");
+  await press("windowNode.buttons.btn_reset");
   const question = helpers(await game.findWindow<BaseWindow>("artifact_refund_window"));
-  expect(question.textAt("window/count:lab")).toBe("x10");
-  await question.press("window/sure:but");
+  expect(question.textAt("window.count:lab")).toBe("x10");
+  await question.press("window.sure:but");
   expect(game.server.requests()).toEqual([{ name: "ArtifactReset", ItemId: RARE_2, GloopId: LEAF }]);
   await game.server.respond("ArtifactReset", { Code: 0 });
   expect(ArtifactManager.selectObj).toEqual({ itemId: RARE, gloopId: LEAF, awakenId: 0 });
@@ -160,28 +160,28 @@ it("melts down as much as a level needs, and announces the new level", async () 
   const { press, items } = await open();
   const mythic = await game.waitUntil(() => items().find(({ entry }) => entry?.ID === MYTHIC_5));
   await press(mythic.node.find("btn") as Node);
-  await press("windowNode/buttons/btn_awake");
+  await press("windowNode.buttons.btn_awake");
   const awaking = helpers(await game.findWindow<BaseWindow>("artifact_awake_window"));
-  const growth = "windowNode/growth";
-  expect(["btn_charge", "btn_awake"].map((name) => awaking.canPress(`${growth}/${name}`))).toEqual([
+  const growth = "windowNode.growth";
+  expect(["btn_charge", "btn_awake"].map((name) => awaking.canPress(`${growth}.${name}`))).toEqual([
     false,
     false,
   ]);
-  expect(awaking.find("windowNode/battle/row4/new").activeInHierarchy).toBe(true);
-  const longName = awaking.find("windowNode/battle/row3/name:lab").getComponent<Label>("Label");
+  expect(awaking.find("windowNode.battle.row4.new").activeInHierarchy).toBe(true);
+  const longName = awaking.find("windowNode.battle.row3.name:lab").getComponent<Label>("Label");
   expect([longName?.text, longName?.fitScale]).toEqual(["Damage Reflection", 1]);
 
-  await awaking.press(`${growth}/btn_select`);
+  await awaking.press(`${growth}.btn_select`);
   const choice = helpers(await game.findWindow<BaseWindow>("artifact_awake_select_window"));
-  await choice.press("window/qualities/Toggle3");
-  await choice.press("window/ok:but");
+  await choice.press("window.qualities.Toggle3");
+  await choice.press("window.ok:but");
   const melted = () =>
     awaking
       .find(growth)
       .getComponentsInChildren<ArtifactAwakeItem>("artifact_awake_item")
       .flatMap(({ select, material }) => (select.active ? material?.id : []));
   expect(melted()).toEqual([RARE, 11135015]);
-  await awaking.press(`${growth}/btn_charge`);
+  await awaking.press(`${growth}.btn_charge`);
   expect(game.server.requests()).toEqual([
     {
       name: "ArtifactCharge",
@@ -198,13 +198,13 @@ it("melts down as much as a level needs, and announces the new level", async () 
   await game.server.respond("ArtifactCharge", { Code: 0, AwakenArtifactId: KEY });
   await game.play(0.5);
   expect(ArtifactManager.selectObj).toEqual({ itemId: 11137000, gloopId: 0, awakenId: KEY });
-  await awaking.press(`${growth}/btn_awake`);
+  await awaking.press(`${growth}.btn_awake`);
   expect(game.server.requests()).toEqual([{ name: "ArtifactAwaken", AwakenArtifactId: KEY }]);
   addAwakened(game.player, KEY, 11137001, 1705);
   await game.sync();
   await game.server.respond("ArtifactAwaken", { Code: 0 });
   const popup = helpers(await game.findWindow<BaseWindow>("artifact_awake_up_window"));
-  expect(popup.textAt("window/name:lab")).toMatch(/ \+1$/);
+  expect(popup.textAt("window.name:lab")).toMatch(/ \+1$/);
 });
 
 it("never proposes to melt copies that an awakening needs, now or later", async () => {
@@ -217,8 +217,8 @@ it("never proposes to melt copies that an awakening needs, now or later", async 
   await game.openWindow<BaseWindow>("artifact_awake_window");
   const proposed = async () => {
     const choice = helpers(await game.openWindow<BaseWindow>("artifact_awake_select_window"));
-    await choice.press("window/qualities/Toggle4");
-    await choice.press("window/ok:but");
+    await choice.press("window.qualities.Toggle4");
+    await choice.press("window.ok:but");
     return ArtifactManager.awakeUnusedList.flatMap(({ id, select }) => (select ? id : []));
   };
   expect(await proposed()).toEqual([other]);
@@ -243,11 +243,11 @@ it("draws a worn artifact from its item ID and key alone", async () => {
   });
   await game.waitUntil(() => icon);
   const item = icon.getComponent("artifact_item") as ArtifactItem;
-  const visibleParts = () => ["frame", "tag"].map((name) => icon.find(`face/${name}`)?.active);
+  const visibleParts = () => ["frame", "tag"].map((name) => icon.find(`face.${name}`)?.active);
   item.initData({ artifactId: 77, awakenId: 11137106 });
   expect([visibleParts(), item.face.level.text]).toEqual([[true, true], "+6"]);
   item.initData({ artifactId: RARE_2, awakenId: 0 });
-  expect([visibleParts(), icon.find("face/star")?.children.filter(({ active }) => active).length]).toEqual([
+  expect([visibleParts(), icon.find("face.star")?.children.filter(({ active }) => active).length]).toEqual([
     [false, false],
     2,
   ]);

@@ -34,7 +34,7 @@ const setItemCount = (ItemId: number, Count: number) =>
 
 async function openForge() {
   const window = await game.openWindow<BaseWindow>("artifact_forge_window", { idx: 0 });
-  const view = window.node.find("windowNode/content/artifact_summon_view") as Node;
+  const view = window.node.find("windowNode.content.artifact_summon_view") as Node;
   const press = async (node: Node | undefined) => {
     game.tap(node as Node);
     await game.play(0.4);
@@ -90,33 +90,33 @@ it("draws for free, with the only ticket, or with as many as the player chooses"
   await game.logIn(game.player);
   const { window, view, press, textAt } = await openForge();
   expect(
-    ["free:lab", "guarantee/left:lab", "guarantee/text:lab", "extra/text:lab", "held2/count:lab"].map(
-      (name) => textAt(`sheet/${name}`),
+    ["free:lab", "guarantee.left:lab", "guarantee.text:lab", "extra.text:lab", "held2.count:lab"].map(
+      (name) => textAt(`sheet.${name}`),
     ),
   ).toEqual(["Free now!", "9", "more, then a sure\nLegendary ring", "12/20", "25"]);
-  await press(view.find("sheet/draw1"));
-  await press(view.find("sheet/draw1"));
+  await press(view.find("sheet.draw1"));
+  await press(view.find("sheet.draw1"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
   setNextFreeTime(ServerTime.getServerTime() + 3600);
   setItemCount(RING_DUST, 1);
   await game.sync();
   await game.server.respond("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
-  const block = window.node.find("windowNode/block") as Node;
+  const block = window.node.find("windowNode.block") as Node;
   expect(block.active).toBe(true);
   const rewards = await game.findWindow<BaseWindow>("reward_show_window");
   expect(block.active).toBe(false);
   rewards.close();
   await game.play(0.5);
-  expect(textAt("sheet/free:lab")).toMatch(/^Free in 00:59:5/);
-  await press(view.find("sheet/draw1"));
+  expect(textAt("sheet.free:lab")).toMatch(/^Free in 00:59:5/);
+  await press(view.find("sheet.draw1"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 1, DrawCount: 1 }]);
   await game.server.respond("ArtifactDraw", { Code: Code.TooFewItems });
 
-  await press(view.find("sheet/draw2"));
+  await press(view.find("sheet.draw2"));
   const chooser = await game.findWindow<BaseWindow>("artifact_draw_tips_window");
   // All tickets are selected at first.
-  for (const step of [1, 4, 2]) await press(chooser.node.find(`window/step${step}`));
-  await press(chooser.node.find("window/use:but"));
+  for (const step of [1, 4, 2]) await press(chooser.node.find(`window.step${step}`));
+  await press(chooser.node.find("window.use:but"));
   expect(game.server.requests()).toEqual([{ name: "ArtifactDraw", DrawType: 2, DrawCount: 24 }]);
 });
 
@@ -124,15 +124,15 @@ it("shows the rewards even if the player has switched to the shop or left", asyn
   setNextFreeTime(0);
   await game.logIn(game.player);
   const { window, view, press } = await openForge();
-  await press(view.find("sheet/draw1"));
-  await press(window.node.find("windowNode/bottom/tabs/Toggle2"));
+  await press(view.find("sheet.draw1"));
+  await press(window.node.find("windowNode.bottom.tabs.Toggle2"));
   await game.server.respond("ArtifactDraw", { Code: 0, Rewards: { 11133011: 1 } });
   const rewards = await game.findWindow<BaseWindow>("reward_show_window");
   expect([view.active, rewards.showParam]).toEqual([false, { rewards: { 11133011: 1 } }]);
   rewards.close();
-  await press(window.node.find("windowNode/bottom/tabs/Toggle1"));
+  await press(window.node.find("windowNode.bottom.tabs.Toggle1"));
 
-  await press(view.find("sheet/draw1"));
+  await press(view.find("sheet.draw1"));
   await game.server.respond("ArtifactDraw", { Code: 0, Rewards: { 11133012: 1 } });
   // Close the window during the hammer's animation.
   window.close();

@@ -40,8 +40,8 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
   await game.play(0.5);
   game.tap(dust.buyButton.node);
   const chooser = await game.findWindow<BaseWindow>("common_exchange_window");
-  game.tap(chooser.node.find("window/max:but") as Node);
-  game.tap(chooser.node.find("window/sure:but") as Node);
+  game.tap(chooser.node.find("window.max:but") as Node);
+  game.tap(chooser.node.find("window.sure:but") as Node);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   expect([EMBER, RING_DUST].map((id) => GameDataPlayer.getItemCount(id))).toEqual([100 - 5 * price, 25]);
   expect([dust.limit.text, dust.soldOut.active, dust.buyButton.node.active]).toEqual([

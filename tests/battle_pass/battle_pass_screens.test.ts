@@ -46,7 +46,7 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const nodeAt = (node: Node, path: string) => node.find(path.replaceAll(".", "/")) as Node;
+const nodeAt = (node: Node, path: string) => node.find(path) as Node;
 const textAt = (node: Node, path: string) => nodeAt(node, path).getComponent(Label)?.text;
 const opened = (name: string) => ViewFactory.findView(name).length;
 

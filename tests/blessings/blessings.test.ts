@@ -36,11 +36,11 @@ async function open() {
 const buttonsOf = (cell: BlessingItem) => [cell.freeButton.active, cell.adButton.active, cell.timeBox.active];
 
 it("is free once a day, and then costs an ad", async () => {
-  const entrance = play.hall.mainView?.node.find("top/blessing_buff") as Node;
-  expect([BlessingData.isBlessingRed(), entrance.find("inner:but/redpoint")?.active]).toEqual([true, true]);
+  const entrance = play.hall.mainView?.node.find("top.blessing_buff") as Node;
+  expect([BlessingData.isBlessingRed(), entrance.find("inner:but.redpoint")?.active]).toEqual([true, true]);
   const shownIcons = () =>
     ["gold", "attack", "cooldown"].map(
-      (name) => entrance.find(`inner:but/${name}`)?.getComponent<Sprite>("Sprite")?.gray,
+      (name) => entrance.find(`inner:but.${name}`)?.getComponent<Sprite>("Sprite")?.gray,
     );
   expect(shownIcons()).toEqual([true, true, true]);
   const cells = await open();
@@ -50,7 +50,7 @@ it("is free once a day, and then costs an ad", async () => {
     await game.play(0.5);
   }
   expect(cells.map(buttonsOf)).toEqual(Array(3).fill([false, false, true]));
-  expect([textAt(cells[0], "time/time:lab"), textAt(cells[0], "bar/exp:lab")]).toEqual(["19 min", "1/2"]);
+  expect([textAt(cells[0], "time.time:lab"), textAt(cells[0], "bar.exp:lab")]).toEqual(["19 min", "1/2"]);
   expect(BlessingData.isBlessingRed()).toBe(false);
   await game.play(1);
   expect(shownIcons()).toEqual([false, false, false]);
@@ -63,13 +63,13 @@ it("is free once a day, and then costs an ad", async () => {
   const show = vi.spyOn(core.RewardedAdManager, "show").mockImplementation(({ success }) => success?.());
   game.tap(cells[0].adButton);
   const offer = await game.findWindow<BlessingWindow>("blessing_ad_window" as never);
-  game.tap(offer.node.find("window/ad:but") as Node);
+  game.tap(offer.node.find("window.ad:but") as Node);
   await game.waitUntil(() => !cells[0].adButton.active);
   await game.play(1);
   expect([
     show.mock.calls.length,
-    textAt(cells[0], "tag/level:lab"),
-    textAt(cells[0], "bar/exp:lab"),
+    textAt(cells[0], "tag.level:lab"),
+    textAt(cells[0], "bar.exp:lab"),
   ]).toEqual([1, "Lv.2", "0/2"]);
 });
 

@@ -117,7 +117,7 @@ it("shows the last selected part after quick taps, and never blocks the player f
   for (const part of ["CelebrationTasks", "CelebrationShop14", "CelebrationTasks", "CelebrationShop9"])
     choose(part);
   await game.play(1);
-  const pages = nodeAt(hub.node, "windowNode/view_content").children;
+  const pages = nodeAt(hub.node, "windowNode.view_content").children;
   expect(pages.map(({ name }) => name).sort()).toEqual([
     "cele_shop_main_view",
     "cele_shop_main_view",
@@ -125,7 +125,7 @@ it("shows the last selected part after quick taps, and never blocks the player f
   ]);
   expect(pages.filter(({ active }) => active)).toEqual([page.node]);
 
-  const mask = nodeAt(hub.node, "windowNode/mask");
+  const mask = nodeAt(hub.node, "windowNode.mask");
   const holds = () => {
     Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);
     return mask.active;
@@ -142,7 +142,7 @@ it("shows the last selected part after quick taps, and never blocks the player f
 
 it("ends a run in an open window, and starts the next one", async () => {
   const { hub, page } = await openPage(BINGO);
-  const remaining = () => textAt(hub.node, "windowNode/cele_time/txt:lab");
+  const remaining = () => textAt(hub.node, "windowNode.cele_time.txt:lab");
   const clock = /^\d+:\d\d:\d\d$/;
   expect(remaining()).toMatch(clock);
   const end = CelebrationActsData.getRunEnd(page.data);
@@ -153,7 +153,7 @@ it("ends a run in an open window, and starts the next one", async () => {
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
   const tip = vi.spyOn(GF, "showTip");
   await game.play(1.1);
-  game.tap(nodeAt(hub.node, "windowNode/theme/theme_guoqing/bottom/shop"));
+  game.tap(nodeAt(hub.node, "windowNode.theme.theme_guoqing.bottom.shop"));
   await game.play(0.5);
   expect([remaining(), tip.mock.calls, ViewFactory.findView("common_shop_window")]).toEqual([
     "Event ended",
@@ -181,29 +181,29 @@ it("exchanges festival items for other items", async () => {
   await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3100 }]));
   const { hub, page } = await openPage<CeleShopMainView>(SHOP);
   expect(
-    nodeAt(hub.node, "windowNode/node_item/node_item_layout").children.map(({ active }) => active),
+    nodeAt(hub.node, "windowNode.node_item.node_item_layout").children.map(({ active }) => active),
   ).toEqual([true, false, false, false]);
   const rows = await cellsOf(page.list);
   const itemNode = await game.waitUntil(() => rows[0].getComponentsInChildren("cele_shop_item")[0]?.node);
-  const price = itemNode.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label);
-  expect([price?.text, price?.color, textAt(itemNode, "limit_bg/layout/num:lab")]).toEqual([
+  const price = itemNode.find("btn_buy.face.price_bg.price:lab")?.getComponent(Label);
+  expect([price?.text, price?.color, textAt(itemNode, "limit_bg.layout.num:lab")]).toEqual([
     "3000",
     "#ffffff",
     "1/1",
   ]);
   game.tap(nodeAt(itemNode, "btn_buy"));
   const count = await game.findWindow<BaseWindow>("common_exchange_window" as never);
-  game.tap(nodeAt(count.node, "window/sure:but"));
+  game.tap(nodeAt(count.node, "window.sure:but"));
   await closeRewards();
   expect([nodeAt(itemNode, "sell_out").active, nodeAt(itemNode, "btn_buy").active]).toEqual([true, false]);
   // The remaining tokens aren't enough for the other items.
   const other = rows[0].getComponentsInChildren("cele_shop_item")[1].node;
-  expect(other.find("btn_buy/face/price_bg/price:lab")?.getComponent(Label)?.color).toBe("#f72025");
+  expect(other.find("btn_buy.face.price_bg.price:lab")?.getComponent(Label)?.color).toBe("#f72025");
 
   ViewFactory.closeWindow("select_reward_window");
   game.tap(nodeAt(other, "btn_buy"));
   const dear = await game.findWindow<BaseWindow>("common_exchange_window" as never);
-  game.tap(nodeAt(dear.node, "window/sure:but"));
+  game.tap(nodeAt(dear.node, "window.sure:but"));
   const window = await game.findWindow<ObtainWindow>("obtain_window" as never);
   expect(window.list.children).toHaveLength(1);
   window.close();
@@ -214,7 +214,7 @@ it("exchanges festival items for other items", async () => {
   game.tap(nodeAt(other, "btn_buy"));
   const exchangeWindow = await game.findWindow<BaseWindow>("common_exchange_window" as never);
   page.node.destroy();
-  game.tap(nodeAt(exchangeWindow.node, "window/sure:but"));
+  game.tap(nodeAt(exchangeWindow.node, "window.sure:but"));
   await closeRewards();
 });
 
@@ -263,7 +263,7 @@ it("reveals the numbers of the bingo board one by one", async () => {
   expect([isLit(RedDotKey.Bingo), page.sum.text, page.progress.progress]).toEqual([true, "12", 1]);
   game.tap(nodeAt(page.boxes[4].node, "btn"));
   const choice = await game.findWindow<BingoSelectRewardWindow>("bingo_select_reward_window" as never);
-  game.tap(nodeAt(choice.node, "windowNode/sure_btn"));
+  game.tap(nodeAt(choice.node, "windowNode.sure_btn"));
   await closeRewards();
   expect([12, 9].map((lines) => BingoData.isProgressGot(lines))).toEqual([
     BingoRewardState.received,
@@ -273,7 +273,7 @@ it("reveals the numbers of the bingo board one by one", async () => {
     game.tap(nodeAt(page.boxes[box].node, "btn"));
     if (box === 3) {
       const window = await game.findWindow<BingoSelectRewardWindow>("bingo_select_reward_window" as never);
-      game.tap(nodeAt(window.node, "windowNode/sure_btn"));
+      game.tap(nodeAt(window.node, "windowNode.sure_btn"));
     }
     await closeRewards();
   }

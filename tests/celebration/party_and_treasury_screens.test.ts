@@ -42,7 +42,7 @@ beforeEach(() => resetGame(game));
 async function openTreasury() {
   const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
   await settle();
-  return { page, mask: nodeAt(hub.node, "windowNode/mask") };
+  return { page, mask: nodeAt(hub.node, "windowNode.mask") };
 }
 
 async function closeWindow(name: string) {
@@ -105,7 +105,7 @@ it("grants the rewards for the party's levels one by one, then lists them all", 
   expect([PartyData.rLv, isLit(RedDotKey.BirthdayPartyLevel)]).toEqual([6, false]);
   game.tap(icon);
   const levels = await game.findWindow<BaseWindow>("party_level_window" as never);
-  expect(levels.node.find("window/list")).toBeDefined();
+  expect(levels.node.find("window.list")).toBeDefined();
   const chest = () =>
     levels.node.getComponentsInChildren(PartyLevelItem).find(({ button }) => button.activeInHierarchy);
   game.tap((await game.waitUntil(chest)).button);
@@ -154,7 +154,7 @@ it("shows the guests in the ranking with their names as typed", async () => {
   expect([first.nameLabel.text, first.score.text, window.rank.text]).toEqual(["i18n_27", "99001", "1"]);
   expect(window.nameLabel.text).toBe("i18n_27(Server 1)");
   expect(PartyData.reward).toHaveLength(6);
-  game.tap(nodeAt(window.node, "window/reward"));
+  game.tap(nodeAt(window.node, "window.reward"));
   await closeWindow("party_reward_window");
   // Nobody has joined the next party yet.
   const guests = () => window.list.getVisibleCellList().length;
@@ -233,7 +233,7 @@ it("switches between the two treasuries", async () => {
   // Change the record without a draw on this page.
   await drawnRewards(4);
   expect([state()[2], state()[3]]).toEqual([1, "0/1"]);
-  game.tap(nodeAt(page.node, "skip_row/skip"));
+  game.tap(nodeAt(page.node, "skip_row.skip"));
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
   await closeWindow("reward_show_window");
@@ -241,7 +241,7 @@ it("switches between the two treasuries", async () => {
 
   const again = await openTreasury();
   expect(again.page.skip.isChecked).toBe(true);
-  game.tap(nodeAt(page.node, "skip_row/skip"));
+  game.tap(nodeAt(page.node, "skip_row.skip"));
   await drawnRewards(9);
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
@@ -321,5 +321,5 @@ it("lists the odds of both treasuries, the open one first", async () => {
   }[];
   expect(rows.flatMap(({ title }) => title ?? [])).toEqual(["i18n_11924", "i18n_11923"]);
   expect([rows.length, rows[1].data?.[0].showProbStr, rows.at(-1)?.data?.length]).toEqual([12, "1%", 3]);
-  expect(textAt(window.node, "window/ribbon/title:lab")).toBe("Reward Table");
+  expect(textAt(window.node, "window.ribbon.title:lab")).toBe("Reward Table");
 });

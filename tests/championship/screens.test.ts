@@ -110,7 +110,7 @@ it("leads from the banner through a race to its result, and back to the main lin
   const { Score } = player.record.ChampionMgr;
   expect([result.score.text, result.record.active]).toEqual([`${Score}M`, true]);
   await game.waitUntil(() => FightManager.getCurrentType() === AppConst.MainFieldType);
-  await game.tapAndWait(result.node.find("window/sure:but"));
+  await game.tapAndWait(result.node.find("window.sure:but"));
   const after = await findRanks();
   expect(after.ownRow.score.text).toBe(`${Score}M`);
   after.close();
@@ -144,7 +144,7 @@ it("shows the total distance even if the last response was lost with the connect
 it("lets as many gloops run as the division has slots, and fills the podium", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   const ranks = await enter();
-  await game.tapAndWait(ranks.node.find("sheet/runners/inner:but"));
+  await game.tapAndWait(ranks.node.find("sheet.runners.inner:but"));
   const window = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
   run_championship_rank_data.upRunRoles.splice(0);
   for (const id of [19010001, ...OTHER_GLOOPS]) run_championship_rank_data.updateUpRunRoles(id);
@@ -157,16 +157,16 @@ it("lets as many gloops run as the division has slots, and fills the podium", as
     true,
     false,
   ]);
-  await game.tapAndWait(window.node.find("sheet/save:but"));
+  await game.tapAndWait(window.node.find("sheet.save:but"));
   expect(player.record.ChampionMgr.BattleBlop.values()).toEqual([19010001, 19010002, 19010003]);
 
-  await game.tapAndWait(ranks.node.find("sheet/star/inner:but"));
+  await game.tapAndWait(ranks.node.find("sheet.star.inner:but"));
   const star = await game.findWindow<RunChampionshipRankRoleWindow>("run_championship_rank_role_window");
   await game.waitUntil(() => star.list.itemInitCompleted);
   const [first] = star.list.getVisibleCellList();
   const gloop = first.node.children[1];
   await game.tapAndWait(gloop);
-  await game.tapAndWait(star.node.find("sheet/save:but"));
+  await game.tapAndWait(star.node.find("sheet.save:but"));
   expect(player.record.ChampionMgr.BlopId).toBeGreaterThan(19010001);
   expect(run_championship_rank_data.getShowRoleId()).toBe(player.record.ChampionMgr.BlopId);
 }, 60_000);
@@ -201,7 +201,7 @@ it("shows all players' progress, greets once per round, and lets the player choo
   expect(race.ownRow.score.text).toBe(selfRankData?.label);
   expect(race.lights.map(({ active }) => active)).toEqual([0, 1, 2].map((index) => index === selfIdx));
   expect(race.timeText.text).toBe("Round ends in:");
-  await game.tapAndWait(race.node.find("btm/reward:but"));
+  await game.tapAndWait(race.node.find("btm.reward:but"));
   const rewards = await game.findWindow<ProgressChampionRewardWindow>("progress_champion_reward_window");
   const rows = rewards.list.getCellDatalist() as { isOwn: boolean }[];
   expect(rows.filter(({ isOwn }) => isOwn)).toHaveLength(1);

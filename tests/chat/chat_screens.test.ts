@@ -145,7 +145,7 @@ it("keeps the text typed in each tab, and says why a message can't be sent", asy
   const [cell] = listIn(window).getItems().slice(-1);
   expect(textIn(cell.node)).toContain("hi i18n_27 <b>all</b>");
   expect(textIn(cell.node)).toContain("Me");
-  expect(cell.node?.find("head/head")?.active).toBe(true);
+  expect(cell.node?.find("head.head")?.active).toBe(true);
 
   const refusals: [text: string, tip: string | undefined][] = [
     ["too soon", "i18n_1029"],
@@ -176,7 +176,7 @@ it("explains what unlocks the guild's tab, while a tap on its lock only says tha
     return tips.mock.calls.map(([text]) => text);
   };
   expect(shownTips("toggle_guild")).toEqual([SystemLock.getDesc(SystemTargetType.GUILD)]);
-  expect(shownTips("toggle_guild/lock")).toEqual(["i18n_847"]);
+  expect(shownTips("toggle_guild.lock")).toEqual(["i18n_847"]);
 });
 
 describe("the list of messages", () => {
@@ -257,9 +257,9 @@ describe("the list of messages", () => {
     await game.tapAndWait(menu.reportButton);
     const window = await game.findWindow<ChatReportReasonWindow>("chat_report_reason_window");
     window.reasons.index = 1;
-    await game.tapAndWait(window.node.find("window/report"));
+    await game.tapAndWait(window.node.find("window.report"));
     expect(window.isShow).toBe(true);
-    await game.tapAndWait(window.node.find("window/report"));
+    await game.tapAndWait(window.node.find("window.report"));
     expect(report.mock.lastCall?.[1]).toEqual([1]);
     expect(report.mock.lastCall?.[0].commonPart?.content).toBe("rude");
     expect(window.isShow).toBe(false);
@@ -347,20 +347,20 @@ describe("the list of messages", () => {
     await game.play(0.2);
     expect(list.getItems().length).toBe(10);
     expect(textIn(list.getItems()[9].node).join()).toMatch(/Remove Ad 60 .*No more ads for me!/);
-    expect(list.getItems()[9].node?.find("head/head")?.active, "no portrait").toBe(false);
+    expect(list.getItems()[9].node?.find("head.head")?.active, "no portrait").toBe(false);
   });
 });
 
 it("lists private conversations separately, marks unread ones, and deletes one after a long press", async () => {
   const window = await openChatWindow({ channelType: World });
-  const red = window.tabBar.find("toggle_private/redpoint") as Node;
+  const red = window.tabBar.find("toggle_private.redpoint") as Node;
   await bea.reqSendChatMsgToPrivate(1001, "psst", MessageType.Text);
   await game.play(1);
   expect([red.active, ChatMgr.getSessionUnreadMsgCnt(Private, BEA)]).toEqual([true, 1]);
   window.tabContainer.changeTab(3);
   await game.play(1);
   expect(window.inputNode.active).toBe(false);
-  const row = window.contentArea.node.find("chat_session_view/sessions/view/content")?.children[0] as Node;
+  const row = window.contentArea.node.find("chat_session_view.sessions.view.content")?.children[0] as Node;
   expect(textIn(row)).toEqual(expect.arrayContaining(["Bea", "psst", "【 1 】", "Online"]));
   // Many messages arrive at the same time, as after a night offline.
   const getPrivateSessions = vi.spyOn(ChatMgr, "getPrivateSessions");
@@ -396,7 +396,7 @@ it("lists private conversations separately, marks unread ones, and deletes one a
   board.emit(NodeEvent.touchEnd, { touch });
   expect(window.inputNode.active).toBe(false);
   const question = await game.findWindow<ChatWindow>("msg_box_window");
-  await game.tapAndWait(question.node.find("window/right:but"));
+  await game.tapAndWait(question.node.find("window.right:but"));
   await game.play(1);
   expect(ChatMgr._currentPrivateSessions).toEqual([]);
 });
@@ -531,7 +531,7 @@ it("a quick second tap accepts no other request", async () => {
   await game.tapAndWait(window.tabs.toggles[1].node);
   const counts: number[] = [];
   for (const seconds of [0.2, 0.6, 0.2]) {
-    game.tap(window.list.content?.find("friend_item/actions/accept") as Node);
+    game.tap(window.list.content?.find("friend_item.actions.accept") as Node);
     await game.play(seconds);
     counts.push(FriendsMgr.applyList.length);
   }
@@ -550,7 +550,7 @@ it("accepting twice on a slow connection shows no error", async () => {
   await game.tapAndWait(window.tabs.toggles[1].node);
   for (let taps = 0; taps < 2; taps++) {
     await game.play(0.6);
-    game.tap(window.list.content?.find("friend_item/actions/accept") as Node);
+    game.tap(window.list.content?.find("friend_item.actions.accept") as Node);
   }
   await game.play(3);
   expect([FriendsMgr.isMyFriend(IDA), tips.mock.calls]).toEqual([true, []]);
@@ -589,7 +589,7 @@ it("says why a player can't become a friend, and removes a request that no longe
   const dan = await world.connectPlayer(DAN, "Dan");
   const window = await game.openWindow<FriendsWindow>("friends_window");
   const press = (button: string) =>
-    game.tapAndWait(window.list.content?.find(`friend_item/actions/${button}`));
+    game.tapAndWait(window.list.content?.find(`friend_item.actions.${button}`));
   await dan.reqFriendAdd(ME, "");
   await game.tapAndWait(window.tabs.toggles[1].node);
   await dan.reqBlockAction(true, ME);
@@ -631,7 +631,7 @@ it("opens a player's card, with buttons to chat, to add them as a friend or to b
   expect(icons(blopPetSkill.gloops)).toBeGreaterThan(0);
   expect(icons(blopPetSkill.pets)).toBeGreaterThan(0);
   expect([prop.node.active, friendsMenu.node.active]).toEqual([false, true]);
-  await game.tapAndWait(window.node.find("windowNode/center/btm/change:but"));
+  await game.tapAndWait(window.node.find("windowNode.center.btm.change:but"));
   await game.play(1);
   expect([blopPetSkill.node.active, textIn(prop.node).slice(0, 1)]).toEqual([false, ["ATK"]]);
 
@@ -643,7 +643,7 @@ it("opens a player's card, with buttons to chat, to add them as a friend or to b
   expect([blopPetSkill.node.active, prop.node.active, friendsMenu.node.active]).toEqual([true, false, true]);
   await game.tapAndWait(friendsMenu.black);
   const question = await game.findWindow<ChatWindow>("msg_box_window");
-  await game.tapAndWait(question.node.find("window/right:but"));
+  await game.tapAndWait(question.node.find("window.right:but"));
   await game.play(0.5);
   expect([FriendsMgr.isInBlack(BEA), friendsMenu.blackLab.text]).toEqual([true, "Unblock"]);
   await game.tapAndWait(friendsMenu.black);

@@ -196,7 +196,7 @@ describe("errors from the app and the engine", () => {
     tellAll();
     expect(messages()).toEqual([
       "tag:Android\n message:boom\n stack:s\n",
-      "tag:input\n message:boom\n stack:\n target:hall/ok:btn\n currentTarget:undefined\n",
+      "tag:input\n message:boom\n stack:\n target:hall.ok:btn\n currentTarget:undefined\n",
       "tag:throw\n message:Error: boom\n",
     ]);
   });

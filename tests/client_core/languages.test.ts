@@ -210,7 +210,7 @@ describe("the languages of the game", () => {
       "Cancel",
       "Cancel",
     ]);
-    const part = rich.node.find("rich-parts/part")?.getComponent(Label);
+    const part = rich.node.find("rich-parts.part")?.getComponent(Label);
     expect(part?.text).toBe("i18n_136");
     box.notI18n$ = true;
     box.text = "i18n_136";

@@ -116,7 +116,7 @@ it("finds the root for windows again in each scene", async () => {
   AssetsLoader.loadScene("barn");
   await responses();
   expect(SceneManager.getUIRootNode()).toBeUndefined();
-  expect(SceneManager.getUIRootNode(true)?.path).toBe("barn/Canvas/layers/window");
+  expect(SceneManager.getUIRootNode(true)?.path).toBe("barn.Canvas.layers.window");
 });
 
 it("fits a scene and its camera to the screen", () => {

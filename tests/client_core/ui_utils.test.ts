@@ -219,7 +219,7 @@ describe("nodes", () => {
     expect(UIUtils.getNodeByPath("a.b", canvas)).toBeUndefined();
     expect(warning.mock.calls).toEqual([["getNodeByPath fail:", "a.b", "b"]]);
     const made = UIUtils.getNodeByPath("a..b.c", canvas, true);
-    expect(canvas.find("a/b/c")).toBe(made);
+    expect(canvas.find("a.b.c")).toBe(made);
   });
 
   it("are bound before they are shown, and pass the assets in their prefab to their screen", () => {

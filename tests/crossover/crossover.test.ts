@@ -104,7 +104,7 @@ it("shows one visitor at a time on a screen, and rewards the player once for fin
 
   const hub = await openHub();
   const hunt = await pageOf<{ node: Node }>(hub, 5, "linkage86_tab4_window");
-  const chest = hunt.node.find("bg/box");
+  const chest = hunt.node.find("bg.box");
   await game.tapAndWait(chest);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
@@ -125,7 +125,7 @@ it("draws cards once for a double tap on a coupon, and lists the special card on
   const page = await pageOf<LinkageCardPageListView>(hub, 2, "linkage_card_page_list_view");
   await game.waitUntil(() => page.list.itemInitCompleted);
   expect(GameDataLinkageCard.getCardsTableViewList()).toHaveLength(54);
-  const button = page.node.find("BTM/btn_coupon") as Node;
+  const button = page.node.find("BTM.btn_coupon") as Node;
   game.tap(button);
   game.tap(button);
   const deal = await game.findWindow<LinkageCardRewardShowWindow>("linkage_card_reward_show_window");
@@ -154,7 +154,7 @@ it("gives a spare card to another player by code, and accepts one of theirs", as
   const gift = await game.findWindow<BaseWindow>("linkage_card_giveAway_window");
   // The window ignores taps while it opens, so that a double tap doesn't give the card away.
   await game.play(0.5);
-  await game.tapAndWait(gift.node.find("windowNode/btn_giveAway"));
+  await game.tapAndWait(gift.node.find("windowNode.btn_giveAway"));
   expect(showTip.mock.calls).toEqual([["i18n_10431"]]);
   const code = game.hostCalls.find(([method]) => method === "copyText")?.[1] as string;
   // The card counts as owned until another player has accepted it.
@@ -212,7 +212,7 @@ it("finds the player behind an invite code, and keeps them as the inviter", asyn
   const tips = vi.spyOn(core.UIUtils, "showTip").mockReturnValue(undefined as never);
   const hub = await openHub();
   const page = await pageOf<{ node: Node }>(hub, 3, "linkage_card_page_task_view");
-  await game.tapAndWait(page.node.find("btm/btn_bind"));
+  await game.tapAndWait(page.node.find("btm.btn_bind"));
   const editor = await game.findWindow<LinkageCardKeyConvertWindow>("linkage_card_bind_player_editor_window");
   for (const wrong of ["4711x", GameDataLinkageCard.getMyInviteCode(), "4799"]) {
     editor.editBox.text = wrong;
@@ -225,15 +225,15 @@ it("finds the player behind an invite code, and keeps them as the inviter", asyn
   expect(textsOf(question.headNode)).toContain("i18n_27, (Ben)");
   await game.tapAndWait(question.confirmButton);
   expect([tips.mock.lastCall, GameDataLinkageCard.getBindedpId()]).toEqual([["i18n_31660008"], 4711]);
-  await game.tapAndWait(page.node.find("btm/btn_friend"));
+  await game.tapAndWait(page.node.find("btm.btn_friend"));
   const friends = await game.findWindow<BaseWindow>("linkage_card_friends_window");
-  await game.waitUntil(() => friends.node.find("windowNode/none")?.active);
+  await game.waitUntil(() => friends.node.find("windowNode.none")?.active);
   friends.close();
   const guest = createPlayer(play.services.players, 4712);
   Object.assign(guest.record.StringPropMgr, { nick: "Cleo" });
   guest.record.MaxProgress = 220102051;
   sendRequest(guest, "Bind_Invite_Data", { BindPlayerUid: player.id });
-  await game.tapAndWait(page.node.find("btm/btn_friend"));
+  await game.tapAndWait(page.node.find("btm.btn_friend"));
   const later = await game.findWindow<BaseWindow>("linkage_card_friends_window");
   await game.waitUntil(() => textsOf(later.node).includes("Cleo"));
   expect(textsOf(later.node)).toEqual(expect.arrayContaining(["Normal 2-5", "Server: 1"]));
@@ -257,7 +257,7 @@ it("rewards the player for sharing, even if the connection is lost in the meanti
 it("grants the reward for sharing its home page once", async () => {
   const start = vi.spyOn(core.Share, "start").mockImplementation(({ success }) => success?.());
   const home = (await openHub()).content.getChildByName("linkage86_tab1_window");
-  const chest = home?.find("share/gift/box");
+  const chest = home?.find("share.gift.box");
   await game.tapAndWait(chest);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.tapAndWait(chest);

@@ -54,18 +54,18 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
   game.tap(window.unselected);
   const choice = await game.findWindow<CuJuRewardSelectWindow>("cuju_reward_select_window");
   await game.waitUntil(() => choice.list.itemInitCompleted);
-  game.tap(choice.node.find("window/confirm:but") as Node);
+  game.tap(choice.node.find("window.confirm:but") as Node);
   await game.play(0.5);
   expect([choice.isShow, tier()?.SuperRewardIndex]).toEqual([true, 0]);
-  const strip = choice.list.getVisibleCellList()[0].node.find("ScrollView/view/grid") as Node;
+  const strip = choice.list.getVisibleCellList()[0].node.find("ScrollView.view.grid") as Node;
   game.tap(strip.children[1].find("pick:but") as Node);
-  game.tap(choice.node.find("window/confirm:but") as Node);
+  game.tap(choice.node.find("window.confirm:but") as Node);
   await game.play(0.5);
   expect([tier()?.SuperRewardIndex, window.selected.active, window.notWon.active]).toEqual([2, true, true]);
   // A player who opens the choice again can confirm it unchanged.
   game.tap(window.notWon);
   const again = await game.findWindow<CuJuRewardSelectWindow>("cuju_reward_select_window");
-  game.tap(again.node.find("window/confirm:but") as Node);
+  game.tap(again.node.find("window.confirm:but") as Node);
   await game.play(0.5);
   expect([again.isShow, tier()?.SuperRewardIndex]).toEqual([false, 2]);
 
@@ -94,7 +94,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
     497,
     LevelState.Got,
   ]);
-  expect([window.won.active, textAt(doors()[2], "prize/count")]).toEqual([true, "x1A"]);
+  expect([window.won.active, textAt(doors()[2], "prize.count")]).toEqual([true, "x1A"]);
 
   // Three tickets reach two milestones, which are claimed one after the other.
   game.tap(window.claimButton);

@@ -44,11 +44,11 @@ const field = (window: BaseWindow, path: string) =>
 
 describe("the debug menu", () => {
   const textLines = (window: BaseWindow) =>
-    find(window, "window/menu:scroll/view/content").children.filter(
+    find(window, "window.menu:scroll.view.content").children.filter(
       ({ name, active }) => name === "item" && active,
     );
   const titles = (window: BaseWindow) => textLines(window).map((line) => textOf(line, "title:lab"));
-  const display = (window: BaseWindow) => textOf(window.node, "window/display:scroll/view/text:lab");
+  const display = (window: BaseWindow) => textOf(window.node, "window.display:scroll.view.text:lab");
 
   it("opens groups, runs actions, and shows their results", async () => {
     const state = { on: 0 };
@@ -156,12 +156,12 @@ describe("the text input window", () => {
       confirmTitle: "Go",
       closeCallback,
     });
-    expect(textOf(window.node, "window/confirm:but/face/label:lab")).toBe("Go");
-    game.tap(find(window, "window/confirm:but"));
+    expect(textOf(window.node, "window.confirm:but.face.label:lab")).toBe("Go");
+    game.tap(find(window, "window.confirm:but"));
     expect([tips(), closeCallback.mock.calls]).toEqual([["请重新输入...."], []]);
     await game.play(1);
-    field(window, "window/input:edi").text = "typed";
-    game.tap(find(window, "window/confirm:but"));
+    field(window, "window.input:edi").text = "typed";
+    game.tap(find(window, "window.confirm:but"));
     expect(closeCallback.mock.calls).toEqual([["typed"]]);
   });
 });
@@ -169,11 +169,11 @@ describe("the text input window", () => {
 it("the last errors are listed", async () => {
   const shown = async () => {
     const window = await game.openWindow<BaseWindow>("debug_error_window");
-    const lines = find(window, "window/list:scroll/view/content").children.filter(({ active }) => active);
+    const lines = find(window, "window.list:scroll.view.content").children.filter(({ active }) => active);
     const texts = lines.map((line) => line.getComponent<Label>("Label")?.text);
     window.close();
     await game.play(0.5);
-    return [find(window, "window/none")?.active, texts];
+    return [find(window, "window.none")?.active, texts];
   };
   const count = vi.spyOn(core.ErrorModule, "getErrorCount").mockReturnValue(0);
   expect((await shown())[1]).toEqual([]);
@@ -190,15 +190,15 @@ it.each([
   ["1700000000", "", ""],
 ])("the time %s in the zone %s is shown as %s, and converted back", async (stamp, zone, date) => {
   const window = await game.openWindow<BaseWindow>("debug_time_window");
-  field(window, "window/stamp:edi").text = stamp;
-  field(window, "window/stampZone:edi").text = zone;
-  game.tap(find(window, "window/toDate:but"));
-  expect(textOf(window.node, "window/stampDate:lab")).toBe(date);
+  field(window, "window.stamp:edi").text = stamp;
+  field(window, "window.stampZone:edi").text = zone;
+  game.tap(find(window, "window.toDate:but"));
+  expect(textOf(window.node, "window.stampDate:lab")).toBe(date);
   if (!date) return;
-  field(window, "window/date:edi").text = date;
-  field(window, "window/dateZone:edi").text = zone;
-  game.tap(find(window, "window/toStamp:but"));
-  expect(textOf(window.node, "window/dateStamp:lab")).toBe("1700000000");
+  field(window, "window.date:edi").text = date;
+  field(window, "window.dateZone:edi").text = zone;
+  game.tap(find(window, "window.toStamp:but"));
+  expect(textOf(window.node, "window.dateStamp:lab")).toBe("1700000000");
 });
 
 describe("the testers' login", () => {
@@ -225,19 +225,19 @@ describe("the testers' login", () => {
   const open = async () => {
     const closeCallback = vi.fn();
     const window = await game.openWindow<BaseWindow>("debug_server_window", { closeCallback });
-    return { window, closeCallback, tap: (path: string) => game.tap(find(window, `window/${path}`)) };
+    return { window, closeCallback, tap: (path: string) => game.tap(find(window, `window.${path}`)) };
   };
 
   it("offers servers, configurations and test accounts", async () => {
     const { window, closeCallback, tap } = await open();
     const checked = (index: number) =>
-      (find(window, `window/servers/Toggle${index}`).getComponent("Toggle") as unknown as Toggle).isChecked;
+      (find(window, `window.servers.Toggle${index}`).getComponent("Toggle") as unknown as Toggle).isChecked;
     expect([checked(1), checked(2)]).toEqual([false, true]);
-    tap("servers/Toggle4");
+    tap("servers.Toggle4");
     expect(SystemInfo.loginUrl).toBe("http://online/");
-    tap("routes/Toggle3");
+    tap("routes.Toggle3");
     expect(SystemInfo.forceRouteKey).toBe("v.test");
-    field(window, "window/usual/id:edi").text = "wx:tester";
+    field(window, "window.usual.id:edi").text = "wx:tester";
     tap("login:but");
     expect([SystemInfo.loginTestPlatform, core.Frame.SNSLoginCode]).toEqual(["wx", "tester"]);
     expect([SystemInfo.loginUrl, closeCallback.mock.calls.length]).toEqual(["http://online/", 1]);
@@ -246,10 +246,10 @@ describe("the testers' login", () => {
   it("accepts the testers' pass, but never stores its password", async () => {
     const { window, tap } = await open();
     const setItem = vi.spyOn(core.Storage, "setItem");
-    tap("modes/Toggle2");
-    expect([SystemInfo.isSuperLogin, find(window, "window/usual").active]).toEqual([true, false]);
-    field(window, "window/pass/user:edi").text = "77";
-    field(window, "window/pass/password:edi").text = "s3cret";
+    tap("modes.Toggle2");
+    expect([SystemInfo.isSuperLogin, find(window, "window.usual").active]).toEqual([true, false]);
+    field(window, "window.pass.user:edi").text = "77";
+    field(window, "window.pass.password:edi").text = "s3cret";
     tap("login:but");
     expect(SystemInfo.superLogin).toEqual({ userId: "77", password: "s3cret" });
     expect(setItem.mock.calls.flat()).not.toContain("s3cret");
@@ -259,7 +259,7 @@ describe("the testers' login", () => {
 
 describe("the on-screen console", () => {
   const box = () => game.roots.window.parent?.getChildByName("ConsoleBtn") as Node;
-  const label = () => box().find("debug_console_btn/label")?.getComponent<Label>("Label");
+  const label = () => box().find("debug_console_btn.label")?.getComponent<Label>("Label");
 
   it("shows the latest lines in the color of the most severe one, also in the next scene", async () => {
     DEBUG_MODEL = true;

@@ -14,7 +14,7 @@ import { openGame } from "../support/open_game";
 it("testers control the units of a fight by hand", async () => {
   const game = await openGame();
   debugEntries.find(({ title }) => title === "进入战斗测试场景")?.callfunc?.();
-  const roleNodes = () => engine.scene.find("Canvas/fightLayerPre/fight_main_layer/roleNode")?.children ?? [];
+  const roleNodes = () => engine.scene.find("Canvas.fightLayerPre.fight_main_layer.roleNode")?.children ?? [];
   const active = () => roleNodes().filter((node: Node) => node.active).length;
   await game.waitUntil(() => active() === 2);
   const console = engine.scene.getComponentInChildren<FightConsoleLayer>("fight_console_layer");

@@ -53,7 +53,7 @@ async function enter() {
 }
 
 const blockAt = (window: DigTreasureWindow, block: number) =>
-  window.blocks.children[block].find("root/btn") as Node;
+  window.blocks.children[block].find("root.btn") as Node;
 
 /** Digs and claims layer by layer until layer `last` is cleared, without a screen. */
 function clearLayers(last: number) {
@@ -188,16 +188,16 @@ it("grants the chests for the layers reached, down to the last layer", async () 
   expect(window.blocks.children.some(isCovered), "every block is uncovered").toBe(false);
   const readStates = () =>
     window.milestones.children.map((chest) =>
-      ["lock", "receive", "red"].find((part) => chest.find(`root/${part}`)?.active),
+      ["lock", "receive", "red"].find((part) => chest.find(`root.${part}`)?.active),
     );
   expect([readStates(), window.progress.progress]).toEqual([["red", "red", "lock", "lock", "lock"], 0.25]);
-  game.tap(window.milestones.children[0].find("root/box") as Node);
+  game.tap(window.milestones.children[0].find("root.box") as Node);
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   expect(readStates()).toEqual(["receive", "red", "lock", "lock", "lock"]);
   const secondClaim = { total: 5, SelectItemIds: [0], SelectType: 2 };
   expect(() => handlers.GetTreasureHuntTotalRewards?.(play.player, secondClaim, [])).toThrow();
-  game.tap(window.milestones.children[4].find("root/box") as Node);
+  game.tap(window.milestones.children[4].find("root.box") as Node);
   (await game.findWindow<BaseWindow>("com_box_tip_window")).close();
   window.close();
 
@@ -206,7 +206,7 @@ it("grants the chests for the layers reached, down to the last layer", async () 
   expect([last.slots.length, last.claimButton.active, last.cleared.active]).toEqual([7, true, false]);
   game.tap(last.claimButton);
   const choice = await game.findWindow<BaseWindow>("select_reward_window");
-  game.tap(choice.node.find("windowNode/sure_btn") as Node);
+  game.tap(choice.node.find("windowNode.sure_btn") as Node);
   const rewards = await game.findWindow<RewardShowWindow>("dig_treasure_reward_window");
   await game.waitUntil(() => rewards.ok.active);
   expect(rewards.list.node.active).toBe(true);
@@ -226,7 +226,7 @@ it("grants the chests for the layers reached, down to the last layer", async () 
 it("ends, mails unclaimed rewards, and starts again", async () => {
   const help = await game.openWindow<DigTreasureHelp>("dig_treasure_help");
   await game.waitUntil(() => help.rewards.itemInitCompleted);
-  game.tap(help.node.find("bg/toggleGroup/Toggle2") as Node);
+  game.tap(help.node.find("bg.toggleGroup.Toggle2") as Node);
   await game.play(0.5);
   expect([help.rewards.cellDatalist?.length, help.rowList.children.length]).toEqual([35, 3]);
   help.close();

@@ -81,7 +81,7 @@ const text = (node: Node, path: string) => node.find(path)?.getComponent<Label>(
 const find = (root: { node: Node }, path: string) => root.node.find(path) as Node;
 const openDungeon = (id: number) => game.openWindow<DungeonWindow>("dungeon_detail_window", { id });
 const isOpen = (name: string) => ViewFactory.findView(name).length > 0;
-const enter = (window: DungeonWindow) => game.tap(find(window, "windowNode/b_content/Layout/btn_go"));
+const enter = (window: DungeonWindow) => game.tap(find(window, "windowNode.b_content.Layout.btn_go"));
 
 /** Wins a dungeon fight while the server is slow. Returns a function that lets the reward arrive. */
 async function winWithDelayedReward(id: keyof typeof TICKETS) {
@@ -111,7 +111,7 @@ it("lists the dungeons in order, each with a button to its window", async () => 
   expect(shown.slice(0, 4)).toEqual([1001, 1002, 1003, 1004]);
   game.tap(cells[1].getBtnGoNode());
   const window = await game.findWindow<DungeonWindow>("dungeon_detail_window");
-  expect(text(window.node, "windowNode/t_content/name:lab")).toBe("Coin Cave");
+  expect(text(window.node, "windowNode.t_content.name:lab")).toBe("Coin Cave");
 });
 
 it("keeps its scroll offset when the player returns to the list", async () => {
@@ -129,9 +129,9 @@ describe("a fight", () => {
     setTickets(BOSSES, 1);
     const gems = countOf(record, GEM);
     enter(await openDungeon(BOSSES));
-    await game.waitUntil(() => find(page, "bottom/fightState").active);
-    const shownTexts = ["name:lab", "stands/count:lab"].map((path) =>
-      text(page.node, `bottom/fightState/${path}`),
+    await game.waitUntil(() => find(page, "bottom.fightState").active);
+    const shownTexts = ["name:lab", "stands.count:lab"].map((path) =>
+      text(page.node, `bottom.fightState.${path}`),
     );
     const watching = page.stands.gloops.filter(({ node }) => node.active);
     expect([...shownTexts, watching.length]).toEqual(["Boss Rush 1", "100", 2]);
@@ -140,9 +140,9 @@ describe("a fight", () => {
     const result = await game.findWindow("dungeon_result_window");
     expect(countOf(record, GEM)).toBe(gems + 100);
     expect(countOf(record, TICKETS[BOSSES])).toBe(0);
-    game.tap(find(result, "window/ok:but"));
+    game.tap(find(result, "window.ok:but"));
     const window = await game.findWindow("dungeon_detail_window");
-    expect(text(window.node, "windowNode/c_content/lv_node/lv:lab")).toBe("2");
+    expect(text(window.node, "windowNode.c_content.lv_node.lv:lab")).toBe("2");
     expect(ConfigLoad.DungeonListData.getSelectedLvById(BOSSES), "the selected level is remembered").toBe(2);
     expect([bottomBar.active, GameDataMain.challengeInstanceId]).toEqual([true, 0]);
     await game.waitUntil(isOnMainLine);
@@ -151,14 +151,14 @@ describe("a fight", () => {
   it("continues after a lost connection", { timeout: 60_000 }, async () => {
     setTickets(BOSSES, 1);
     enter(await openDungeon(BOSSES));
-    await game.waitUntil(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom.fightState").active);
     await game.play(4);
     services.disconnect();
     await game.play(3);
     services.reconnect();
     const result = await game.findWindow("dungeon_result_window");
     expect(countOf(record, TICKETS[BOSSES])).toBe(0);
-    game.tap(find(result, "window/ok:but"));
+    game.tap(find(result, "window.ok:but"));
     await game.waitUntil(isOnMainLine);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
     expect(cells.find((cell) => cell.getZoneID() === BOSSES)?.record.text).toBe("Stage 3");
@@ -168,7 +168,7 @@ describe("a fight", () => {
     setTickets(COINS, 1);
     strengthen(1);
     enter(await openDungeon(COINS));
-    await game.waitUntil(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom.fightState").active);
     await game.findWindow("dungeon_detail_window");
     expect(isOpen("dungeon_result_window")).toBe(false);
     expect(countOf(record, TICKETS[COINS])).toBe(1);
@@ -186,25 +186,25 @@ describe("a fight", () => {
     setTickets(BOSSES, 1);
     const gems = countOf(record, GEM);
     enter(await openDungeon(BOSSES));
-    await game.waitUntil(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom.fightState").active);
     end();
     await game.findWindow("dungeon_detail_window");
     await game.waitUntil(isOnMainLine);
-    expect([find(page, "bottom/fightState").active, bottomBar.active]).toEqual([false, true]);
+    expect([find(page, "bottom.fightState").active, bottomBar.active]).toEqual([false, true]);
     expect([isOpen("dungeon_result_window"), countOf(record, GEM)]).toEqual([false, gems]);
   });
 
   it("can be left, and late messages about it are ignored", async () => {
     enter(await openDungeon(COINS));
     const runAway = await game.waitUntil(() => {
-      const button = find(page, "bottom/fightState/btn_runAway");
+      const button = find(page, "bottom.fightState.btn_runAway");
       return button.activeInHierarchy ? button : undefined;
     });
     // In the meantime, another dungeon's window has changed the selection.
     (page as unknown as { config: { selectedId: number } }).config.selectedId = BOSSES;
     game.tap(runAway);
     const window = await game.findWindow("dungeon_detail_window");
-    expect(text(window.node, "windowNode/t_content/name:lab")).toBe("Coin Cave");
+    expect(text(window.node, "windowNode.t_content.name:lab")).toBe("Coin Cave");
     const request = vi.spyOn(core.TCP, "sendMsg");
     Notifier.trigger("DungeonCheck", { End: 2, CurrProcess: 0 });
     expect(request).not.toHaveBeenCalled();
@@ -216,16 +216,16 @@ it("shows the lamp's trial, which the server simulates, and its score", { timeou
   const scrolls = countOf(record, PACT_SCROLL);
   enter(await openDungeon(LAMP));
   const view = await game.findWindow("fight_lamp_view");
-  await game.waitUntil(() => find(page, "bottom/fightState").active);
-  expect(find(page, "bottom/fightState/btn_runAway").active).toBe(false);
+  await game.waitUntil(() => find(page, "bottom.fightState").active);
+  expect(find(page, "bottom.fightState.btn_runAway").active).toBe(false);
   await game.play(3);
   game.tap(find(view, "skip:but"));
   const result = await game.findWindow("dungeon_result_window2");
   const level = record.DungeonMgr.MaxRecords.get(LAMP) ?? 0;
   expect(level).toBeGreaterThan(0);
   expect(countOf(record, PACT_SCROLL)).toBe(scrolls + 20 + level);
-  expect(text(result.node, "window/level:lab")).toBe(`Stage ${level}`);
-  game.tap(find(result, "window/ok:but"));
+  expect(text(result.node, "window.level:lab")).toBe(`Stage ${level}`);
+  game.tap(find(result, "window.ok:but"));
   await game.findWindow("dungeon_detail_window");
   await game.waitUntil(isOnMainLine);
 });
@@ -236,7 +236,7 @@ it("returns to the dungeons if the player skips the lamp's trial immediately", a
   const view = ViewFactory.findView("fight_lamp_view")[0].getMainComp() as never;
   game.tap(find(view, "skip:but"));
   await game.play(0.2);
-  expect([find(page, "bottom/fightState").active, bottomBar.active]).toEqual([false, true]);
+  expect([find(page, "bottom.fightState").active, bottomBar.active]).toEqual([false, true]);
   deliverReward();
   await game.findWindow("dungeon_result_window2");
 });
@@ -244,10 +244,10 @@ it("returns to the dungeons if the player skips the lamp's trial immediately", a
 it("shows the lamp's reward even if another fight has replaced the trial", async () => {
   setTickets(LAMP, 1);
   enter(await openDungeon(LAMP));
-  await game.waitUntil(() => find(page, "bottom/fightState").active);
+  await game.waitUntil(() => find(page, "bottom.fightState").active);
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.WestJourney);
   await game.play(0.5);
-  expect([find(page, "bottom/fightState").active, isOpen("dungeon_result_window2")]).toEqual([false, true]);
+  expect([find(page, "bottom.fightState").active, isOpen("dungeon_result_window2")]).toEqual([false, true]);
   FightManager.leaveReport();
   await game.waitUntil(isOnMainLine);
 });
@@ -294,11 +294,11 @@ it("simulates the lamp's trial in the client if the server doesn't, one level pe
   SystemInfo.serverLampFight = true;
   const level = services.players.get(1001)?.serverState.dungeonRun?.level ?? 0;
   expect(level).toBeGreaterThan(1);
-  expect([text(result.node, "window/level:lab"), countOf(record, PACT_SCROLL)]).toEqual([
+  expect([text(result.node, "window.level:lab"), countOf(record, PACT_SCROLL)]).toEqual([
     `Stage ${level}`,
     scrolls + 20 + level,
   ]);
-  game.tap(find(result, "window/ok:but"));
+  game.tap(find(result, "window.ok:but"));
   await game.findWindow("dungeon_detail_window");
   await game.waitUntil(isOnMainLine);
 });
@@ -341,15 +341,15 @@ it("shows the lamp's trial and its reward even if the connection is lost at each
   game.tap(find(await game.findWindow("fight_lamp_view"), "skip:but"));
   const result = await game.findWindow("dungeon_result_window2");
   const level = run()?.level ?? 0;
-  expect(text(result.node, "window/level:lab")).toBe(`Stage ${level}`);
+  expect(text(result.node, "window.level:lab")).toBe(`Stage ${level}`);
   expect([countOf(record, PACT_SCROLL), countOf(record, TICKETS[LAMP])]).toEqual([scrolls + 20 + level, 0]);
 });
 
 describe("the entry", () => {
   /** Returns the price text, and whether the buttons for a ticket and for an ad are visible. */
   const entranceState = (window: DungeonWindow) => [
-    text(window.node, "windowNode/c_content/progress/count:lab"),
-    ...["btn_go", "btn_vedio"].map((name) => find(window, `windowNode/b_content/Layout/${name}`).active),
+    text(window.node, "windowNode.c_content.progress.count:lab"),
+    ...["btn_go", "btn_vedio"].map((name) => find(window, `windowNode.b_content.Layout.${name}`).active),
   ];
 
   it("costs a ticket, then an ad, and then stays closed until there is a ticket", async () => {
@@ -361,8 +361,8 @@ describe("the entry", () => {
     expect(entranceState(window)).toEqual(["2/2", false, true]);
     const cells = page.list.node.getComponentsInChildren(DungeonItem);
     expect(cells.find((cell) => cell.getZoneID() === COINS)?.adMark.active, "no ad mark").toBe(false);
-    game.tap(find(window, "windowNode/b_content/Layout/btn_vedio"));
-    await game.waitUntil(() => find(page, "bottom/fightState").active);
+    game.tap(find(window, "windowNode.b_content.Layout.btn_vedio"));
+    await game.waitUntil(() => find(page, "bottom.fightState").active);
     page.onClickRunAway();
     const again = await game.findWindow<DungeonWindow>("dungeon_detail_window");
     // A player who runs away keeps the ticket that the ad has granted.
@@ -373,7 +373,7 @@ describe("the entry", () => {
     expect(entranceState(again)).toEqual(["0/2", true, false]);
     enter(again);
     await game.play(0.5);
-    expect(find(page, "bottom/fightState").active).toBe(false);
+    expect(find(page, "bottom.fightState").active).toBe(false);
   });
 });
 
@@ -390,21 +390,21 @@ it("sweeps cleared levels, with tickets and the remaining ads", async () => {
   game.tap(entrance.btnSweep);
   const sweep = await game.findWindow("dungeon_sweep_window");
   // By default, the window uses everything: one ticket and two ads.
-  expect(sweep.node.find("window/count")?.getComponent<EditBox>("EditBox")?.text).toBe("3");
-  game.tap(find(sweep, "window/less"));
-  game.tap(find(sweep, "window/sure:but"));
+  expect(sweep.node.find("window.count")?.getComponent<EditBox>("EditBox")?.text).toBe("3");
+  game.tap(find(sweep, "window.less"));
+  game.tap(find(sweep, "window.sure:but"));
   const result = await game.findWindow("dungeon_result_window");
-  expect(text(result.node, "window/sweeps/text:lab")).toBe("(Sweeps *2)");
+  expect(text(result.node, "window.sweeps.text:lab")).toBe("(Sweeps *2)");
   expect(countOf(record, COIN)).toBeGreaterThanOrEqual(coins + 400_000);
   expect([countOf(record, TICKETS[COINS]), record.ADSManager.ADSInfos.get(COIN_AD)?.DayTimes]).toEqual([
     0, 1,
   ]);
 
   // The last sweep only costs an ad.
-  game.tap(find(result, "window/ok:but"));
+  game.tap(find(result, "window.ok:but"));
   await game.play(0.5);
   await game.tapAndWait(entrance.btnSweep);
-  await game.tapAndWait(find(await game.findWindow("dungeon_sweep_window"), "window/sure:but"));
+  await game.tapAndWait(find(await game.findWindow("dungeon_sweep_window"), "window.sure:but"));
   expect(entrance.costCount.text).toBe("0/2");
 });
 
@@ -414,19 +414,19 @@ it.each([
 ] as const)("shows the reward of a won fight, also to players who %s", async (_, next) => {
   record.DungeonMgr.Records.add(COINS, 1);
   const deliverReward = await winWithDelayedReward(COINS);
-  game.tap(find(page, "bottom/fightState/btn_runAway"));
+  game.tap(find(page, "bottom.fightState.btn_runAway"));
   await game.waitUntil(isOnMainLine);
   if (next) {
     setTickets(next, 1);
     enter(await openDungeon(next));
-    await game.waitUntil(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom.fightState").active);
   }
   deliverReward();
   const result = await game.findWindow("dungeon_result_window");
   expect([countOf(record, TICKETS[COINS]), isOnMainLine()]).toEqual([0, !next]);
   if (!next) return;
-  expect(find(page, "bottom/fightState").active, "the other fight continues").toBe(true);
-  game.tap(find(result, "window/ok:but"));
+  expect(find(page, "bottom.fightState").active, "the other fight continues").toBe(true);
+  game.tap(find(result, "window.ok:but"));
   await game.waitUntil(isOnMainLine);
   expect(countOf(record, TICKETS[next])).toBe(0);
 });
@@ -436,14 +436,14 @@ it("doesn't apply the result of an abandoned fight to the next one", async () =>
   await services.delayResponses(async () => {
     enter(await openDungeon(COINS));
     await game.waitUntil(() => ClientMessageHandle.countHeld("DungeonCheck") > 0);
-    game.tap(find(page, "bottom/fightState/btn_runAway"));
+    game.tap(find(page, "bottom.fightState.btn_runAway"));
     await game.findWindow("dungeon_detail_window");
     enter(await openDungeon(BOSSES));
-    await game.waitUntil(() => find(page, "bottom/fightState").active);
+    await game.waitUntil(() => find(page, "bottom.fightState").active);
   });
   await game.play(1);
-  expect([find(page, "bottom/fightState").active, isOpen("dungeon_result_window")]).toEqual([true, false]);
-  game.tap(find(page, "bottom/fightState/btn_runAway"));
+  expect([find(page, "bottom.fightState").active, isOpen("dungeon_result_window")]).toEqual([true, false]);
+  game.tap(find(page, "bottom.fightState.btn_runAway"));
   await game.waitUntil(isOnMainLine);
 });
 
@@ -457,7 +457,7 @@ it("makes way for the fight against the guild's boss, and shows a late reward wi
   expect(isWithBoss()).toBe(true);
   backToMainLine();
   await game.waitUntil(isOnMainLine);
-  expect(find(page, "bottom/fightState").active).toBe(false);
+  expect(find(page, "bottom.fightState").active).toBe(false);
 });
 
 it("opens with the last selected level, or with the highest available one", async () => {
@@ -469,7 +469,7 @@ it("opens with the last selected level, or with the highest available one", asyn
   };
   const shown = async (choice: number) => {
     dungeons.saveSelectedLvById(BOSSES, choice);
-    return text((await openDungeon(BOSSES)).node, "windowNode/c_content/lv_node/lv:lab");
+    return text((await openDungeon(BOSSES)).node, "windowNode.c_content.lv_node.lv:lab");
   };
   expect([await shown(3), await shown(7), await shown(0)]).toEqual(["3", "5", "5"]);
 });

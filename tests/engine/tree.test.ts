@@ -86,9 +86,9 @@ describe("the tree", () => {
 
   it("finds nodes by path, whatever characters their names contain", () => {
     const label = node("title:lab", node("win-[1]", game.scene));
-    expect(game.scene.find("win-[1]/title:lab")).toBe(label);
-    expect(game.scene.find("win/title:lab")).toBeUndefined();
-    expect(label.path).toBe("scene/win-[1]/title:lab");
+    expect(game.scene.find("win-[1].title:lab")).toBe(label);
+    expect(game.scene.find("win.title:lab")).toBeUndefined();
+    expect(label.path).toBe("scene.win-[1].title:lab");
   });
 
   it("refuses a node that would contain itself, or that was destroyed", () => {

@@ -311,7 +311,7 @@ it("a slider follows the touch, and keeps it from a surrounding list", () => {
       }),
     ],
   });
-  const slider = get(root, Slider, "content/slider");
+  const slider = get(root, Slider, "content.slider");
   const events = listen(slider.node, "slide-ended");
   touches.start(1, -50, 0);
   touches.move(1, 50, 0);
@@ -329,7 +329,7 @@ describe("a scroll view", () => {
   const list = (values: Record<string, unknown> = {}, length = 2000, inside: NodeData[] = []) =>
     addToScene({
       ...box("list", 400, 600),
-      components: [part("ScrollView", { content: ref("view/content"), ...values })],
+      components: [part("ScrollView", { content: ref("view.content"), ...values })],
       children: [
         {
           ...box("view", 400, 600),
@@ -369,7 +369,7 @@ describe("a scroll view", () => {
     const root = list({}, 2000, [key()]);
     const view = get(root, ScrollView);
     view.scrollToFraction({ y: 0.5 });
-    touches.tap(root.find("view/content/key") as Node);
+    touches.tap(root.find("view.content.key") as Node);
     expect(takeCalls()).toEqual(["click"]);
     swipe(40, 3);
     run(2);
@@ -415,7 +415,7 @@ describe("a scroll view", () => {
   it("scrolls to an offset immediately or over time, and stops on request", () => {
     const root = list({ horizontal: true, vertical: true });
     const view = get(root, ScrollView);
-    root.find("view/content")?.setSize(1000, 2000);
+    root.find("view.content")?.setSize(1000, 2000);
     const events = listen(root, "scroll-began", "scroll-ended");
     view.scrollToOffset({ x: 50, y: 5000 });
     expect([view.getScrollOffset(), events()]).toEqual([{ x: 50, y: 1400 }, ""]);
@@ -436,7 +436,7 @@ describe("a scroll view", () => {
 
   it("includes rows that were added in the same frame, and keeps its offset while content grows", () => {
     const root = list({}, 100, []);
-    const content = root.find("view/content") as Node;
+    const content = root.find("view.content") as Node;
     const view = get(root, ScrollView);
     content.addComponent(Layout, { type: "column", fits: true });
     for (let i = 0; i < 10; i++) content.addChild(instantiate(box(`${i}`, 400, 100)));
@@ -465,7 +465,7 @@ describe("a scroll view", () => {
     },
   ])("$what", ({ vertical, delta: [across, up], expected }) => {
     const root = list({ horizontal: true, vertical });
-    root.find("view/content")?.setSize(1000, vertical ? 2000 : 600);
+    root.find("view.content")?.setSize(1000, vertical ? 2000 : 600);
     touches.wheel(0, 0, across, up);
     run(0.2);
     expect(get(root, ScrollView).getScrollOffset()).toEqual(expected);
@@ -492,7 +492,7 @@ describe("a scroll view", () => {
     };
     const root = list({}, 2000, [{ ...inner, y: 700 }]);
     const outside = get(root, ScrollView);
-    const inside = get(root, ScrollView, "view/content/inner");
+    const inside = get(root, ScrollView, "view.content.inner");
     swipe(50, 3);
     run(2);
     expect(outside.getScrollOffset().y).toBeGreaterThan(40);
@@ -689,10 +689,10 @@ describe("a layout", () => {
       ],
     });
     root.active = false;
-    get(root, Label, "row/text").text = "Long enough";
+    get(root, Label, "row.text").text = "Long enough";
     root.active = true;
     get(root, Layout).updateLayout();
-    expect(root.find("row")?.width).toBe(root.find("row/text")?.width);
+    expect(root.find("row")?.width).toBe(root.find("row.text")?.width);
     expect(root.find("row")?.width).toBeGreaterThan(100);
   });
 });

@@ -42,10 +42,10 @@ const records = [
 ];
 
 const health = (side: string) =>
-  node.find(`${side}/hp:pro`)?.getComponent<ProgressBar>("ProgressBar")?.progress;
+  node.find(`${side}.hp:pro`)?.getComponent<ProgressBar>("ProgressBar")?.progress;
 const listedGloops = (side: string) =>
   node
-    .find(`${side}/list`)
+    .find(`${side}.list`)
     ?.children.filter(({ active }) => active)
     .map(({ name }) => name);
 
@@ -82,7 +82,7 @@ beforeEach(() => {
 
 it("lists both sides, supporters below, and pauses for the start sign once all units have entered", () => {
   expect(start).toHaveBeenCalledOnce();
-  expect([textAt(node, "own/name:lab"), health("own")]).toEqual(["Pudding", 0.5]);
+  expect([textAt(node, "own.name:lab"), health("own")]).toEqual(["Pudding", 0.5]);
   expect(listedGloops("own")).toEqual(["main", "gloop1", "gloop2", "support", "gloop3"]);
   expect(listedGloops("other")).toEqual(["main", "gloop1"]);
   for (let i = 0; i < 2; i++) Notifier.trigger(FightEventType.ADD_ROLE);
@@ -102,7 +102,7 @@ it("shows each gloop's damage relative to the highest one", () => {
   Notifier.trigger(FightEventType.ARENA_PVP_HP_CHANGE, { teamId: 1, hp: 20, maxHp: 100 });
   step(0.5);
   const share = (path: string) => node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
-  expect([share("own/list/gloop1/bar3"), share("other/list/gloop1/bar3"), health("other")]).toEqual([
+  expect([share("own.list.gloop1.bar3"), share("other.list.gloop1.bar3"), health("other")]).toEqual([
     1, 0.25, 0.2,
   ]);
 });

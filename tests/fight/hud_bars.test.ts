@@ -46,7 +46,7 @@ describe("a shield's bar", () => {
 
   const hurt = (dmg: number, maxDmg = 100) =>
     figure.data.notifier.trigger(RoleEvent.RoleDmgHandler, { dmg, maxDmg });
-  const behind = () => Number(((node.find("progressBar/bar_bg")?.width ?? 0) / bar.totalLength).toFixed(3));
+  const behind = () => Number(((node.find("progressBar.bar_bg")?.width ?? 0) / bar.totalLength).toFixed(3));
 
   it("shows the loss immediately, and lets it fade while the fight is visible", () => {
     expect(bar.totalLength).toBe(140);

@@ -167,7 +167,7 @@ it("doesn't flash a giant as a whole when it is hit", () => {
     enter(id, { sid: BOSS });
   }
   const flashes = activeNodesOf("roleNode").map(
-    (role) => role.find("body/figure")?.getComponent(Skeleton)?.flashes,
+    (role) => role.find("body.figure")?.getComponent(Skeleton)?.flashes,
   );
   expect(flashes).toEqual([true, false]);
 });
@@ -222,7 +222,7 @@ it("keeps a boss on the screen however far it is pushed back, and lets others en
 it("lets a unit stand while the screen's edge holds it, and walk on from there", () => {
   vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(wide));
   enter(1, { x: 800 });
-  const figure = activeNodesOf("roleNode")[0].find("body/figure")?.getComponent(Skeleton);
+  const figure = activeNodesOf("roleNode")[0].find("body.figure")?.getComponent(Skeleton);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: 0, time: 4 } });
   const seen: string[] = [];
   for (let i = 0; i < 45; i++) {
@@ -326,7 +326,7 @@ it("moves supporters along with their hero", () => {
   game.step(0.1);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: -80, time: 0.5 } });
   const paces = () =>
-    activeNodesOf("roleNode").map((role) => role.find("body/figure")?.getComponent(Skeleton)?.animation);
+    activeNodesOf("roleNode").map((role) => role.find("body.figure")?.getComponent(Skeleton)?.animation);
   game.step(0.1);
   expect(paces()).toEqual(["run", "run"]);
   for (let i = 0; i < 6; i++) game.step(0.1);

@@ -25,7 +25,7 @@ const level = (group: number) => group * 1000 + 4;
 let bar: Node;
 let toggle: Toggle;
 
-const remaining = (slot: number) => textAt(bar, `layout/skill${slot}/left:lab`);
+const remaining = (slot: number) => textAt(bar, `layout.skill${slot}.left:lab`);
 const triggerBegin = (Type: number) =>
   Notifier.trigger(FightEventType.BEGIN, { Type } as FieldStateConfig, 1000);
 const startCooldown = (group: number, rest: number, cast = 0) =>
@@ -42,7 +42,7 @@ function open(hasAuto = true) {
   const learned = Object.assign(new GameEntity.GameGoods(), { ID: level(ZAP), Level: 4 });
   player.SkillManager.takeEffectSkills.add(ZAP, learned);
   bar = showPrefab(skillView);
-  toggle = bar.find("layout/auto")?.getComponent(Toggle) as Toggle;
+  toggle = bar.find("layout.auto")?.getComponent(Toggle) as Toggle;
 }
 
 beforeEach(() => open());
@@ -104,7 +104,7 @@ describe("taps", () => {
   it("use a skill that is ready, at the level that the player has learned", () => {
     const used = vi.fn();
     Notifier.listen(FightEventType.USE_SKILL, used, bar);
-    const slot = bar.find("layout/skill1") as Node;
+    const slot = bar.find("layout.skill1") as Node;
     touches.tap(slot);
     expect(used.mock.calls).toEqual([[level(ZAP)]]);
     startCooldown(ZAP, 5000);

@@ -35,7 +35,7 @@ beforeEach(() => {
 });
 
 const white = () => title.white.wording;
-const time = () => textAt(titleNode, "sign/timer/time:lab");
+const time = () => textAt(titleNode, "sign.timer.time:lab");
 
 it("shows the progress to the boss, and the time limit of its fight", () => {
   title.onBegin(stageConfig(220101023), -1000);
@@ -55,7 +55,7 @@ describe("a dungeon", () => {
   it("ends once when its time is up, at the speed of the game", async () => {
     title.onBegin(stageConfig(BOSS_RUSH), 3000);
     await play(0.1);
-    expect([white(), textAt(titleNode, "layout/dungeon/pro"), title.dungeon.active]).toEqual([
+    expect([white(), textAt(titleNode, "layout.dungeon.pro"), title.dungeon.active]).toEqual([
       "i18n_5079 12",
       "3/10",
       true,
@@ -85,7 +85,7 @@ describe("a dungeon", () => {
     const hit = (hp: number, maxHp: number) => {
       Notifier.trigger(FightEventType.COIN_BOSS_HP_CHANGE, { hp, maxHp });
       game.step(0.1);
-      return textAt(titleNode, "layout/coin/count:lab");
+      return textAt(titleNode, "layout.coin.count:lab");
     };
     expect([hit(400, 1000), hit(0, 0)]).toEqual(["900", "0"]);
     game.step(5);
@@ -101,11 +101,11 @@ describe("a dungeon", () => {
 
 describe("the guild's boss", () => {
   const bar = () =>
-    titleNode.find("guild_bar/progressBar")?.getComponent<ProgressBar>("ProgressBar") as ProgressBar;
+    titleNode.find("guild_bar.progressBar")?.getComponent<ProgressBar>("ProgressBar") as ProgressBar;
   const shownTitle = () => {
     const fill = bar().node.getChildByName("bar") as Node;
     const behind = bar().node.getChildByName("bar_bg") as Node;
-    const count = titleNode.find("guild_bar/count");
+    const count = titleNode.find("guild_bar.count");
     return [
       count?.active && textAt(count, "num"),
       fill.getComponent(Sprite)?.color,

@@ -78,8 +78,8 @@ it("grants the rewards for reached steps, and leads to the pass for the others",
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   game.tap(nodeAt(cell(view, 1).node, "reward:but"));
   const pass = await game.findWindow<BaseWindow>("fund_pass_window");
-  expect(nodeAt(pass.node, "window/buy:but/face/label:lab").getComponent<Label>("Label")?.text).toBe("$9.99");
-  game.tap(nodeAt(pass.node, "window/buy:but"));
+  expect(nodeAt(pass.node, "window.buy:but.face.label:lab").getComponent<Label>("Label")?.text).toBe("$9.99");
+  game.tap(nodeAt(pass.node, "window.buy:but"));
   expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_GJZN01" });
   await buy("GJZN01");
   await game.play(0.5);

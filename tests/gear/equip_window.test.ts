@@ -24,7 +24,7 @@ async function open(sort: "weapon" | "armor" = "weapon") {
   const window = await game.openWindow<PersonalEquipWindow>("personal_equip_window", sort);
   const items = () => window.node.getComponentsInChildren<PersonalEquipItem>("personal_equip_item");
   await game.waitUntil(() => items().length === 20);
-  const find = (path: string) => window.node.find(`windowNode/${path}`) as Node;
+  const find = (path: string) => window.node.find(`windowNode.${path}`) as Node;
   return {
     window,
     find,
@@ -46,12 +46,12 @@ async function open(sort: "weapon" | "armor" = "weapon") {
 it("starts with the first weapon if none is worn", async () => {
   const { textAt, usable, find } = await open();
   expect([
-    textAt("detail/name:lab"),
-    textAt("detail/level:lab"),
-    textAt("detail/copies/text:lab"),
-    textAt("detail/worn/line/change:lab"),
+    textAt("detail.name:lab"),
+    textAt("detail.level:lab"),
+    textAt("detail.copies.text:lab"),
+    textAt("detail.worn.line.change:lab"),
   ]).toEqual(["Trusty Twig", "Level 1", "0/2", "36.8%"]);
-  expect([find("detail/worn/line/up").active, find("detail/worn/line/down").active]).toEqual([true, false]);
+  expect([find("detail.worn.line.up").active, find("detail.worn.line.down").active]).toEqual([true, false]);
   expect(usable()).toEqual(["btn_pub"]);
 });
 
@@ -60,7 +60,7 @@ it("compares the selected piece with the worn one, and equips it", async () => {
   addGoods(EquipManager.Equips, [TWIG, 1, 2], [SPOON, 3]);
   EquipManager.WeaponPos = TWIG;
   const { itemOf, press, textAt, usable, find } = await open();
-  expect([itemOf(TWIG).select.active, textAt("detail/worn/line/change:lab")]).toEqual([true, ""]);
+  expect([itemOf(TWIG).select.active, textAt("detail.worn.line.change:lab")]).toEqual([true, ""]);
   expect([itemOf(SPOON).redpoint.active, itemOf(TWIG).redpoint.active]).toEqual([true, false]);
   expect(usable()).toEqual(["btn_enhance", "btn_enhance_all", "btn_onekey"]);
 
@@ -78,8 +78,8 @@ it("compares the selected piece with the worn one, and equips it", async () => {
   expect([usable(), find("btn_onekey").active]).toEqual([["btn_enhance_all", "btn_pub"], false]);
   game.tap(itemOf(TWIG).node);
   await game.play(0.4);
-  expect(textAt("detail/worn/line/change:lab")).toMatch(/^-/);
-  expect(find("detail/worn/line/down").active).toBe(true);
+  expect(textAt("detail.worn.line.change:lab")).toMatch(/^-/);
+  expect(find("detail.worn.line.down").active).toBe(true);
 });
 
 it("upgrades gear, and announces new levels only if there are any", async () => {

@@ -35,7 +35,7 @@ it("equips a new player with the first summoned items", { timeout: 60_000 }, asy
     await game.play(0.6);
   }
   const popup = await game.findWindow("items_upgrade_window");
-  expect(popup.node.find("window/levels")?.children.length).toBe(2);
+  expect(popup.node.find("window.levels")?.children.length).toBe(2);
   const { Equips, WeaponPos } = record.EquipManager;
   expect([WeaponPos, Equips.get(TWIG)?.Level, Equips.get(SPOON)?.Level]).toEqual([SPOON, 2, 2]);
   expect([window.equipButton.interactable, window.oneKeyButton.active]).toEqual([false, false]);

@@ -91,7 +91,7 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   game.setProgress(SECOND_BOOK_STAGE);
   const { tab, itemOf, press, seen, find, textAt } = await openTab("personal_skill_view");
   expect(seen(...buttons)).toEqual(["btn_enhance_all", "btn_onekey", "common_table_view"]);
-  expect(textAt("layout/prop:lab")).toBe("ATK +43.35%");
+  expect(textAt("layout.prop:lab")).toBe("ATK +43.35%");
   expect([itemOf(PEBBLE).worn.active, itemOf(SPARK).worn.active]).toEqual([true, false]);
 
   await press(itemOf(SPARK).wearButton);
@@ -113,7 +113,7 @@ it("equips a book, or lets the player choose which one it replaces", async () =>
   ]);
 
   await press(itemOf(BUBBLE).wearButton);
-  await press(find("content_bg1/layout/skill_item1/btn_select"));
+  await press(find("content_bg1.layout.skill_item1.btn_select"));
   expect(game.server.requests()).toEqual([{ name: "SkillWear", ItemId: BUBBLE, Position: 1 }]);
   expect(seen("select_item", "common_table_view")).toEqual(["common_table_view"]);
   await game.server.respond("SkillWear", { Code: 0 });
@@ -129,7 +129,7 @@ it("a tapped slot shows its book, equips a spare one, or explains why it stays e
   WearSkillRecord.add(1, PEBBLE);
   game.setProgress(SECOND_BOOK_STAGE);
   const { press, find, shownWindows } = await openTab("personal_skill_view");
-  const slot = (number: number) => find(`content_bg1/layout/skill_item${number}/btn_select`);
+  const slot = (number: number) => find(`content_bg1.layout.skill_item${number}.btn_select`);
   await press(slot(1));
   expect(shownWindows).toEqual([["items_detail_window", { item: PEBBLE, showBtn: true }]]);
   await press(slot(2));
@@ -180,7 +180,7 @@ it("equips pets, and counts them by type", async () => {
   addGoods(Partners, [FLAPKIN, 1, 2], [CLUCKLES]);
   BattleRecord.add(1, FLAPKIN);
   const { itemOf, press, seen, find, shownWindows, tab } = await openTab("partner_view");
-  const names = ["btn_enhance", "btn_onekey", "cancel_btn"].map((name) => `bg_node/${name}`);
+  const names = ["btn_enhance", "btn_onekey", "cancel_btn"].map((name) => `bg_node.${name}`);
   const usable = () => [tab.enhanceButton.interactable, tab.oneKeyButton.interactable];
   expect([seen(...names), usable()]).toEqual([names.slice(0, 2), [true, true]]);
   expect([FLAPKIN, SUNSCALE].map((id) => itemOf(id).wearButton.active)).toEqual([true, false]);
@@ -189,7 +189,7 @@ it("equips pets, and counts them by type", async () => {
   await press(names[1]);
   expect(game.server.requests()).toEqual([{ name: "PartnerWearMulti", ItemIds: [CLUCKLES, FLAPKIN] }]);
   await game.server.respond("PartnerWearMulti", { Code: 0 });
-  await press(find("bg_node/bonds/inner:but"));
+  await press(find("bg_node.bonds.inner:but"));
   expect(shownWindows).toEqual([["partner_type_window", undefined]]);
   const bonds = await game.openWindow("partner_type_window");
   const counts = () =>
@@ -209,7 +209,7 @@ it("shows all results of an upgrade, page by page", async () => {
     Update: weapons,
     Convert: [[PEBBLE, SPARK, 3]],
   });
-  const find = (path: string) => node.find(`window/${path}`) as Node;
+  const find = (path: string) => node.find(`window.${path}`) as Node;
   const page = () => [
     ...["levels", "mergers"].map((name) => find(name).children.length),
     ...["btn_next", "btn_ok"].filter((name) => find(name).active),

@@ -193,21 +193,21 @@ describe("the tip of an item", () => {
 
   it("describes the item, or lists the contents of a box, and closes on any touch", async () => {
     const gems = await open(GEM, 0, 0);
-    expect([textOf(gems, "tip_bg/layout/labs/name:lab"), textOf(gems, "tip_bg/layout/labs/typeNd")]).toEqual([
+    expect([textOf(gems, "tip_bg.layout.labs.name:lab"), textOf(gems, "tip_bg.layout.labs.typeNd")]).toEqual([
       "Gems",
       "Type: Currency",
     ]);
-    expect(find(gems, "tip_bg/btnDetails").active).toBe(false);
+    expect(find(gems, "tip_bg.btnDetails").active).toBe(false);
     touches.start(1, 100, 600);
     touches.end(1, 100, 600);
     await game.waitUntil(() => !gems.isValid);
     const chest = await open(CHEST, 0, 0);
-    const contents = find(chest, "tip_bg/item_view").children.filter(({ active }) => active);
+    const contents = find(chest, "tip_bg.item_view").children.filter(({ active }) => active);
     expect(contents.map((node) => node.find("num")?.getComponent<Label>("Label")?.text)).toHaveLength(7);
-    expect(find(chest, "tip_bg/des:lab").active).toBe(false);
+    expect(find(chest, "tip_bg.des:lab").active).toBe(false);
     chest.close();
     await game.waitUntil(() => !chest.isValid);
-    game.tap(find(await open(WINGS, 0, 0), "tip_bg/btnDetails"));
+    game.tap(find(await open(WINGS, 0, 0), "tip_bg.btnDetails"));
     expect(opened.at(-1)).toEqual(["item_skin_mount_wing_window", { itemId: WINGS }]);
   });
 
@@ -221,7 +221,7 @@ describe("the tip of an item", () => {
 it("the tip of a skill stays on the screen, and points at what was touched", async () => {
   const skill = { data: 910014001, pos: { x: 200, y: -100 } };
   const tip = await game.openWindow<BaseWindow>("common_skill_tip", skill);
-  expect([find(tip, "windowNode").position, find(tip, "windowNode/arrow").x]).toEqual([
+  expect([find(tip, "windowNode").position, find(tip, "windowNode.arrow").x]).toEqual([
     { x: 87, y: 30 },
     113,
   ]);
@@ -266,9 +266,9 @@ describe("the details of an item", () => {
       showBtn: false,
       info,
     });
-    expect(textOf(window, "window/content/head/level:lab")).toBe("Level 4");
-    expect(textOf(window, "window/content/own/value:lab")).toBe("ATK +4%");
-    const isSeen = (part: string) => find(window, `window/content/${part}`).active;
+    expect(textOf(window, "window.content.head.level:lab")).toBe("Level 4");
+    expect(textOf(window, "window.content.own.value:lab")).toBe("ATK +4%");
+    const isSeen = (part: string) => find(window, `window.content.${part}`).active;
     expect([isSeen("buttons"), isSeen("skill")]).toEqual([false, false]);
   });
 
@@ -276,25 +276,25 @@ describe("the details of an item", () => {
     const describe = (_id: number, level: number) => `Hits ${level} foes\nand their hats`;
     bus.subModules.set("gamedata_skill", { ...goods, describe } as object);
     const window = await game.openWindow<BaseWindow>("items_detail_window", { item: 11051001 });
-    const { active, height } = find(window, "window/content/skill");
-    const text = find(window, "window/content/skill/text").getComponent<RichText>("RichText")?.text;
+    const { active, height } = find(window, "window.content.skill");
+    const text = find(window, "window.content.skill.text").getComponent<RichText>("RichText")?.text;
     expect([active, text, height > 2 * 34]).toEqual([true, "Hits 7 foes\nand their hats", true]);
   });
 
   it("let the player equip and upgrade an owned item", async () => {
     bus.subModules.set("gamedata_equip", goods as object);
     const window = await game.openWindow<BaseWindow>("items_detail_window", { item: SWORD, showBtn: true });
-    expect(textOf(window, "window/content/head/copies:pro/text:lab")).toBe("3/8");
-    game.tap(find(window, "window/content/buttons/upgrade:but"));
-    game.tap(find(window, "window/content/buttons/wear:but"));
+    expect(textOf(window, "window.content.head.copies:pro.text:lab")).toBe("3/8");
+    game.tap(find(window, "window.content.buttons.upgrade:but"));
+    game.tap(find(window, "window.content.buttons.wear:but"));
     expect([goods.upgradeItem.mock.calls, goods.equipWear.mock.calls]).toEqual([[[SWORD, 1]], [[SWORD, 1]]]);
     expect(window.isShow).toBe(false);
   });
 });
 
 describe("a box with a choice", () => {
-  const cells = (window: BaseWindow) => find(window, "windowNode/ScrollView/view/content").children;
-  const press = (window: BaseWindow, name: string) => game.tap(find(window, `windowNode/${name}`));
+  const cells = (window: BaseWindow) => find(window, "windowNode.ScrollView.view.content").children;
+  const press = (window: BaseWindow, name: string) => game.tap(find(window, `windowNode.${name}`));
 
   it("returns the player's choices, box after box, unless one is canceled", async () => {
     const done = vi.fn();
@@ -302,7 +302,7 @@ describe("a box with a choice", () => {
     GameDataGoods.getOptionalBoxIdx([`${FOUR}:1`, `${GEM}:5`, { item: TEN }], done);
     const first = await next();
     game.tap(cells(first)[2]);
-    expect(textOf(first, "windowNode/chosen_name:lab")).toBe("Lava Hammer");
+    expect(textOf(first, "windowNode.chosen_name:lab")).toBe("Lava Hammer");
     press(first, "sure_btn");
     const second = await next();
     expect(cells(second)).toHaveLength(10);
@@ -335,11 +335,11 @@ describe("a box with a choice", () => {
       return game.openWindow<BaseWindow>("select_reward_window", { boxCfg, showGet: false });
     };
     const locked = (window: BaseWindow) =>
-      (find(window, "windowNode/ScrollView").getComponent("ScrollView") as unknown as { locked: boolean })
+      (find(window, "windowNode.ScrollView").getComponent("ScrollView") as unknown as { locked: boolean })
         .locked;
     const window = await open(FOUR);
     expect(
-      ["sure_btn", "cancel_btn", "close_btn"].map((name) => find(window, `windowNode/${name}`).active),
+      ["sure_btn", "cancel_btn", "close_btn"].map((name) => find(window, `windowNode.${name}`).active),
     ).toEqual([false, false, true]);
     expect(locked(window)).toBe(true);
     expect(locked(await open(TEN))).toBe(false);

@@ -174,7 +174,7 @@ describe("the reward window", () => {
   const windows = () =>
     ViewFactory.findView("reward_show_window").map((proxy) => proxy.getMainComp() as unknown as BaseWindow);
   const cellsOf = (window: BaseWindow) =>
-    window.node.find("window/board/list:scroll/view/content")?.children ?? [];
+    window.node.find("window.board.list:scroll.view.content")?.children ?? [];
 
   it("shows each reward in its own window, plays a sound, and reports once that it was closed", async () => {
     const playEffect = vi.spyOn(AudioHelper, "playEffect");
@@ -232,9 +232,9 @@ describe("the reward window", () => {
       callback: () => order.push("closed"),
     });
     await game.waitUntil(() => cellsOf(window).filter(({ name }) => name === "reward_item").length === 2);
-    expect(window.node.find("window/special/reward_item")).toBeDefined();
-    const again = window.node.find("window/again:but") as Node;
-    expect([textOf(again, "face/label:lab"), textOf(again, "face/cost/cost:lab")]).toEqual([
+    expect(window.node.find("window.special.reward_item")).toBeDefined();
+    const again = window.node.find("window.again:but") as Node;
+    expect([textOf(again, "face.label:lab"), textOf(again, "face.cost.cost:lab")]).toEqual([
       "10 Summon",
       "x10",
     ]);
@@ -260,7 +260,7 @@ it("a reward is claimed once, however often it is tapped", async () => {
   status = RewardStatus.HasRecevie;
   settle();
   await game.play(0.1);
-  expect([textOf(button, "face/label:lab"), button.getComponent<Button>("Button")?.interactable]).toEqual([
+  expect([textOf(button, "face.label:lab"), button.getComponent<Button>("Button")?.interactable]).toEqual([
     "Claimed",
     false,
   ]);

@@ -40,10 +40,10 @@ function mockTouchesBelow() {
 }
 
 it.each<[name: ComponentName, button: string, param?: object]>([
-  ["msg_box_window", "window/right:but", { showCancel: true, btns: [{ content: "" }, { content: "" }] }],
-  ["select_reward_window", "windowNode/sure_btn", { boxCfg: { rewards: [] } }],
-  ["mail_detail_window", "window/btn_del", new GameEntity.GameMail()],
-  ["personal_artifact_window", "windowNode/buttons/btn_unequip"],
+  ["msg_box_window", "window.right:but", { showCancel: true, btns: [{ content: "" }, { content: "" }] }],
+  ["select_reward_window", "windowNode.sure_btn", { boxCfg: { rewards: [] } }],
+  ["mail_detail_window", "window.btn_del", new GameEntity.GameMail()],
+  ["personal_artifact_window", "windowNode.buttons.btn_unequip"],
 ])("%s: a tap that was meant for a removed node doesn't press %s", async (name, path, param) => {
   const window = await game.openWindow<BaseWindow>(name, param);
   const button = find(window, path);
@@ -68,9 +68,9 @@ it.each<[name: ComponentName, button: string, param?: object]>([
 describe("the message box", () => {
   const captions = (box: BaseWindow) =>
     ["left", "right", "sure"]
-      .filter((side) => find(box, `window/${side}:but`).active)
-      .map((side) => textAt(box, `window/${side}:but/face/label:lab`));
-  const press = (box: BaseWindow, side: string) => game.tap(find(box, `window/${side}:but`));
+      .filter((side) => find(box, `window.${side}:but`).active)
+      .map((side) => textAt(box, `window.${side}:but.face.label:lab`));
+  const press = (box: BaseWindow, side: string) => game.tap(find(box, `window.${side}:but`));
 
   it.each<[options: BoxOptions, shown: string[], side: string, answer?: object]>([
     [{}, ["Confirm"], "right", { confirm: true, cancel: false }],
@@ -81,8 +81,8 @@ describe("the message box", () => {
     const callback = vi.fn(() => expect(windows("msg_box_window")).toEqual([]));
     GF.msgBox({ ...options, callback });
     const box = await game.findWindow<BaseWindow>("msg_box_window");
-    expect([textAt(box, "window/ribbon/title:lab"), captions(box)]).toEqual(["Reminder", shownTexts]);
-    const button = find(box, `window/${side}:but`).getComponent(Button);
+    expect([textAt(box, "window.ribbon.title:lab"), captions(box)]).toEqual(["Reminder", shownTexts]);
+    const button = find(box, `window.${side}:but`).getComponent(Button);
     button?.click();
     button?.click();
     expect(callback.mock.calls).toEqual([[expect.objectContaining(response)]]);
@@ -97,7 +97,7 @@ describe("the message box", () => {
     ];
     const open = () => game.openWindow<BaseWindow>("msg_box_window", { title: "i18n_370", btns });
     const box = await open();
-    expect(textAt(box, "window/ribbon/title:lab")).toBe("Age Rating Notice");
+    expect(textAt(box, "window.ribbon.title:lab")).toBe("Age Rating Notice");
     expect(captions(box)).toEqual(["Cancel", "OK"]);
     press(box, "left");
     press(await open(), "right");
@@ -111,7 +111,7 @@ describe("the message box", () => {
     await game.waitUntil(() => windows("msg_box_window").filter((box) => box.isFinish).length === 3);
     ask("d");
     await game.waitUntil(() => windows("msg_box_window").filter((box) => box.isFinish).length === 4);
-    const shownTexts = windows("msg_box_window").map((box) => textAt(box, "window/content/text:lab"));
+    const shownTexts = windows("msg_box_window").map((box) => textAt(box, "window.content.text:lab"));
     expect(shownTexts[0]).toBe("d");
     for (const box of windows("msg_box_window")) press(box, "right");
     await game.play(1);
@@ -128,11 +128,11 @@ describe("the message box", () => {
       isCheckNex: 1,
       checkCallBack,
     });
-    const text = find(long, "window/content/text:lab");
+    const text = find(long, "window.content.text:lab");
     expect(find(long, "window").height - find(short, "window").height).toBeGreaterThan(200);
-    expect(text.worldBox.y).toBeGreaterThan(find(long, "window/check/tick:tog").worldBox.y + 50);
-    expect(find(long, "window/ribbon").worldBox.y).toBeGreaterThan(text.worldBox.y + text.height - 1);
-    game.tap(find(long, "window/check/tick:tog"));
+    expect(text.worldBox.y).toBeGreaterThan(find(long, "window.check.tick:tog").worldBox.y + 50);
+    expect(find(long, "window.ribbon").worldBox.y).toBeGreaterThan(text.worldBox.y + text.height - 1);
+    game.tap(find(long, "window.check.tick:tog"));
     press(long, "right");
     expect(checkCallBack).toHaveBeenCalledWith(true);
   });
@@ -184,8 +184,8 @@ describe("the loading window", () => {
     expect([touched.mock.calls, find(window, "content").active]).toEqual([[], false]);
     await game.play(1.2);
     expect(find(window, "content").active).toBe(true);
-    expect(textAt(window, "content/title:lab")).toBe("Reconnecting...");
-    expect(find(window, "content/wifi").active).toBe(true);
+    expect(textAt(window, "content.title:lab")).toBe("Reconnecting...");
+    expect(find(window, "content.wifi").active).toBe(true);
     await game.play(2);
     expect(windows("loading_window")).toEqual([]);
   });
@@ -208,7 +208,7 @@ describe("text windows", () => {
     const help = (name: string) =>
       game.openWindow<BaseWindow>("help_list_window", { title: "i18n_109", name });
     const rowsOf = (window: BaseWindow) =>
-      find(window, "window/board/list/view/content").children.map((row) => [
+      find(window, "window.board.list.view.content").children.map((row) => [
         row.getChildByName("desc:ric")?.getComponent<RichText>("RichText")?.text,
         row.getChildByName("icon:spr")?.active,
       ]);
@@ -222,18 +222,18 @@ describe("text windows", () => {
   });
 
   it.each([
-    ["com_text_window", "window/board/content:scroll/view/text:ric"],
-    ["msg_tip_window", "window/content/text:lab"],
-    ["com_help_window", "window/content/text:lab"],
+    ["com_text_window", "window.board.content:scroll.view.text:ric"],
+    ["msg_tip_window", "window.content.text:lab"],
+    ["com_help_window", "window.content.text:lab"],
   ] as const)("%s shows a title and a text, and closes", async (name, path) => {
     const window = await game.openWindow<BaseWindow>(name, {
       title: "i18n_370",
       content: "i18n_27\ni18n_27",
     });
     const content = find(window, path).components.find((part) => "text" in part) as unknown as Label;
-    expect(textAt(window, "window/ribbon/title:lab")).toBe("Age Rating Notice");
+    expect(textAt(window, "window.ribbon.title:lab")).toBe("Age Rating Notice");
     expect(content.text).toBe("OK\nOK");
-    game.tap(find(window, "window/close:but"));
+    game.tap(find(window, "window.close:but"));
     await game.play(0.5);
     expect(windows(name)).toEqual([]);
   });
@@ -246,13 +246,13 @@ describe("the contents of a box", () => {
   it("take one more row for every three items", async () => {
     const item = "11011001,50;11011002,12000;11012001,3";
     const three = await open({ title: "i18n_676", item });
-    expect(textAt(three, "window/ribbon/title:lab")).toBe("Reward Table");
+    expect(textAt(three, "window.ribbon.title:lab")).toBe("Reward Table");
     const before = height(three);
     three.close();
     const four = await open({ item: [1, 2, 3, 4].map((count) => ({ itemId: 11011001, count })) });
-    expect(textAt(four, "window/ribbon/title:lab")).toBe("Reward");
+    expect(textAt(four, "window.ribbon.title:lab")).toBe("Reward");
     expect(height(four)).toBe(before + 130);
-    const content = find(four, "window/content_bg/list/view/content");
+    const content = find(four, "window.content_bg.list.view.content");
     await game.waitUntil(() => content.children.length === 2);
     const counts = content.children.flatMap((row) =>
       row.children
@@ -265,7 +265,7 @@ describe("the contents of a box", () => {
   it("can be opened with the ID of a box, and block touches behind them", async () => {
     const touched = mockTouchesBelow();
     const box = await open(11080004);
-    expect(textAt(box, "window/ribbon/title:lab")).not.toBe("Reward");
+    expect(textAt(box, "window.ribbon.title:lab")).not.toBe("Reward");
     touches.start(1, 0, 600);
     touches.end(1, 0, 600);
     expect(touched).not.toHaveBeenCalled();

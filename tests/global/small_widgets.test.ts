@@ -271,7 +271,7 @@ describe("cells", () => {
     };
     for (const kind of [0, 1, 1, 1]) list.createCellOne(`data ${kind}`, kind);
     list.createCellAll();
-    const content = area.find("view/content") as Node;
+    const content = area.find("view.content") as Node;
     expect(content.height).toBe(60 + 3 * 120);
     expect(content.children.map(({ y }) => y)).toEqual([-30, -110, -230, -350]);
     expect(shownValues[0]).toEqual({ itemData: "data 1" });

@@ -55,8 +55,8 @@ it("presents the gloops, then all rewards, and offers another draw", async () =>
   expect(hub.tabs.node.children.map(({ active }) => active)).toEqual([true, true, true]);
   expect([page.isFree, page.oneCost.text, DrawRoleMain.isRed()]).toEqual([true, "Free", 1]);
 
-  await press("sheet/one:but");
-  await press("sheet/one:but");
+  await press("sheet.one:but");
+  await press("sheet.one:but");
   expect(game.server.requests()).toEqual([{ name: "RoleDraw", DrawCount: 1 }]);
   player.RoleDrawManager.NextFreeTime = ServerTime.getServerTime() + TIME_ONE_DAY_SEC;
   await game.server.respond("SynData", { Buff: takeDelta(player) });
@@ -90,7 +90,7 @@ it.each(["before the response", "long before the response", "during the animatio
   "shows the reward of a draw to a player who has left the page %s",
   async (moment) => {
     const { hub, press } = await openHub();
-    await press("sheet/one:but");
+    await press("sheet.one:but");
     const leave = async () => {
       hub.close();
       await game.waitUntil(() => !hub.isValid || !hub.isShow);
@@ -108,23 +108,23 @@ it.each(["before the response", "long before the response", "during the animatio
 
 it("draws once if the player leaves the page and returns before the response", async () => {
   const { hub, press } = await openHub();
-  await press("sheet/one:but");
+  await press("sheet.one:but");
   hub.close();
   await game.waitUntil(() => !hub.isValid || !hub.isShow);
   const again = await openPage();
-  await again.press("sheet/one:but");
+  await again.press("sheet.one:but");
   expect(game.server.requests("RoleDraw")).toHaveLength(1);
   await game.server.respond("RoleDraw", { Code: Code.Locked });
-  await again.press("sheet/one:but");
+  await again.press("sheet.one:but");
   expect(game.server.requests("RoleDraw")).toHaveLength(1);
 });
 
 it("lets the player try again after a failed draw", async () => {
   const { press } = await openHub();
-  await press("sheet/one:but");
+  await press("sheet.one:but");
   await game.server.respond("RoleDraw", { Code: Code.Locked });
   expect(game.server.requests()).toHaveLength(1);
-  await press("sheet/one:but");
+  await press("sheet.one:but");
   expect(game.server.requests()).toHaveLength(1);
 });
 

@@ -64,12 +64,12 @@ it("lets players choose from the legends that they have unlocked", async () => {
     "100",
     true,
   ]);
-  await tapButton(window, "window/confirm:but");
-  await tapButton(window, "window/confirm:but");
+  await tapButton(window, "window.confirm:but");
+  await tapButton(window, "window.confirm:but");
   expect(game.server.requests()).toEqual([{ name: "LegendBlopDrawChoose", ItemId: FOR_ALL }]);
   await game.server.respond("LegendBlopDrawChoose", { Code: Code.Locked });
   expect([window.isShow, game.server.requests()]).toEqual([true, []]);
-  await tapButton(window, "window/confirm:but");
+  await tapButton(window, "window.confirm:but");
   await game.server.respond("LegendBlopDrawChoose", { Code: 0 });
   expect([window.isShow, tip.mock.lastCall]).toEqual([false, ["i18n_13582"]]);
 });
@@ -81,7 +81,7 @@ it("sends no request if the choice hasn't changed", async () => {
     [true, true],
     [false, false],
   ]);
-  await tapButton(window, "window/confirm:but");
+  await tapButton(window, "window.confirm:but");
   expect([window.isShow, game.server.requests()]).toEqual([true, []]);
 });
 
@@ -112,7 +112,7 @@ it("marks the card as seen when it is opened, and claims the rewards that are du
     "Remaining: 3 days",
     true,
   ]);
-  await tapButton(window, "window/buyPass");
+  await tapButton(window, "window.buyPass");
   expect(game.server.requests()).toEqual([{ name: "Get_Privilege_Rewards", typeId: 100 }]);
 });
 

@@ -131,12 +131,12 @@ it("the guild's page shows its members, its boss and the buttons to its other sc
   const cards = home.cards.children.filter(({ active }) => active).map(({ name }) => name);
   expect(cards).toEqual(["guild_act_item", "item_gvg_entrance", "item-002"]);
   for (const [door, window] of [
-    ["list/content/guild_act_item/btn_enter", "guild_boss_main_window"],
-    ["top/btn_datail", "guild_details_window"],
+    ["list.content.guild_act_item.btn_enter", "guild_boss_main_window"],
+    ["top.btn_datail", "guild_details_window"],
     ["btn_science", "guild_mastery_window"],
     ["btn_shop", "guild_shop_window"],
   ]) {
-    await game.tapAndWait(home.node.find(`win_Node/${door}`));
+    await game.tapAndWait(home.node.find(`win_Node.${door}`));
     expect([door, isOpen(window)]).toEqual([door, true]);
     await resetGame(game);
   }
@@ -206,7 +206,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   expect([fourth.price.color, fourth.quotaLabel.text]).toEqual(["#ffffff", "4/4"]);
   await game.tapAndWait(fourth.buyButton.node);
   const buying = await game.findWindow<GuildBuyWindow>("guild_buy_window");
-  await game.tapAndWait(buying.node.find("window/max:but"));
+  await game.tapAndWait(buying.node.find("window.max:but"));
   await game.tapAndWait(buying.sureButton.node);
   await game.findWindow("reward_show_window");
   expect([getOrCreateStack(player.record, GUILD_MEDAL).Count, shopItems()[3].quotaLabel.text]).toEqual([
@@ -328,7 +328,7 @@ it("a member signs up once, when the guild is ready", async () => {
   expect(shownTips()).toEqual(["i18n_11272", "i18n_11273"]);
   await signUp();
   const confirm = await game.findWindow<Component>("msg_box_window");
-  await game.tapAndWait(confirm.node.find("window/right:but"));
+  await game.tapAndWait(confirm.node.find("window.right:but"));
   expect([window.success.active, window.signCount.text]).toEqual([true, "Signed up: 1"]);
   await game.play(6);
   expect([window.success.active, window.signUpText.text]).toEqual([false, "Signed Up"]);
@@ -337,7 +337,7 @@ it("a member signs up once, when the guild is ready", async () => {
   await signUp();
   expect(shownTips().at(-1)).toBe("i18n_11270");
   await game.tapAndWait(window.changeButton);
-  await game.tapAndWait(window.rankPage.find("conditions/condition_cell_0/btnClick"));
+  await game.tapAndWait(window.rankPage.find("conditions.condition_cell_0.btnClick"));
   expect([window.conditionPage.active, shownTips().at(-1)]).toEqual([false, "i18n_11274"]);
 });
 

@@ -87,7 +87,7 @@ const open = <Window extends Component>(name: string, param?: unknown) =>
 /** Confirms the question in the message box. */
 const confirm = async () => {
   const box = await game.findWindow<Component>("msg_box_window");
-  await game.tapAndWait(box.node.find("window/right:but"));
+  await game.tapAndWait(box.node.find("window.right:but"));
 };
 const lastTip = () => tips.mock.calls.at(-1)?.[0];
 
@@ -188,13 +188,13 @@ it("a guild is founded with its icon and its rules", async () => {
   const window = await open<GuildCreateWindow>("guild_create_window");
   getOrCreateStack(player.record, GEM).Count = 999;
   await change(() => {});
-  const create = window.node.find("bg/create");
+  const create = window.node.find("bg.create");
   await game.tapAndWait(create);
   expect(lastTip()).toBe("i18n_729");
   getOrCreateStack(player.record, GEM).Count = 1000;
   await change(() => {});
   await game.tapAndWait(window.icons.children[3]);
-  const arrow = (name: string) => game.tapAndWait(window.node.find(`bg/con_layer/${name}`));
+  const arrow = (name: string) => game.tapAndWait(window.node.find(`bg.con_layer.${name}`));
   await arrow("join_type_left");
   await arrow("join_con_left");
   expect([window.choice.type, window.choice.condition]).toEqual([2, 3]);
@@ -281,7 +281,7 @@ it("a sign-in is rewarded once a day", async () => {
   expect(isLit(RedDotKey.GuildSign)).toBe(true);
   const window = await open<GuildDetailsWindow>("guild_details_window", GuildManager.gameGuildInfo);
   const coins = getOrCreateStack(player.record, GUILD_COIN).Count;
-  await game.tapAndWait(window.node.find("window/doors/sign/inner:but"));
+  await game.tapAndWait(window.node.find("window.doors.sign.inner:but"));
   await game.findWindow("reward_show_window");
   expect([getOrCreateStack(player.record, GUILD_COIN).Count - coins, isLit(RedDotKey.GuildSign)]).toEqual([
     20,
@@ -293,7 +293,7 @@ it("names are shown as typed, and can't pass for the game's own texts", async ()
   await createOwnGuild();
   const window = await open<GuildChangeTipWindow>("guild_change_tip_window", GuildEdit.Name);
   expect([window.cost.text, window.diamond.active]).toEqual(["Free for the first time", false]);
-  const save = window.node.find("name_view/btn");
+  const save = window.node.find("name_view.btn");
   for (const [typed, tip] of [
     ["  ", "i18n_888"],
     ["i18n_123", "i18n_1079"],

@@ -167,7 +167,7 @@ it("before the war, players who have signed up are notified, and can look at the
 it("a player can enter even if the client hasn't received the guild's data yet", async () => {
   Object.assign(GuildManager, { mirror: undefined });
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
-  await game.tapAndWait(nodeAt(details, "bg/btm/btn_enter"));
+  await game.tapAndWait(nodeAt(details, "bg.btm.btn_enter"));
   await game.findWindow("gvg_window");
   await evening.closeMap();
 });
@@ -183,7 +183,7 @@ describe("in the war", () => {
     });
     const pinHeight = () => window.map.selfMark.pin.y;
     expect(pinHeight(), "the pin is above the buildings").toBeGreaterThan(100);
-    await tapNode(details.node, "window/btn_march");
+    await tapNode(details.node, "window.btn_march");
     expect([getOwnArmy().State, ownArmy().StayCityId]).toEqual([March, target]);
 
     const [from, to] = [home(), target].map((id) => gvg_city_data.getCity(id)?.getCityTileData()?.uuid ?? 0);
@@ -191,7 +191,7 @@ describe("in the war", () => {
       ({ uuid }) => getTileData(uuid) ?? [],
     );
     const marching = () =>
-      window.node.find("map_view/map/armies")?.children.filter(({ active }) => active) ?? [];
+      window.node.find("map_view.map.armies")?.children.filter(({ active }) => active) ?? [];
     const expectOnRoad = (tileTime: number) => {
       const tilesLeft =
         ((getOwnArmy().getData()?.StateEndTime ?? 0) - ServerTime.getServerTimeMS()) / tileTime;
@@ -249,7 +249,7 @@ describe("in the war", () => {
     expect([getOwnArmy().State, details.btnAttack.active, details.auto.active]).toEqual([PVC, false, true]);
     await game.play(10.5);
     expect([getOwnArmy().State, details.btnAttack.active]).toEqual([STAY, true]);
-    await tapNode(details.node, "window/auto/tick:tog");
+    await tapNode(details.node, "window.auto.tick:tog");
     await game.play(3);
     expect(getOwnArmy().State).toBe(STAY);
     getOwnArmy().setAutoFightCity(true);
@@ -375,7 +375,7 @@ describe("in the war", () => {
     const ranks = await game.openWindow<GvgRankWindow>("gvg_rank_window", {
       guildRank: GvgRankType.GvgBattleFieldRank,
     });
-    await game.tapAndWait(nodeAt(ranks, "bg/TOP/togglebg/toggleContainer/toggle1"));
+    await game.tapAndWait(nodeAt(ranks, "bg.TOP.togglebg.toggleContainer.toggle1"));
     const first = () => textAt(ranks.list.cellItemList[0], "score:lab");
     await change(ownArmy(), { PlayerScore: 987 });
     await game.play(4);

@@ -147,7 +147,7 @@ it("opens the menu with a tap on the avatar, except in a fight that can't be lef
     return ranking.active;
   });
   expect(showsRanks, "the rankings appear when unlocked").toEqual([false, true]);
-  hall.tap(menu.node.find("windowNode/content/menu/close") as never);
+  hall.tap(menu.node.find("windowNode.content.menu.close") as never);
   await hall.play(0.5);
   expect(menu.node.activeInHierarchy).toBe(false);
 });

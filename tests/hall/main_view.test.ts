@@ -173,7 +173,7 @@ it("blocks the upgrades while a page is open", async () => {
 it("announces a new fighting power for a moment, and updates it if the power changes again", async () => {
   await open();
   const text = (window: { node: Node }, name: string) =>
-    window.node.find(`panel/${name}:lab`)?.getComponent<Label>("Label")?.text;
+    window.node.find(`panel.${name}:lab`)?.getComponent<Label>("Label")?.text;
   const powerWindow = await hall.openWindow("fp_change_window", { newFP: 126, changeFP: 12 });
   await hall.play(0.5);
   expect([text(powerWindow, "power"), text(powerWindow, "change")]).toEqual(["126", "+12"]);

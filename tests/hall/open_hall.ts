@@ -49,11 +49,11 @@ export async function openHall(player: { coins?: number; task?: number } = {}) {
     const found = engine.scene.getComponentInChildren<HallScene>("hall_scene");
     return found?.mainView && found;
   });
-  await game.waitUntil(() => scene.mainView?.node.find("bottom/upgrade/view/content")?.children.length);
+  await game.waitUntil(() => scene.mainView?.node.find("bottom.upgrade.view.content")?.children.length);
   await game.play(0.2);
   game.server.requests();
 
-  const find = (path: string) => scene.node.find(path.replaceAll(".", "/")) as Node;
+  const find = (path: string) => scene.node.find(path) as Node;
   return {
     ...game,
     record,

@@ -24,7 +24,7 @@ let hall: OpenHall;
 const rowOf = (at: number) => hall.find(LIST).children[at];
 const text = (row: Node, path: string) => row.find(path)?.getComponent<Label>("Label")?.text;
 const rowTexts = (at: number) =>
-  ["lv", "allNode/all", "btn/layout/expend"].map((path) => text(rowOf(at), path));
+  ["lv", "allNode.all", "btn.layout.expend"].map((path) => text(rowOf(at), path));
 const coins = () => GameDataPlayer.getCoinShowItemCount();
 
 async function open(coinCount: number) {
@@ -155,7 +155,7 @@ it("reports what was bought if a page opens while the button is held", async () 
 
 it("names the property that has to be raised before a locked one", async () => {
   await open(1e9);
-  const lock = () => [rowOf(DOUBLE).find("lock")?.active, text(rowOf(DOUBLE), "lock/lock")];
+  const lock = () => [rowOf(DOUBLE).find("lock")?.active, text(rowOf(DOUBLE), "lock.lock")];
   expect(lock()).toEqual([true, "Unlock at Critical Hit Lv.1000"]);
   await setLevel("CritProp", 1000);
   expect(lock()[0]).toBe(false);

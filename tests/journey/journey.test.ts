@@ -93,14 +93,14 @@ describe("the journey", () => {
     await setTickets(2);
     const gems = countOf(record, GEM);
     const window = await game.openWindow<TianGongMainWindow>("tiangong_main_window");
-    expect(text(window, "btm/enter:but/face/cost/count:lab")).toBe("2/50");
+    expect(text(window, "btm.enter:but.face.cost.count:lab")).toBe("2/50");
     game.tap(window.btnLineup.node);
     await game.findWindow("select_heroes_window3");
     ViewFactory.closeWindow("select_heroes_window3");
     await game.play(0.5);
 
     const offer = vi.spyOn(getFeature("gamedata_time_limit"), "checkGiftPop");
-    const enter = find(window, "btm/enter:but");
+    const enter = find(window, "btm.enter:but");
     game.tap(enter);
     game.tap(enter);
     const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
@@ -115,7 +115,7 @@ describe("the journey", () => {
     // The screen must not freeze between rounds, because the player couldn't skip the fight in the meantime.
     expect(holdUntilNextScreen).not.toHaveBeenCalled();
     const result = await game.findWindow("tiangong_fight_result_win");
-    expect(text(result as never, "window/floor:lab")).toBe("Floor 3");
+    expect(text(result as never, "window.floor:lab")).toBe("Floor 3");
     expect([journey.bFighting, journey.getTianGongLevel(), countOf(record, GEM) - gems]).toEqual([
       false,
       4,
@@ -133,7 +133,7 @@ describe("the journey", () => {
     void journey.requestFightRecord();
     const skip = async () => {
       const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
-      game.tap(find(view, "board/skip:but"));
+      game.tap(find(view, "board.skip:but"));
       return game.findWindow<TianGongFightResultLose>("tiangong_fight_result_lose");
     };
     const skipResult = await skip();
@@ -141,9 +141,9 @@ describe("the journey", () => {
     // Nothing from the skipped fight disturbs the next one.
     await game.play(2);
     expect([isOnMainLine(), journey.bFighting, journey.getTianGongLevel()]).toEqual([true, false, 4]);
-    game.tap(find(skipResult, "window/playback/inner:but"));
+    game.tap(find(skipResult, "window.playback.inner:but"));
     await game.waitUntil(() => !isOnMainLine());
-    game.tap(find(await skip(), "window/retry:but"));
+    game.tap(find(await skip(), "window.retry:but"));
     await game.waitUntil(() => isOpen("msg_box_tip"));
     expect([journey.bFighting, countOf(record, JOURNEY_TICKET)]).toEqual([false, 0]);
   });
@@ -165,7 +165,7 @@ describe("the journey", () => {
     const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
     expect(journey.bFightEnd()).toBe(false);
     Notifier.trigger(FightEventType.WEST_JOURNEY_FIGHT_ROUND);
-    game.tap(find(view, "board/skip:but"));
+    game.tap(find(view, "board.skip:but"));
     await game.waitUntil(isOnMainLine);
     await game.play(2);
     expect([isOnMainLine(), view.isShow, journey.getTianGongLevel()]).toEqual([true, false, 4]);
@@ -195,7 +195,7 @@ describe("the journey", () => {
     await game.play(2);
     void journey.requestFightRecord();
     const view = await fightView<FightWestJourneyView>("fight_west_journey_view");
-    game.tap(find(view, "board/skip:but"));
+    game.tap(find(view, "board.skip:but"));
     await game.waitUntil(isOnMainLine);
   });
 });
@@ -212,7 +212,7 @@ describe("the mount trial", () => {
     record.DungeonMgr.MaxRecords.add(TRIAL, 4);
     await setTickets(1);
     const window = await open(4);
-    expect([text(window, "windowNode/c_content/progress/count:lab"), states(window.firstWin)]).toEqual([
+    expect([text(window, "windowNode.c_content.progress.count:lab"), states(window.firstWin)]).toEqual([
       "1/1",
       [true, true],
     ]);
@@ -221,14 +221,14 @@ describe("the mount trial", () => {
     expect([window.lblLv.text, states(window.firstWin)]).toEqual(["5", [false, false]]);
     enter(window);
     const view = await fightView<FightMountView>("fight_mount_view");
-    expect(text(view, "sign/name/level:lab")).toBe("Stage 5");
+    expect(text(view, "sign.name.level:lab")).toBe("Stage 5");
     const result = await game.findWindow<DungeonResultWindow>("dungeon_result_window");
     expect([countOf(record, MOUNT_FEED), countOf(record, TRIAL_TICKET), GameDataMount.bFighting]).toEqual([
       76,
       0,
       false,
     ]);
-    game.tap(find(result, "window/ok:but"));
+    game.tap(find(result, "window.ok:but"));
     const again = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([again.lblLv.text, again.btnVideo.active, isOnMainLine()]).toEqual(["6", true, true]);
   });
@@ -237,7 +237,7 @@ describe("the mount trial", () => {
     const window = await open();
     game.tap(window.btnVideo);
     const view = await fightView<FightMountView>("fight_mount_view");
-    game.tap(find(view, "board/skip:but"));
+    game.tap(find(view, "board.skip:but"));
     const again = await game.findWindow<MountDetailWindow>("mount_detail_window");
     expect([
       again.lblLv.text,

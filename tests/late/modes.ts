@@ -235,7 +235,7 @@ async function journey(late: LateGame): Promise<ModeResult> {
   const floor = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
   if (floor > (dungeons.getField(WestJourneyId, "MaxLevel") ?? 0))
     return { seconds: 0, faults: [], seen: "every floor won" };
-  game.tap(main.node.find("btm/enter:but"));
+  game.tap(main.node.find("btm.enter:but"));
   const won = () => shownView("tiangong_fight_result_win");
   const seconds = await wait(late, () => won() || shownView("tiangong_fight_result_lose"));
   const later = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
@@ -307,10 +307,10 @@ async function conquest(late: LateGame): Promise<ModeResult> {
   openNamedWindow("territory_liege_window", { boxRed: false, Self, Master, Slaves });
   const liege: Screen = await game.findWindow("territory_liege_window");
   await game.play(0.6);
-  await game.tapAndWait(nodeAt(liege, "self_info/btn_conquer"));
+  await game.tapAndWait(nodeAt(liege, "self_info.btn_conquer"));
   const lineup: Screen = await game.findWindow("territory_lineup_window");
   await game.play(0.5);
-  await game.tapAndWait(nodeAt(lineup, "bottom_bg/btn_fight"));
+  await game.tapAndWait(nodeAt(lineup, "bottom_bg.btn_fight"));
   const seconds = await wait(late, () => shownView("territory_fight_result_window"));
   const result = shownView("territory_fight_result_window");
   const isLiege = liegeOf(players, neighbor.id) === player.id;

@@ -22,8 +22,8 @@ it("counts down, and lets the player exit the game", async () => {
     await play(0.1);
     return ViewFactory.findWindow("login_waiting_window")[0]?.getMainComp()?.isShow;
   });
-  const panel = window.find("login_waiting_window/login_waiting_window/window");
-  const text = () => panel?.find("wait/time:lab")?.getComponent<Label>("Label")?.text;
+  const panel = window.find("login_waiting_window.login_waiting_window.window");
+  const text = () => panel?.find("wait.time:lab")?.getComponent<Label>("Label")?.text;
   expect(text()).toBe("01:01:40");
   clock.advance(3_695_000);
   game.step(1);

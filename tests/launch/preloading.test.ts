@@ -113,6 +113,6 @@ describe("the figures of earlier fights", () => {
       return done.mock.calls.length > 0;
     });
     expect(warmed().sort()).toEqual(["animation/gloop/sir_rollo", "animation/gloop/tonk"]);
-    expect(game.scene.find("Canvas/spineCache")?.opacity).toBe(0);
+    expect(game.scene.find("Canvas.spineCache")?.opacity).toBe(0);
   });
 });

@@ -242,7 +242,7 @@ it("deletes read mails one by one, and marks the others as seen when it closes",
   for (const id of [1, 2, 3]) addMail(id, {}, { IsSee: 1 });
   for (const id of [4, 5, 6]) addMail(id, { [GEM]: 5 });
   const { window } = await openMailbox();
-  const button = window.node.find("win_node/btn_del_all") as Node;
+  const button = window.node.find("win_node.btn_del_all") as Node;
   hall.tap(button);
   hall.tap(button);
   const deleted: unknown[] = [];

@@ -93,11 +93,11 @@ it("rewards sharing once a day", async () => {
   vi.spyOn(core.Frame, "canShare2SNS").mockReturnValue(false);
   const window = await game.openWindow<MineRegionRank>("mine_region_rank");
   expect([window.shareTips.active, window.shareCount.text]).toEqual([true, "20"]);
-  await game.tapAndWait(window.node.find("btm/Layout/share"));
+  await game.tapAndWait(window.node.find("btm.Layout.share"));
   (await game.findWindow<MineRegionRank>("reward_show_window")).close();
   await game.play(0.5);
   expect(window.shareTips.active).toBe(false);
-  await game.tapAndWait(window.node.find("btm/Layout/share"));
+  await game.tapAndWait(window.node.find("btm.Layout.share"));
   expect(tip).toHaveBeenCalledWith("i18n_12328(one)");
   expect([10, 11, 30, 32].map(numeralText)).toEqual(["ten", "tenone", "threeten", "threetentwo"]);
 });

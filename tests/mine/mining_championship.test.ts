@@ -78,7 +78,7 @@ it("ranks a division, introduces itself once per season, and explains the score"
   expect(scores).toEqual(scores.toSorted((a, b) => b - a));
   expect([window.topTime.active, window.pause.active, window.gotoButton.active]).toEqual([true, false, true]);
 
-  await game.tapAndWait(window.node.find("btm/box"));
+  await game.tapAndWait(window.node.find("btm.box"));
   expect([window.tips.active, window.counts.map(({ text }) => text), window.scores[2].text]).toEqual([
     true,
     ["2", "0", "1", "0", "0", "0"],

@@ -95,36 +95,36 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   expect(showObtainWay).toHaveBeenCalledWith(MOUNT_FEED);
   getOrCreateStack(play.player.record, MOUNT_FEED).Count = 3;
   await sync();
-  expect([textAt(junior, "cur/level:lab"), nodeAt(junior, "btn_upgrade_once/redpoint").active]).toEqual([
+  expect([textAt(junior, "cur.level:lab"), nodeAt(junior, "btn_upgrade_once.redpoint").active]).toEqual([
     "Lv.1",
     true,
   ]);
   await tap(junior, "btn_upgrade_once");
   await tap(junior, "btn_upgrade_once");
-  expect([mounts().MountLevel, textAt(junior, "progress/text:lab")]).toEqual([2, "1/5"]);
+  expect([mounts().MountLevel, textAt(junior, "progress.text:lab")]).toEqual([2, "1/5"]);
 
   Object.assign(mounts(), { MountLevel: 10, MountLevelExp: 0 });
   getOrCreateStack(play.player.record, BREAKTHROUGH).Count = 10;
   await sync();
-  expect([nodeAt(junior, "break").active, textAt(junior, "next/level:lab")]).toEqual([true, "Tier 2"]);
+  expect([nodeAt(junior, "break").active, textAt(junior, "next.level:lab")]).toEqual([true, "Tier 2"]);
   const tips = vi.spyOn(UIUtils, "showTip");
   // This tap still belongs to the feeding: the player can't have noticed the breakthrough yet.
   await tap(junior, "btn_upgrade_once");
   expect(mounts().MountTier).toBe(1);
   game.tap(nodeAt(junior, "btn_upgrade_once"));
   await tap(junior, "btn_upgrade_once");
-  expect([mounts().MountTier, textAt(junior, "mountView/tier:lab")]).toEqual([2, "Tier 2"]);
+  expect([mounts().MountTier, textAt(junior, "mountView.tier:lab")]).toEqual([2, "Tier 2"]);
   // The second tap didn't request the breakthrough again.
   expect(tips).not.toHaveBeenCalled();
-  game.tap(nodeAt(junior, "mountView/onMount"));
+  game.tap(nodeAt(junior, "mountView.onMount"));
   await game.play(0.4);
-  await tap(junior, "mountView/onMount");
-  expect([mounts().BattleMountId, textAt(junior, "mountView/onMount/face/label:lab")]).toEqual([
+  await tap(junior, "mountView.onMount");
+  expect([mounts().BattleMountId, textAt(junior, "mountView.onMount.face.label:lab")]).toEqual([
     TAPIR,
     "Dismount",
   ]);
-  await tap(junior, "mountView/btn_next");
-  expect([nodeAt(junior, "mountView/locked").active, nodeAt(junior, "mountView/onMount").active]).toEqual([
+  await tap(junior, "mountView.btn_next");
+  expect([nodeAt(junior, "mountView.locked").active, nodeAt(junior, "mountView.onMount").active]).toEqual([
     true,
     false,
   ]);
@@ -147,12 +147,12 @@ it("rides the new mount, even if the player has selected another one in the mean
   await game.play(0.6);
   expect(PersonalMountSeniorView.MountId).toBe(WHALE);
   expect([
-    textAt(senior, "upgrade/btnUpgrade/face/label:lab"),
-    nodeAt(senior, "mountView/locked").active,
+    textAt(senior, "upgrade.btnUpgrade.face.label:lab"),
+    nodeAt(senior, "mountView.locked").active,
   ]).toEqual(["Get", true]);
-  expect(textAt(senior, "infoContent/attr0/propValue:lab")).toBe("+0%");
-  game.tap(nodeAt(senior, "upgrade/btnUpgrade"));
-  game.tap(nodeAt(senior, "mountView/btn_next"));
+  expect(textAt(senior, "infoContent.attr0.propValue:lab")).toBe("+0%");
+  game.tap(nodeAt(senior, "upgrade.btnUpgrade"));
+  game.tap(nodeAt(senior, "mountView.btn_next"));
   const pop = await game.findWindow<PersonalMountSeniorPopWindow>("personal_mount_senior_pop_window");
   await game.play(0.6);
   expect([mounts().BattleMountId, mounts().MountSkins.get(WHALE)?.Level]).toEqual([WHALE, 1]);
@@ -173,23 +173,23 @@ it("shows a mount with all stars, and opens the shop for a missing one", async (
   const senior = await page("personal_mount_senior_view");
   await game.play(0.6);
   expect([
-    nodeAt(senior, "upgrade/btnUpgrade").active,
-    nodeAt(senior, "upgrade/maxLevel:lab").active,
+    nodeAt(senior, "upgrade.btnUpgrade").active,
+    nodeAt(senior, "upgrade.maxLevel:lab").active,
   ]).toEqual([false, true]);
   expect([
-    nodeAt(senior, "infoContent/attr0/up_arrow").active,
-    nodeAt(senior, "mountView/btn_prev").active,
+    nodeAt(senior, "infoContent.attr0.up_arrow").active,
+    nodeAt(senior, "mountView.btn_prev").active,
   ]).toEqual([false, false]);
   expect(senior.getComponentsInChildren(MountSpine as never) as Component[]).toHaveLength(1);
-  await tap(senior, "mountView/btn_equip");
-  expect([mounts().BattleMountId, textAt(senior, "mountView/btn_equip/face/label:lab")]).toEqual([0, "Ride"]);
-  await tap(senior, "mountView/btn_next");
-  await tap(senior, "upgrade/btnUpgrade");
+  await tap(senior, "mountView.btn_equip");
+  expect([mounts().BattleMountId, textAt(senior, "mountView.btn_equip.face.label:lab")]).toEqual([0, "Ride"]);
+  await tap(senior, "mountView.btn_next");
+  await tap(senior, "upgrade.btnUpgrade");
   expect(ViewFactory.findView("personal_mount_window")).toHaveLength(0);
   // The mount is bought with saddles.
   const { node: shop } = await game.findWindow("guild_shop_window");
   await game.waitUntil(() => shop.getComponentInChildren("guild_shop_item"));
-  expect(textAt(shop, "window/ribbon/title:lab")).toBe("Saddle Shop");
+  expect(textAt(shop, "window.ribbon.title:lab")).toBe("Saddle Shop");
 });
 
 it("equips and unequips the skills of mounts", async () => {
@@ -199,21 +199,21 @@ it("equips and unequips the skills of mounts", async () => {
   const slots = await turnTo(2, "personal_mount_equip_view");
   await game.play(0.5);
   const buttons = () => ["btn_equip", "btn_unequip", "btn_get"].map((name) => nodeAt(slots, name).active);
-  const first = (part: string) => nodeAt(slots, `battle_content/battle_item1/${part}`).active;
+  const first = (part: string) => nodeAt(slots, `battle_content.battle_item1.${part}`).active;
   expect([buttons(), first("redpoint"), first("add")]).toEqual([[true, false, false], true, true]);
   await tap(slots, "btn_equip");
   expect([mounts().BattleSkillMountGroupIds.get(1), buttons()]).toEqual([WHALE, [false, true, false]]);
   expect([first("redpoint"), first("quality"), first("add")]).toEqual([false, true, false]);
-  await tap(slots, "battle_content/battle_item2/btn");
-  expect([buttons(), textAt(slots, "infoContent/attr0/propValue:lab")]).toEqual([
+  await tap(slots, "battle_content.battle_item2.btn");
+  expect([buttons(), textAt(slots, "infoContent.attr0.propValue:lab")]).toEqual([
     [false, false, true],
     "+0%",
   ]);
-  await tap(slots, "battle_content/battle_item1/sub");
+  await tap(slots, "battle_content.battle_item1.sub");
   expect(mounts().BattleSkillMountGroupIds.get(1)).toBeFalsy();
 
   // A quick second tap in the same place never undoes the first one.
-  await tap(slots, "battle_content/battle_item1/btn");
+  await tap(slots, "battle_content.battle_item1.btn");
   const tile = slots.getComponentInChildren("personal_mount_equip_item")?.node as Node;
   const twice = async (node: Node, first: string, second: string) => {
     game.tap(nodeAt(node, first));

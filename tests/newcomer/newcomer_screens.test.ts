@@ -100,7 +100,7 @@ it("names the heroes among the presents, and gives all presents that are due", a
   await nextDay();
   const window = await open<SevenSignInWindow>("seven_sign_in_window");
   const updateServer = (day: Node) =>
-    ["title:lab", "layout/iname:lab", "layout/num:lab"].flatMap((path) => {
+    ["title:lab", "layout.iname:lab", "layout.num:lab"].flatMap((path) => {
       const node = day.find(path);
       return node?.active ? node.getComponent<Label>("Label")?.text : [];
     });
@@ -170,7 +170,7 @@ it("counts the week's completed quests, and has a box for every ten", async () =
   game.tap(window.days.tabs[0].node);
   await game.waitUntil(() => window.list.itemInitCompleted);
   expect(window.claimButton.interactable).toBe(true);
-  game.tap(window.node.find("bottom/btn_receive") as Node);
+  game.tap(window.node.find("bottom.btn_receive") as Node);
   expect(Object.keys(await takeRewards()).length).toBeGreaterThan(3);
   expect([window.days.shown, litDays(), window.claimButton.interactable]).toEqual([1, [2, 3], false]);
 
@@ -208,7 +208,7 @@ it("shows both presents at the next login, and collects each feature's window on
   for (let window = await nextWindow(); window && greetings.length < 12; window = await nextWindow()) {
     greetings.push(window.className);
     // Some windows give more if they are closed with their own button.
-    const closeNode = window.node.find("window/btn_close");
+    const closeNode = window.node.find("window.btn_close");
     if (closeNode) game.tap(closeNode);
     else window.close();
   }

@@ -53,7 +53,7 @@ it("shows the slots, and can lock all of them except one", async () => {
   game.setItemCount(PACT_SCROLL, 8);
   game.setPact(1, 6, { 101: ["AttackProp", 2.3], 102: ["HpProp", 0.2] });
   const { view, cells, tabs } = await open();
-  expect(textAt(cells()[0].node, "open/attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
+  expect(textAt(cells()[0].node, "open.attr:ric")).toMatch(/\+230\.00%<.*（46%）/);
   expect(textAt(cells()[2].node, "covered:lab")).toContain("5 times");
   const countMarks = (index: number) =>
     cells()[index].recommend.children.filter(({ active }) => active).length;
@@ -103,16 +103,16 @@ it("signs automatically while its page is shown", async () => {
   const window = await game.findWindow<PersonalContractAutoSettingWindow>(
     "personal_contract_auto_setting_window",
   );
-  const find = (path: string) => window.node.find(`window/${path}`);
+  const find = (path: string) => window.node.find(`window.${path}`);
   await press(find("btn_ok"));
   expect([tips, Contract.hasAutoTask()]).toEqual([["i18n_935"], false]);
 
-  await press(find("quality/btn_text"));
-  await press(find("choices/list")?.children[2]);
-  expect(textAt(window.node, "window/quality/btn_text/text:lab")).toBe("[S] or above");
-  await press(find("attr3/btn_text"));
-  await press(find("choices/list")?.children[1]);
-  await press(find("attr3/btn_check"));
+  await press(find("quality.btn_text"));
+  await press(find("choices.list")?.children[2]);
+  expect(textAt(window.node, "window.quality.btn_text.text:lab")).toBe("[S] or above");
+  await press(find("attr3.btn_text"));
+  await press(find("choices.list")?.children[1]);
+  await press(find("attr3.btn_check"));
   await press(find("btn_ok"));
   const settings = { qualityId: 3, attrs: [{ idx: 2, check: true, attr: "HpProp" }] };
   expect(Contract.getAutoRefineCfg(1)).toEqual(settings);
@@ -164,14 +164,14 @@ it("lists the chances and the possible properties", async () => {
   await game.logIn(game.player);
   const odds = await game.openWindow("personal_contract_info_view");
   const attrs = await game.openWindow("personal_contract_attr_window", { pIdx: 1 });
-  const cellsOf = (node: Node) => node.find("window/common_table_view/view/content")?.children ?? [];
+  const cellsOf = (node: Node) => node.find("window.common_table_view.view.content")?.children ?? [];
   await game.waitUntil(() => cellsOf(odds.node).length === 8 && cellsOf(attrs.node).length === 10);
   expect(cellsOf(odds.node).map((cell) => textAt(cell, "chance:lab"))).toEqual(
     expect.arrayContaining(["49.8500%", "0.0300%"]),
   );
-  expect(textAt(odds.node.find("window/lines") as Node, "line1:ric")).toContain(
+  expect(textAt(odds.node.find("window.lines") as Node, "line1:ric")).toContain(
     core.I18N.getCfgString("i18n_46"),
   );
-  expect(odds.node.find("window/lines")?.children).toHaveLength(6);
+  expect(odds.node.find("window.lines")?.children).toHaveLength(6);
   expect(textAt(cellsOf(attrs.node)[0], "name:lab")).toBe("ATK (0 ~ 500%)");
 });

@@ -110,8 +110,8 @@ describe("the guards of the collection book", () => {
   }
 
   it.each([
-    ["GuardSetHoleLock", "owned/holes/hole1/lock"],
-    ["GuardWear", "owned/wear"],
+    ["GuardSetHoleLock", "owned.holes.hole1.lock"],
+    ["GuardWear", "owned.wear"],
   ] as const)("a quick second tap doesn't undo %s", async (name, path) => {
     const [gift] = join();
     addGloop(game.player, CAPTAIN);
@@ -152,7 +152,7 @@ describe("the guards of the collection book", () => {
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
     game.tap(gifts()[1].lock.node);
     expect([tip.mock.calls, game.server.requests()]).toEqual([[["i18n_31110013"]], []]);
-    game.tap(cell.node.find("owned/train") as Node);
+    game.tap(cell.node.find("owned.train") as Node);
     const named = { GuardId: PEBBLE, RuleId: 1 };
     expect(game.server.requests()).toEqual([{ name: "GuardComprehend", ...named, LockHoles: "1" }]);
 

@@ -77,7 +77,7 @@ describe("the preview of a gloop", () => {
     ]);
     await tap(window.prevButton.node);
     expect([skills.lock.active, skills.breakPart.active]).toEqual([false, false]);
-    await tap(skills.node.find("inherent/name/magnifier:but") as Node);
+    await tap(skills.node.find("inherent.name.magnifier:but") as Node);
     expect(pages).toEqual([{ gloopId: GLOOP_SSS, extraIndex: 2, allOpen: true }]);
 
     const tip = vi.spyOn(UIUtils, "showTip").mockReturnValue(undefined as never);
@@ -144,6 +144,6 @@ it("announces a gloop's new skill, and reports when it was closed", async () => 
     "Unlock passive skill",
     "ATK+10%",
   ]);
-  await tap(notice.node.find("windowNode/ok_btn") as Node);
+  await tap(notice.node.find("windowNode.ok_btn") as Node);
   expect(states).toEqual([false]);
 });

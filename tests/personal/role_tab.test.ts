@@ -122,7 +122,7 @@ describe("the first tab", () => {
 
   it("switches its panel to the properties", async () => {
     const { tab } = await open();
-    game.tap(tab.node.find("sheet/head/prop") as Node);
+    game.tap(tab.node.find("sheet.head.prop") as Node);
     const item = await game.waitUntil(() => tab.props.getComponentInChildren(PersonalRolePropItem));
     await game.play(0.2);
     expect([item.nameLabel.text, item.value.text]).toEqual(["ATK", "0"]);

@@ -20,7 +20,7 @@ export class PlayerTouches {
   /** Taps the target's node, or scrolls toward it. */
   async tapOrScroll(target: ReturnType<typeof GuideTargetHandler.getTarget>) {
     if (target instanceof Node) return this.game.tap(target);
-    const list = this.hall.node.find("main/hall_main_view/bottom/upgrade/view") as Node;
+    const list = this.hall.node.find("main.hall_main_view.bottom.upgrade.view") as Node;
     const { x, y, width, height } = list.worldBox;
     const middle = y + height / 2;
     const step = target === GuideUpgradeProp.ScrollUp ? 25 : -25;

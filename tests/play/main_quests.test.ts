@@ -49,7 +49,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
   const finger = new PlayerTouches(game, hall);
   const find = (path: string) => hall.node.find(path) as Node;
   const tabs = hall.node.getComponentInChildren<HallBottomView>("hall_bottom_view") as HallBottomView;
-  const bar = find("main/hall_main_view/main_task/task/inner:but");
+  const bar = find("main.hall_main_view.main_task.task.inner:but");
   const quest = () => GameDataTask.mainTask?.ID ?? 0;
   const isDone = () => GameDataTask.getDailyTaskState(quest()) === Completed;
   const screens = () =>
@@ -91,7 +91,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
       return finger.tapOrScroll(
         GuideTargetHandler.getTarget({ type: "draw", index: POOLS[`${argument_1}`] ?? 0 }),
       );
-    const call = find("main/hall_main_view/fighting/boss_view/call:but");
+    const call = find("main.hall_main_view.fighting.boss_view.call:but");
     if (++worked % UPGRADE_BEATS === 0 && call.activeInHierarchy) game.tap(call);
     for (const prop of typeId === "strengthen_base_attr_level" ? [`${argument_1}`] : PROPERTIES)
       await finger.upgrade(prop);
@@ -105,7 +105,7 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
     if (isHint && step.target?.type !== "main_task") {
       const target = GuideTargetHandler.getTarget(step.target);
       if (target) await finger.tapOrScroll(target);
-      else game.tap(find("main/hall_main_view/fighting"));
+      else game.tap(find("main.hall_main_view.fighting"));
       return;
     }
     if (await workInWindow()) return;

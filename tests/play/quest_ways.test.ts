@@ -25,7 +25,7 @@ const MAIN_LINE = 1;
 const MAX_LEVEL_WITHOUT_STARS = 100;
 const SKILLS_TAB = 1;
 const SECOND_RELIC_PRICE = 24;
-const HEROES_PATH = "personal_role_window/windowNode/sheet/buttons";
+const HEROES_PATH = "personal_role_window.windowNode.sheet.buttons";
 
 let game: OpenGame;
 let play: Play;
@@ -60,13 +60,13 @@ it.each([
     "a gloop that can still grow",
     LEVEL_UP,
     () => fight([MAX_LEVEL_WITHOUT_STARS, 5]),
-    `${HEROES_PATH}/upgrade:but`,
+    `${HEROES_PATH}.upgrade:but`,
   ],
   [
     "a gloop that needs a star",
     LEVEL_UP,
     () => fight([MAX_LEVEL_WITHOUT_STARS, MAX_LEVEL_WITHOUT_STARS], GLOOP_S),
-    `${HEROES_PATH}/break:but`,
+    `${HEROES_PATH}.break:but`,
   ],
   ["the mine", DIG, () => {}, "mine_main_window"],
   ["the lab", RESEARCH, () => {}, "research_main_window"],
@@ -75,17 +75,17 @@ it.each([
     "the next relic to find",
     USE_DUST,
     () => holdDust(SECOND_RELIC_PRICE),
-    "personal_view/pages/personal_remains_view/btn_find",
+    "personal_view.pages.personal_remains_view.btn_find",
   ],
   [
     "an upgrade for a relic",
     USE_DUST,
     () => holdDust(SECOND_RELIC_PRICE - 1),
-    "personal_remains_window/window/btn_upgrade",
+    "personal_remains_window.window.btn_upgrade",
   ],
-  ["a source of dust", USE_DUST, () => holdDust(0), "obtain_window/layout/func_item/btn_go"],
-  ["the world boss", FIGHT_BOSS, () => {}, "worldboss_detail_window/sheet/fight:but"],
-  ["the mounts", MOUNT_TRIAL, () => {}, "mount_detail_window/windowNode/b_content/Layout/btn_go"],
+  ["a source of dust", USE_DUST, () => holdDust(0), "obtain_window.layout.func_item.btn_go"],
+  ["the world boss", FIGHT_BOSS, () => {}, "worldboss_detail_window.sheet.fight:but"],
+  ["the mounts", MOUNT_TRIAL, () => {}, "mount_detail_window.windowNode.b_content.Layout.btn_go"],
 ])("a quest leads to %s, whatever was open last", async (_what, quest, prepare, button) => {
   const { hall, player, change } = play;
   await change(() => {
@@ -95,14 +95,14 @@ it.each([
   Jump.to(JumpTarget.PersonalView, { pages: SKILLS_TAB });
   await game.play(1);
   await game.tapAndWait(hall.bottomBar.toggles[0].node);
-  await game.tapAndWait(hall.node.find("main/hall_main_view/main_task/task/inner:but"));
-  const [screen, ...path] = button.split("/");
+  await game.tapAndWait(hall.node.find("main.hall_main_view.main_task.task.inner:but"));
+  const [screen, ...path] = button.split(".");
   const isPage = screen === "personal_view";
   const open = await game.waitUntil(() => {
     const [top] = (isPage ? GameViewFactory : ViewFactory).getAllViews(true);
     return top?.node.name === screen ? top : undefined;
   });
-  expect(open.node.find(path.join("/"))?.activeInHierarchy).toBe(true);
+  expect(open.node.find(path.join("."))?.activeInHierarchy).toBe(true);
 });
 
 it("a quest for summons opens their page, even if the shop was left on another one", async () => {
@@ -117,7 +117,7 @@ it("a quest for summons opens their page, even if the shop was left on another o
   await game.waitUntil(() => isAt(GIFTS));
   await game.play(1);
   await game.tapAndWait(hall.bottomBar.toggles[Const.BOTTOM_TOGGLE.SHOP].node);
-  await game.tapAndWait(hall.node.find("main/hall_main_view/main_task/task/inner:but"));
+  await game.tapAndWait(hall.node.find("main.hall_main_view.main_task.task.inner:but"));
   await game.waitUntil(() => isAt(SUMMONS));
 });
 

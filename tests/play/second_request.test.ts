@@ -60,7 +60,7 @@ it.each<QuickTaps>([
       const window = await game.openWindow<TerritoryLineupWindow>("territory_lineup_window");
       for (const id of DEFENDERS) {
         TerritoryManager.selectList = [id];
-        await game.tapAndWait(nodeAt(window, "bottom_bg/btn_fight"));
+        await game.tapAndWait(nodeAt(window, "bottom_bg.btn_fight"));
       }
     },
     () => play.player.record.LineupMgr.get(AppConst.DomainFight)?.GloopIds.values(),

@@ -49,7 +49,7 @@ beforeAll(async () => {
   SystemInfo.guideOpen = 0;
   const hall = await enterHall(game);
   record = services.players.get(1001)?.record as typeof record;
-  icon = hall.mainView?.node.find("top/:wid/first_recharge") as Node;
+  icon = hall.mainView?.node.find("top.:wid.first_recharge") as Node;
 }, 60_000);
 
 beforeEach(() => {
@@ -90,9 +90,9 @@ it("leads from the first tier to the pack after the last one", async () => {
 
   game.tap(icon.find("inner:but") as Node);
   const window = await game.findWindow<BaseWindow & { node: Node }>("first_multi_recharge_window");
-  const nodeAt = (path: string) => window.node.find(`windowNode/${path}`) as Node;
-  const tabs = () => [1, 2, 3].map((tier) => nodeAt(`multi_tog/tog${tier}`).active);
-  const button = () => nodeAt("buy:but/face/label:lab").getComponent<Label>("Label")?.text;
+  const nodeAt = (path: string) => window.node.find(`windowNode.${path}`) as Node;
+  const tabs = () => [1, 2, 3].map((tier) => nodeAt(`multi_tog.tog${tier}`).active);
+  const button = () => nodeAt("buy:but.face.label:lab").getComponent<Label>("Label")?.text;
   expect([tabs(), nodeAt("limit:lab").opacity]).toEqual([[true, false, false], 255]);
   expect(button()).toMatch(/^ Buy Now\n.+/);
 
@@ -100,17 +100,17 @@ it("leads from the first tier to the pack after the last one", async () => {
   ServerTime.setime(ServerTime.getServerTimeMS() - 3000);
   await buy(FIRST);
   expect([tabs(), nodeAt("limit:lab").opacity, button()]).toEqual([[true, true, false], 0, "Claim All"]);
-  const claimButton = () => nodeAt("first_multi_recharge_item/bg_item0/claim:but").active;
+  const claimButton = () => nodeAt("first_multi_recharge_item.bg_item0.claim:but").active;
   expect(claimButton()).toBe(true);
-  await press(window, "windowNode/first_multi_recharge_item/bg_item0/claim:but");
+  await press(window, "windowNode.first_multi_recharge_item.bg_item0.claim:but");
   await close("reward_show_window");
-  expect([claimButton(), nodeAt("first_multi_recharge_item/bg_item0/received").active]).toEqual([
+  expect([claimButton(), nodeAt("first_multi_recharge_item.bg_item0.received").active]).toEqual([
     false,
     true,
   ]);
-  const badges = () => [1, 2].map((tier) => nodeAt(`multi_tog/tog${tier}/redpoint`).active);
+  const badges = () => [1, 2].map((tier) => nodeAt(`multi_tog.tog${tier}.redpoint`).active);
   expect([badges(), button(), Tiers.checkIsRed()]).toEqual([[false, true], "Claimed", true]);
-  await press(window, "windowNode/multi_tog/tog2");
+  await press(window, "windowNode.multi_tog.tog2");
   expect([badges(), isLit("MultiCanGetAndNewTog")], "one tab not visited").toEqual([[false, false], true]);
   Tiers.markVisited(THIRD);
   await game.play(0.2);
@@ -132,7 +132,7 @@ it("leads from the first tier to the pack after the last one", async () => {
   expect(DidezaMultiGift.isOpen()).toBe(false);
   Tiers.popWindow();
   const last = await game.findWindow<BaseWindow & { node: Node }>("first_multi_recharge_window");
-  await press(last, "windowNode/buy:but");
+  await press(last, "windowNode.buy:but");
   await close("reward_show_window");
   await close("first_multi_recharge_window");
   expect([Tiers.checkCanGetReward(), DidezaMultiGift.isOpen(), icon.active]).toEqual([false, true, true]);
@@ -215,7 +215,7 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
   const stage = { ID: 1, Type: AppConst.MainFieldType, BossFieldID: 0 };
   expect(end(Win, stage)).toBe(1);
   const pack = await game.findWindow<BaseWindow & { node: Node }>("first_recharge_window");
-  expect(textAt(pack, "window/listPrice/price:lab"), "list price next to $0.99").toBe("$1.49");
+  expect(textAt(pack, "window.listPrice.price:lab"), "list price next to $0.99").toBe("$1.49");
   mine.PatFaceFirstPop = 1;
   expect([end(Win, stage), end(Lose, stage), end(Lose, { ...stage, Type: 9 })]).toEqual([0, 1, 0]);
   mine.IconTipShowCnt = 3;

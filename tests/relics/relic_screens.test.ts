@@ -55,13 +55,13 @@ it("shows the price of finding the next relic, and where to get missing material
   getOrCreateStack(game.player, RELIC_DUST).Count = 15;
   const page = await openPage();
   const isGray = () => page.find("btn_find").getComponent<Sprite>("Sprite")?.gray;
-  expect([isGray(), page.text("btn_find/face/cost/cost:lab")]).toEqual([true, "24"]);
+  expect([isGray(), page.text("btn_find.face.cost.cost:lab")]).toEqual([true, "24"]);
   await page.press("btn_find");
   expect(showObtainWay).toHaveBeenCalledWith(RELIC_DUST);
 
   // Owned but not equipped: no image and no level, but a badge.
   expect(page.view.items.map((item) => item.isUnlock)).toEqual([true, ...Array(6).fill(false)]);
-  expect([page.text("relics/item1/level:lab"), page.find("relics/item1/redpoint").active]).toEqual([
+  expect([page.text("relics.item1.level:lab"), page.find("relics.item1.redpoint").active]).toEqual([
     "",
     true,
   ]);
@@ -100,15 +100,15 @@ it("unlocks a type when its time has come", async () => {
   addGoods(game.player.RemainsManager.Remains, [LADLE], [LADLE + 1], [LADLE + 2], [LADLE + 3]);
   getOrCreateStack(game.player, RELIC_DUST).Count = 100;
   const page = await openPage();
-  const overlay = () => page.find("open_time/item2/overlay").active;
-  const isBadged = () => page.find("btn_find/redpoint").active;
+  const overlay = () => page.find("open_time.item2.overlay").active;
+  const isBadged = () => page.find("btn_find.redpoint").active;
   expect(isBadged()).toBe(false);
   expect([page.find("open_time").active, overlay(), page.view.items[1].isUnlock]).toEqual([
     true,
     true,
     false,
   ]);
-  await page.press("relics/item2");
+  await page.press("relics.item2");
   expect(tip).toHaveBeenCalledWith("i18n_942，i18n_8000293");
   vi.spyOn(ServerTime, "getServerTime").mockReturnValue(midnight + 24 * 3600);
   await game.play(1.1);
@@ -125,7 +125,7 @@ it("equips and upgrades the relics of a type", async () => {
   );
   await game.play(0.5);
   const press = async (name: string) => {
-    game.tap(panel.find(`window/${name}`) as Node);
+    game.tap(panel.find(`window.${name}`) as Node);
     await game.play(0.4);
   };
   await press("btn_equip");

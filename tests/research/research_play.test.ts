@@ -20,11 +20,11 @@ it("completes a stage, from the first tap to its announcement", { timeout: 60_00
   expect(research.isRed()).toBe(true);
 
   const lab = await game.openWindow("research_main_window");
-  const find = (path: string) => lab.node.find(`window/${path}`) as Node;
-  game.tap(find("detail/btn_strengthen"));
+  const find = (path: string) => lab.node.find(`window.${path}`) as Node;
+  game.tap(find("detail.btn_strengthen"));
   await game.play(0.5);
   expect([research.isTechCircleResearching(11), find("progress").active]).toEqual([true, true]);
-  expect(find("tree/view/content/nodes").children[0].find("clock")?.active).toBe(true);
+  expect(find("tree.view.content.nodes").children[0].find("clock")?.active).toBe(true);
 
   // The first stage takes a minute.
   await game.play(62);

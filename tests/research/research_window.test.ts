@@ -29,12 +29,12 @@ beforeEach(async () => {
 
 async function open() {
   const window = await game.openWindow<MineMainWindow>("research_main_window");
-  const find = (path: string) => window.node.find(`window/${path}`) as Node;
+  const find = (path: string) => window.node.find(`window.${path}`) as Node;
   return {
     window,
     find,
     text: (path: string) => find(path).getComponent<Label>("Label")?.text,
-    nodes: () => find("tree/view/content/nodes").children,
+    nodes: () => find("tree.view.content.nodes").children,
     async press(node: Node) {
       game.tap(node);
       await game.play(0.4);
@@ -50,7 +50,7 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
   expect([lab.nodes().length, research.selectTechCircleId]).toEqual([24, 11]);
   // Only visible nodes are drawn.
   expect(lab.nodes().filter(({ active }) => active).length).toBeLessThan(10);
-  const strengthen = lab.find("detail/btn_strengthen");
+  const strengthen = lab.find("detail.btn_strengthen");
   await lab.press(strengthen);
   expect(game.server.requests()).toEqual([
     { name: "ResearchCenterOpen" },
@@ -65,25 +65,25 @@ it("starts the selected research, and reuses its nodes when it opens again", asy
   expect(game.server.requests()).toEqual([]);
 
   await lab.press(lab.nodes()[1]);
-  expect([research.selectTechCircleId, lab.find("detail/btn_unlock").active, strengthen.active]).toEqual([
+  expect([research.selectTechCircleId, lab.find("detail.btn_unlock").active, strengthen.active]).toEqual([
     21,
     true,
     false,
   ]);
   // The large copy of the node isn't a button.
-  await lab.press(lab.find("detail/circle"));
+  await lab.press(lab.find("detail.circle"));
   expect(research.selectTechCircleId).toBe(21);
   await lab.press(lab.find("close:but"));
   const again = await open();
   expect([again.nodes().length, research.selectTechCircleId]).toEqual([24, 21]);
-  expect(again.find("tree/view/content/icons").children).toHaveLength(24);
+  expect(again.find("tree.view.content.icons").children).toHaveLength(24);
 });
 
 it("shows a stage's duration without the player's speed bonus", async () => {
   game.setStages({ ...ALL_RESEARCH, 72: 9 });
   research.selectTechCircleId = 72;
   await game.logIn(game.player);
-  expect((await open()).text("detail/circle/cd/time:lab")).toBe("15:54:00");
+  expect((await open()).text("detail.circle.cd.time:lab")).toBe("15:54:00");
 });
 
 it("counts down the current research, and requests its end", async () => {
@@ -96,19 +96,19 @@ it("counts down the current research, and requests its end", async () => {
   vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
   const lab = await open();
   const progress = lab.find("progress");
-  expect([progress.active, lab.text("progress/btn_finish/face/cost/cost:lab")]).toEqual([true, "200"]);
+  expect([progress.active, lab.text("progress.btn_finish.face.cost.cost:lab")]).toEqual([true, "200"]);
   const ad = () => [
-    lab.text("progress/btn_ad/face/count:lab"),
-    lab.find("progress/btn_ad").getComponent<Sprite>("Sprite")?.gray,
+    lab.text("progress.btn_ad.face.count:lab"),
+    lab.find("progress.btn_ad").getComponent<Sprite>("Sprite")?.gray,
   ];
-  expect([...ad(), lab.find("progress/btn_ad/face/video").active]).toEqual(["（0/4）", true, true]);
+  expect([...ad(), lab.find("progress.btn_ad.face.video").active]).toEqual(["（0/4）", true, true]);
   // Another day begins.
   watched.DayTimes = 0;
   await game.sync();
   expect(ad()).toEqual(["（4/4）", false]);
-  await lab.press(lab.find("progress/btn_finish"));
+  await lab.press(lab.find("progress.btn_finish"));
   const watchAd = vi.spyOn(ButtonEventInterface, "btnClickEvent");
-  await lab.press(lab.find("progress/btn_ad"));
+  await lab.press(lab.find("progress.btn_ad"));
   expect(watchAd).not.toHaveBeenCalled();
   game.server.requests();
   // If the request arrived a moment too early, the server wouldn't end the research.
@@ -120,7 +120,7 @@ it("counts down the current research, and requests its end", async () => {
   await game.sync();
   expect(progress.active).toBe(false);
   const completeWindow = await game.findWindow("research_complete_window");
-  expect(completeWindow.node.find("window/effect:lab")?.getComponent<Label>("Label")?.text).toContain("10%");
+  expect(completeWindow.node.find("window.effect:lab")?.getComponent<Label>("Label")?.text).toContain("10%");
 });
 
 it("finishing early costs at least 200 gems, or 10 per minute if that is more", () => {
@@ -135,9 +135,9 @@ it("selects the last node when everything is complete, even with shared layers d
   game.setStages(ALL_RESEARCH);
   await game.logIn(game.player);
   const lab = await open();
-  expect([research.selectTechCircleId, lab.find("detail/btn_max").active]).toEqual([122, true]);
+  expect([research.selectTechCircleId, lab.find("detail.btn_max").active]).toEqual([122, true]);
   await lab.press(lab.find("close:but"));
   const again = await open();
   expect(again.nodes().filter(({ isValid }) => isValid)).toHaveLength(24);
-  expect(again.find("tree/view/content/icons").children).toHaveLength(0);
+  expect(again.find("tree.view.content.icons").children).toHaveLength(0);
 });

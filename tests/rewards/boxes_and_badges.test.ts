@@ -127,9 +127,9 @@ it("lets the player open every box in their bag", async () => {
   (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [{ item: first, count: 1 }] })).close();
   const putOff = await chooser();
   expect(putOff.showParam.boxCfg.ID).toBe(first);
-  await game.tapAndWait(putOff.node.find("windowNode/cancel_btn"));
+  await game.tapAndWait(putOff.node.find("windowNode.cancel_btn"));
   expect(putOff.isShow, "a second tap does not close the window").toBe(true);
-  game.tap(putOff.node.find("windowNode/cancel_btn") as Node);
+  game.tap(putOff.node.find("windowNode.cancel_btn") as Node);
   await game.waitUntil(() => !putOff.isShow);
   // A lost connection is no reason to offer the postponed box again.
   services.disconnect();
@@ -141,7 +141,7 @@ it("lets the player open every box in their bag", async () => {
   expect(choiceWindow.showParam.boxCfg.ID).toBe(second);
   await game.play(0.5);
   await services.delayResponses(async () => {
-    game.tap(choiceWindow.node.find("windowNode/sure_btn") as Node);
+    game.tap(choiceWindow.node.find("windowNode.sure_btn") as Node);
     await game.play(1);
     expect(mustPopupWait("greeting"), "popups wait for the rewards").toBe(true);
   });
@@ -164,13 +164,13 @@ it("lets the player open every box in their bag", async () => {
   (await game.openWindow<BaseWindow>("treasury_show_reward_window", { rewards: [] })).close();
   const { node: twenty } = await game.findWindow("open_boxes_window");
   await game.play(0.5);
-  game.tap(twenty.find("windowNode/less") as Node);
+  game.tap(twenty.find("windowNode.less") as Node);
   await game.play(0.5);
-  game.tap(twenty.find("windowNode/sure_btn") as Node);
+  game.tap(twenty.find("windowNode.sure_btn") as Node);
   await game.play(0.5);
   expect(countOf(record, many), "no box is opened without a choice").toBe(20);
-  game.tap(twenty.find("windowNode/ScrollView/view/content")?.children[0] as Node);
-  game.tap(twenty.find("windowNode/sure_btn") as Node);
+  game.tap(twenty.find("windowNode.ScrollView.view.content")?.children[0] as Node);
+  game.tap(twenty.find("windowNode.sure_btn") as Node);
   // Boxes that are being opened aren't offered again in the meantime.
   unopenedBoxes.offerNext();
   await game.waitUntil(() => countOf(record, many) === 1);
@@ -197,7 +197,7 @@ it("asks again after the reconnection if the choice was lost with the connection
   const choose = async () => {
     const { node } = await game.findWindow("select_reward_window");
     await game.play(0.5);
-    game.tap(node.find("windowNode/sure_btn") as Node);
+    game.tap(node.find("windowNode.sure_btn") as Node);
     await game.waitUntil(() => !node.activeInHierarchy);
   };
   const sending = vi.spyOn(core.TCP, "sendMsg").mockReturnValue();
@@ -223,9 +223,9 @@ it("preselects the first item of a box, and gives gems for items that the player
     (await game.openWindow<BaseWindow>("reward_show_window", { rewards: [] })).close();
     const { node } = await game.findWindow("select_reward_window");
     await game.play(0.5);
-    const cells = node.find("windowNode/ScrollView/view/content")?.children ?? [];
+    const cells = node.find("windowNode.ScrollView.view.content")?.children ?? [];
     const litCells = (name: string) => cells.flatMap((cell, index) => (cell.find(name)?.active ? index : []));
-    return { litCells, sure: () => game.tap(node.find("windowNode/sure_btn") as Node) };
+    return { litCells, sure: () => game.tap(node.find("windowNode.sure_btn") as Node) };
   };
   const one = await open(1, costumes[0]);
   expect([one.litCells("owned"), one.litCells("chosen")]).toEqual([[0], [0]]);

@@ -197,7 +197,7 @@ it("rewards ads and counts shares", async () => {
   const window = await hall.findWindow<TaskDailyAdWindow>("task_daily_ad_window");
   // Wait, because buttons are disabled for a moment after two quick taps.
   await hall.play(0.5);
-  const watch = () => hall.tap(window.node.find("win_node/bg/ad:but") as Node);
+  const watch = () => hall.tap(window.node.find("win_node.bg.ad:but") as Node);
   const ad = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
   watch();
   await hall.play(0.5);
@@ -216,7 +216,7 @@ it("rewards ads and counts shares", async () => {
   const again = await hall.openWindow<TaskDailyAdWindow>("task_daily_ad_window", { taskId: DUNGEONS });
   setTask(DUNGEONS, 3, 1);
   await hall.sync();
-  hall.tap(again.node.find("win_node/bg/ad:but") as Node);
+  hall.tap(again.node.find("win_node.bg.ad:but") as Node);
   await hall.play(0.5);
   expect([again.isShow, ad.mock.calls.length]).toEqual([false, 2]);
 });

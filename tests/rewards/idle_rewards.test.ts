@@ -100,7 +100,7 @@ it("animates its rewards on closing, and offers the extra reward if it wasn't re
 
 it("gives an ad's reward, or shows why the ad has failed", async () => {
   const extra = await hall.openWindow<IdleExtraRewardWindow>("idle_extra_reward_window", { [COIN]: 2280 });
-  const tap = () => hall.tap(extra.node.find("window/btn_extra") as never);
+  const tap = () => hall.tap(extra.node.find("window.btn_extra") as never);
   const btnClickEvent = vi.spyOn(ads, "btnClickEvent").mockRejectedValueOnce("i18n_11854");
   tap();
   await hall.play(0.3);

@@ -63,7 +63,7 @@ it.each<[string, () => Promise<Node | undefined | null>]>([
       const free = blocks.children.findIndex((_block, index) => !takenSlots.includes(index));
       // Not every block hides something, but with this random seed this one does.
       seedRandom(0);
-      return blocks.children[free].find("root/btn");
+      return blocks.children[free].find("root.btn");
     },
   ],
   [

@@ -110,7 +110,7 @@ it("shows a player's row", async () => {
 it("shows the guilds on the second tab", async () => {
   rank(createPlayers(5), 5);
   const window = await open();
-  const tab = () => hall.tap(window.node.find("window/bottom_bg/toggleGroup/Toggle2") as never);
+  const tab = () => hall.tap(window.node.find("window.bottom_bg.toggleGroup.Toggle2") as never);
   const ownRow = window.ownGuildRow as GuildRankListItem;
   tab();
   expect([podium(window), ownRow.none.active, window.selfItem.active]).toEqual([["", "", ""], true, false]);

@@ -41,7 +41,7 @@ it("gives rewards for an hour away, an ad and a task, and keeps them", { timeout
   const { scene, players } = await logInAgain();
   const coins = () => GameDataPlayer.getItemCount(COIN);
   const before = coins();
-  game.tap(find(scene, "main/hall_main_view/top/:wid/idle_reward/inner:but"));
+  game.tap(find(scene, "main.hall_main_view.top.:wid.idle_reward.inner:but"));
   const idle = await game.findWindow<IdleRewardWindow>("idle_reward_window");
   expect(idle.time.text).toMatch(/^AFK for 6\d minutes$/);
   const collected = coins();

@@ -25,7 +25,7 @@ import { addGloop, GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS, setItem, setLineup } f
 import { type OpenRoster, openRoster } from "./open_roster";
 
 const TALL_GLOOP = 19010006;
-const SHEET_PATH = "windowNode/sheet";
+const SHEET_PATH = "windowNode.sheet";
 const buttons = ["upgrade:but", "break:but", "max", "activate:but", "get:but", "battle:but"];
 
 let game: OpenRoster;
@@ -48,7 +48,7 @@ async function open() {
       Notifier.trigger(GameEventType.SELECT_ROLE_ITEM, id);
       await game.play(0.1);
     },
-    shown: () => buttons.filter((name) => screen.find(`${SHEET_PATH}/buttons/${name}`).active),
+    shown: () => buttons.filter((name) => screen.find(`${SHEET_PATH}.buttons.${name}`).active),
   };
 }
 
@@ -112,7 +112,7 @@ describe("a gloop in the list", () => {
     expect([GameDataRole.newGloop, itemOf(GLOOP_SS).redpoint.active, itemOf(GLOOP_SS).select.active]).toEqual(
       [0, false, true],
     );
-    expect([itemOf(GLOOP_A).select.active, textAt("windowNode/top/ribbon/title:lab")]).toEqual([
+    expect([itemOf(GLOOP_A).select.active, textAt("windowNode.top.ribbon.title:lab")]).toEqual([
       false,
       "Tonk",
     ]);
@@ -135,11 +135,11 @@ describe("the gloop window", () => {
   it("only replaces the gloop directly if the line-up has a single slot", async () => {
     addGloop(game.player, GLOOP_S);
     const { select, press, shown, window, textAt } = await open();
-    const label = `${SHEET_PATH}/buttons/battle:but/face/label:lab`;
+    const label = `${SHEET_PATH}.buttons.battle:but.face.label:lab`;
     expect(textAt(label)).toBe("Equipped");
     await select(GLOOP_S);
     expect(textAt(label)).toBe("Equip");
-    await press(`${SHEET_PATH}/buttons/battle:but`);
+    await press(`${SHEET_PATH}.buttons.battle:but`);
     expect(game.server.requests()).toEqual([{ name: "SetBattleLineup", Type: 1, BlopIds: `${GLOOP_S}` }]);
     await game.server.respond("SetBattleLineup", { Code: 0 });
     game.player.MaxProgress = 220210106;
@@ -158,7 +158,7 @@ describe("the gloop window", () => {
     await select(GLOOP_SS);
     expect(shown()).toEqual(["activate:but"]);
     for (const Code of [3, 0]) {
-      await press(`${SHEET_PATH}/buttons/activate:but`);
+      await press(`${SHEET_PATH}.buttons.activate:but`);
       expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
       await game.server.respond("GloopActivate", { Code });
     }
@@ -174,11 +174,11 @@ describe("the gloop window", () => {
     (window as PersonalRoleWindow).list.scrollToIndexItem(11);
     await game.waitUntil(() => !itemOf(GLOOP_SS));
     // The server would refuse a second request.
-    for (let taps = 0; taps < 2; taps++) await press(`${SHEET_PATH}/buttons/activate:but`);
+    for (let taps = 0; taps < 2; taps++) await press(`${SHEET_PATH}.buttons.activate:but`);
     addGloop(game.player, GLOOP_SS);
     setItem(game.player, 11062002, 0);
     await game.sync();
-    expect([shown(), find(`${SHEET_PATH}/not_owned`).active]).toEqual([["upgrade:but", "battle:but"], false]);
+    expect([shown(), find(`${SHEET_PATH}.not_owned`).active]).toEqual([["upgrade:but", "battle:but"], false]);
     await game.server.respond("GloopActivate", { Code: 0 });
     expect(game.server.requests()).toEqual([{ name: "GloopActivate", GloopId: GLOOP_SS }]);
   });
@@ -186,7 +186,7 @@ describe("the gloop window", () => {
   it("announces a new star, and shows the total bonus of all stars", async () => {
     addGloop(game.player, GLOOP_S, { Level: 100 });
     const { find } = await open();
-    const total = () => find("windowNode/stage/total:ric").getComponent<RichText>("RichText")?.text;
+    const total = () => find("windowNode.stage.total:ric").getComponent<RichText>("RichText")?.text;
     expect(total()).toContain("+0%");
     const requests = windowsAskedFor();
     gloop(GLOOP_S).Star = 1;
@@ -201,18 +201,18 @@ describe("the gloop window", () => {
     Notifier.listen(GameEventType.HALL_SELECT_VIEW, (...jump: unknown[]) => void jumps.push(jump), jumps);
     const { select, press } = await open();
     await select(19010043);
-    await press(`${SHEET_PATH}/buttons/get:but`);
+    await press(`${SHEET_PATH}.buttons.get:but`);
     // How to unlock the temple, where this gloop comes from.
     expect(tips.mock.calls).toEqual([["i18n_8001972"]]);
     await select(GLOOP_SS);
-    await press(`${SHEET_PATH}/buttons/get:but`);
+    await press(`${SHEET_PATH}.buttons.get:but`);
     expect(jumps).toEqual([[4, { checkIndex: true, jumpData: { pages: 4 } }]]);
     tips.mockRestore();
   });
 });
 
 describe("the level button", () => {
-  const button = (find: (path: string) => Node) => find(`${SHEET_PATH}/buttons/upgrade:but`);
+  const button = (find: (path: string) => Node) => find(`${SHEET_PATH}.buttons.upgrade:but`);
   const middle = (node: Node) => {
     const { x, y, width, height } = node.worldBox;
     return [x + width / 2, y + height / 2] as const;
@@ -226,7 +226,7 @@ describe("the level button", () => {
     await game.play(1.2);
     const spent = 100 - GameDataPlayer.getItemCount(EXPERIENCE_CRYSTAL);
     expect([spent > 5, takeRequests()]).toEqual([true, []]);
-    expect(textAt(`${SHEET_PATH}/owned/level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
+    expect(textAt(`${SHEET_PATH}.owned.level:lab`)).toBe(`Level ${GameDataRole.getBattleRole()?.Level}`);
     Notifier.trigger(GameEventType.FRAME_ON_HIDE);
     expect(takeRequests()).toEqual([["GloopUpgrade", { GloopId: GLOOP_A, Count: spent }]]);
     touches.end(1, ...middle(button(find)));
@@ -242,19 +242,19 @@ describe("the level button", () => {
   it("immediately shows the bonus or skill of a new level", async () => {
     const { find } = await open();
     const bonuses = GameDataRole.getSkillData(GLOOP_A);
-    const skills = `${SHEET_PATH}/center/personal_role_skill_view`;
+    const skills = `${SHEET_PATH}.center.personal_role_skill_view`;
     const isGray = (index: number) =>
-      find(`${skills}/own/skill${index}/icon`).getComponent<Sprite>("Sprite")?.gray;
+      find(`${skills}.own.skill${index}.icon`).getComponent<Sprite>("Sprite")?.gray;
     gloop(GLOOP_A).Level = bonuses[0].unlock - 1;
     await game.sync();
     expect(isGray(0)).toBe(true);
     gloop(GLOOP_A).Level = bonuses[0].unlock;
     await game.sync();
     expect([isGray(0), isGray(1)]).toEqual([false, true]);
-    expect(find(`${skills}/inherent/lock`).active).toBe(true);
+    expect(find(`${skills}.inherent.lock`).active).toBe(true);
     gloop(GLOOP_A).Level = GameDataRole.getSelfSkillData(GLOOP_A).unlockLevel;
     await game.sync();
-    expect(find(`${skills}/inherent/lock`).active).toBe(false);
+    expect(find(`${skills}.inherent.lock`).active).toBe(false);
   });
 
   it("doesn't feed another gloop that a second touch selects in the meantime", async () => {
@@ -274,7 +274,7 @@ describe("the level button", () => {
   it("suggests holding it after three taps, if crystals are left", async () => {
     setItem(game.player, EXPERIENCE_CRYSTAL, 100);
     const { find, textAt } = await open();
-    const hint = () => find(`${SHEET_PATH}/long_tips`).active;
+    const hint = () => find(`${SHEET_PATH}.long_tips`).active;
     const visibleStates: boolean[] = [];
     for (let taps = 0; taps < 3; taps++) {
       game.tap(button(find));
@@ -284,7 +284,7 @@ describe("the level button", () => {
     expect(visibleStates).toEqual([false, false, true]);
     game.player.BagManager.remove(EXPERIENCE_CRYSTAL);
     await game.sync();
-    const cost = textAt(`${SHEET_PATH}/buttons/upgrade:but/face/cost/cost:lab`);
+    const cost = textAt(`${SHEET_PATH}.buttons.upgrade:but.face.cost.cost:lab`);
     expect([cost, hint()]).toEqual(["0/1", false]);
   });
 });
@@ -296,21 +296,21 @@ describe("a breakthrough", () => {
     setItem(game.player, 11062002, 4);
     const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
     const { press, textAt, window } = await game.open("personal_role_promote_window", { gloopId: GLOOP_SS });
-    expect([textAt("window/levels/1"), textAt("window/levels/2")]).toEqual(["160", "180"]);
-    expect([textAt("window/costs/cost1/num:lab"), textAt("window/costs/cost2/num:lab")]).toEqual([
+    expect([textAt("window.levels.1"), textAt("window.levels.2")]).toEqual(["160", "180"]);
+    expect([textAt("window.costs.cost1.num:lab"), textAt("window.costs.cost2.num:lab")]).toEqual([
       "50/50",
       "4/5",
     ]);
-    await press("window/break:but");
+    await press("window.break:but");
     expect(tips.mock.calls).toEqual([["i18n_729"]]);
     tips.mockRestore();
     // There is no place to get these items, so a tap describes them.
-    await press("window/costs/cost2");
+    await press("window.costs.cost2");
     (await game.findWindow<BaseWindow>("gift_item_tips")).close();
 
     setItem(game.player, 11062002, 5);
     await game.sync();
-    await press("window/break:but");
+    await press("window.break:but");
     expect(game.server.requests()).toEqual([{ name: "GloopPromote", GloopId: GLOOP_SS }]);
     await game.server.respond("GloopPromote", { Code: 0 });
     expect(window.isShow).toBe(false);
@@ -318,11 +318,11 @@ describe("a breakthrough", () => {
 
   it("shows a skill's description below its name, however long it is", async () => {
     const { find } = await game.open("personal_role_promote_result_window", { gloopId: GLOOP_SS, star: 3 });
-    const row = find("window/gains/skill1");
-    const text = row.find("des:scroll/view/text:ric")?.getComponent<RichText>("RichText");
+    const row = find("window.gains.skill1");
+    const text = row.find("des:scroll.view.text:ric")?.getComponent<RichText>("RichText");
     if (text) text.text = "Rolls over everybody who stands in the way. ".repeat(12);
     await game.play(0.2);
-    const [name, view] = ["name:lab", "des:scroll/view"].map((path) => row.find(path)?.worldBox);
+    const [name, view] = ["name:lab", "des:scroll.view"].map((path) => row.find(path)?.worldBox);
     expect(text?.node.height).toBeGreaterThan(view?.height ?? 0);
     expect((view?.y ?? 0) + (view?.height ?? 0)).toBeLessThanOrEqual((name?.y ?? 0) + 4);
   });
@@ -333,8 +333,8 @@ it("costumes can be unlocked, put on and taken off", async () => {
   game.player.MaxProgress = 220110106;
   setItem(game.player, FashionId, 1);
   const { press, find, window } = await open();
-  expect(find("windowNode/stage/fashion:spr/redpoint").active).toBe(true);
-  await press("windowNode/stage/fashion:spr");
+  expect(find("windowNode.stage.fashion:spr.redpoint").active).toBe(true);
+  await press("windowNode.stage.fashion:spr");
   const costumes = () =>
     window.node.getComponentsInChildren<PersonalRoleFashionItem>("personal_role_fashion_item");
   const costume = () => costumes()[0];
@@ -363,7 +363,7 @@ it("costumes can be unlocked, put on and taken off", async () => {
   const popup = await game.findWindow<BaseWindow>("personal_role_fashion_pop_window");
   popup.close();
   await game.play(0.5);
-  const figure = () => find("windowNode/stage/role:ske").getComponent<Skeleton>("Skeleton")?.path;
+  const figure = () => find("windowNode.stage.role:ske").getComponent<Skeleton>("Skeleton")?.path;
   const figureNode = figure();
   expect(await tapFor("FashionWear", wear(FashionId))).toEqual([
     { name: "FashionWear", FashionId, GloopId: GLOOP_A },

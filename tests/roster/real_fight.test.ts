@@ -36,7 +36,7 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
   });
 
   const window = await game.openWindow<BaseWindow>("personal_role_window");
-  const button = window.node.find("windowNode/sheet/buttons/upgrade:but");
+  const button = window.node.find("windowNode.sheet.buttons.upgrade:but");
   for (let taps = 0; taps < 3; taps++) {
     game.tap(button as never);
     await game.play(0.5);
@@ -51,7 +51,7 @@ it("client and server agree on a fed gloop that leads the main line", { timeout:
   const items = () => lineup.node.getComponentsInChildren<SelectHeroesItem>("select_heroes_item");
   await game.waitUntil(() => items().length === 2);
   for (const id of [GLOOP_A, GLOOP_SS]) game.tap(items().find((item) => item.roleId === id)?.node as never);
-  game.tap(lineup.node.find("sheet/save:but") as never);
+  game.tap(lineup.node.find("sheet.save:but") as never);
   await game.play(3);
   expect([lineup.isShow, window.isShow, leader()]).toEqual([false, false, GLOOP_SS]);
 });

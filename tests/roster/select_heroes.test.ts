@@ -70,7 +70,7 @@ describe("the line-up of the main line", () => {
     game.player.MaxProgress += 1e5;
     await game.sync();
     pick(GLOOP_A);
-    await press("sheet/save:but");
+    await press("sheet.save:but");
     expect(await saved()).toEqual([lineupOf(MainFieldType, [GLOOP_SSS, GLOOP_S, GLOOP_SS, GLOOP_A])]);
     expect(window.isShow).toBe(true);
   });
@@ -78,7 +78,7 @@ describe("the line-up of the main line", () => {
   it("closes when it was saved, or if nothing has changed", async () => {
     const first = await open("select_heroes_window", { fieldType: MainFieldType });
     first.pick(GLOOP_A);
-    await first.press("sheet/save:but");
+    await first.press("sheet.save:but");
     // The gloops after the free slot move up.
     expect(await saved()).toEqual([lineupOf(MainFieldType, [GLOOP_S])]);
     setLineup(game.player, MainFieldType, [GLOOP_S]);
@@ -86,7 +86,7 @@ describe("the line-up of the main line", () => {
     expect(first.window.isShow).toBe(false);
 
     const second = await open("select_heroes_window", { fieldType: MainFieldType });
-    await second.press("sheet/save:but");
+    await second.press("sheet.save:but");
     expect([second.window.isShow, await saved()]).toEqual([false, []]);
   });
 });
@@ -99,14 +99,14 @@ describe("a line-up with helpers", () => {
     });
     const saves: boolean[] = [];
     pick(GLOOP_A);
-    await press("sheet/save:but");
+    await press("sheet.save:but");
     pick(GLOOP_S);
     for (const ids of [[GLOOP_A], [GLOOP_A, GLOOP_S]]) {
       expect(await saved()).toEqual([lineupOf(MountType, ids)]);
       setLineup(game.player, MountType, ids);
       await game.sync();
       saves.push(window.isShow);
-      if (window.isShow) await press("sheet/save:but");
+      if (window.isShow) await press("sheet.save:but");
     }
     expect(saves).toEqual([true, false]);
   });
@@ -116,14 +116,14 @@ describe("a line-up with helpers", () => {
       aidCount: 1,
       fightType: MountType,
     });
-    await press("sheet/save:but");
+    await press("sheet.save:but");
     for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) pick(id);
-    await press("main/place1");
+    await press("main.place1");
     expect(chosen()).toEqual([GLOOP_SSS, GLOOP_SS, GLOOP_S]);
-    await press("sheet/save:but");
+    await press("sheet.save:but");
     expect(await saved()).toEqual([]);
-    await press("sheet/optimize:but");
-    await press("sheet/save:but");
+    await press("sheet.optimize:but");
+    await press("sheet.save:but");
     expect(await saved()).toEqual([lineupOf(MountType, [GLOOP_SSS, GLOOP_SS, GLOOP_S, GLOOP_A])]);
   });
 
@@ -135,19 +135,19 @@ describe("a line-up with helpers", () => {
     addGloop(game.player, starred, { Level: 60, Star: 1 });
     addGloop(game.player, skilled, { Star: 3 });
     const { press } = await game.open("select_heroes_window2", { aidCount: 2, fightType: MountType });
-    await press("sheet/optimize:but");
-    await press("sheet/save:but");
+    await press("sheet.optimize:but");
+    await press("sheet.save:but");
     expect(await saved()).toEqual([lineupOf(MountType, [skilled, GLOOP_SSS, GLOOP_SS, starred, grown])]);
   });
 
   it("keeps the gloop that the journey adds", async () => {
     const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
     const { pick, press } = await open("select_heroes_window3", { aidCount: 3, noClickIdxs: [1] });
-    await press("aid/place1");
+    await press("aid.place1");
     expect(tip).toHaveBeenCalledExactlyOnceWith("i18n_31480052");
     tip.mockRestore();
     for (const id of [GLOOP_A, GLOOP_S, GLOOP_SS, GLOOP_SSS]) pick(id);
-    await press("sheet/save:but");
+    await press("sheet.save:but");
     expect(await saved()).toEqual([
       lineupOf(WestJourney, [GLOOP_A, 19010013, GLOOP_SSS, GLOOP_S, 0, GLOOP_SS]),
     ]);

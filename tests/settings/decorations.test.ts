@@ -99,8 +99,8 @@ it("previews a tapped decoration, and equips it only if it is owned", async () =
   addDecoration(LEAFY, { IsNew: 1 });
   const { find, press, textAt } = await game.open("decorate_window");
   const items = (list: number) =>
-    find(`windowNode/lists/list${list}/view/content`).children.flatMap((row) => row.children);
-  const details = (name: string) => textAt(`windowNode/details/${name}:lab`);
+    find(`windowNode.lists.list${list}.view.content`).children.flatMap((row) => row.children);
+  const details = (name: string) => textAt(`windowNode.details.${name}:lab`);
   const tap = async (item: Node) => {
     game.tap(item.getChildByName("btn") as Node);
     await game.play(0.4);
@@ -109,10 +109,10 @@ it("previews a tapped decoration, and equips it only if it is owned", async () =
   game.server.requests();
   // No avatar is chosen yet, so the first available one is selected.
   expect(details("name")).toBe("Dollop");
-  await press("windowNode/details/use");
+  await press("windowNode.details.use");
   expect(takeRequests()).toEqual([["UseGloopAvatar", FIRST_GLOOP]]);
 
-  await press("windowNode/tabs/Toggle2");
+  await press("windowNode.tabs.Toggle2");
   await game.waitUntil(() => items(2).length > 8);
   const [plain, leafy, rope] = items(2);
   const shownMarks = (item: Node) =>
@@ -124,22 +124,22 @@ it("previews a tapped decoration, and equips it only if it is owned", async () =
   ]);
   await tap(leafy);
   expect([shownMarks(leafy)[3], takeRequests()]).toEqual([true, [["ClickDecorate", LEAFY]]]);
-  await press("windowNode/details/use");
+  await press("windowNode.details.use");
   expect(takeRequests()).toEqual([["UseDecorate", LEAFY]]);
   await tap(rope);
-  await press("windowNode/details/use");
+  await press("windowNode.details.use");
   expect([details("way"), takeRequests()]).toEqual(["Conquer a difficulty to get it.", []]);
 });
 
 it("exchanges a code for rewards, or reports that it is invalid", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
   const { find, press } = await game.open("cd_key_window");
-  const box = find("window/code").getComponent<EditBox>("EditBox") as EditBox;
+  const box = find("window.code").getComponent<EditBox>("EditBox") as EditBox;
   const redeem = async (code: string, response: object) => {
     box.text = code;
     game.opened();
-    await press("window/confirm");
-    await press("window/confirm");
+    await press("window.confirm");
+    await press("window.confirm");
     const codes = game.server.requests().map(({ Code }: Record<string, unknown>) => Code);
     if (codes.length > 0) await game.server.respond("CDK", response);
     return [codes, game.opened(), tip.mock.calls.splice(0).flat()];
@@ -154,7 +154,7 @@ it("exchanges a code for rewards, or reports that it is invalid", async () => {
   ]);
   expect(box.text).toBe("");
   box.text = "FIRST";
-  await press("window/confirm");
+  await press("window.confirm");
   box.text = "SECO";
   await game.server.respond("CDK", { Code: 0 });
   expect(box.text, "the new input is kept").toBe("SECO");

@@ -16,7 +16,7 @@ let view: HomelandView;
 const open = new Set<string>();
 const research = { isRed: () => true, isResearching: vi.fn(() => false) };
 
-const entryNode = (path: string) => view.node.find(`scroll_view/view/content/item/funcs/${path}`) as Node;
+const entryNode = (path: string) => view.node.find(`scroll_view.view.content.item.funcs.${path}`) as Node;
 
 beforeEach(async () => {
   game = await openSettings();
@@ -35,10 +35,10 @@ beforeEach(async () => {
 });
 
 it("shows unlocked places, and new ones immediately", () => {
-  expect([entryNode("research/btn").active, entryNode("mine/btn").active]).toEqual([false, true]);
+  expect([entryNode("research.btn").active, entryNode("mine.btn").active]).toEqual([false, true]);
   open.add("TerritoryMineScience");
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect([entryNode("research/btn").active, entryNode("research/btn/redpoint").active]).toEqual([true, true]);
+  expect([entryNode("research.btn").active, entryNode("research.btn.redpoint").active]).toEqual([true, true]);
   const { height } = view.scrollView.viewSize;
   expect(view.scrollView.getScrollOffset().y).toBeCloseTo((1560 - height) / 2);
 });

@@ -20,13 +20,13 @@ async function open() {
   game.opened();
   return {
     ...screen,
-    isOn: (name: string) => screen.find(`windowNode/btn_content/${name}/on`).active,
+    isOn: (name: string) => screen.find(`windowNode.btn_content.${name}.on`).active,
     /** Presses the visible half of a switch. */
     turn: (name: string) => {
-      const half = screen.find(`windowNode/btn_content/${name}/on`).active ? "on" : "off";
-      return screen.press(`windowNode/btn_content/${name}/${half}`);
+      const half = screen.find(`windowNode.btn_content.${name}.on`).active ? "on" : "off";
+      return screen.press(`windowNode.btn_content.${name}.${half}`);
     },
-    isShown: (path: string) => screen.find(`windowNode/${path}`).active,
+    isShown: (path: string) => screen.find(`windowNode.${path}`).active,
   };
 }
 
@@ -79,8 +79,8 @@ it("shows the player's data, with the ID that the support team uses", async () =
   game.player.StringPropMgr.nick = "Pudding";
   core.SDK.ipLocInfo = { city: "Washington, D.C." };
   const { textAt } = await open();
-  const text = (name: string) => textAt(`windowNode/top_content/${name}:lab`);
-  expect([text("name"), text("id"), text("place/server"), text("place/region")]).toEqual([
+  const text = (name: string) => textAt(`windowNode.top_content.${name}:lab`);
+  expect([text("name"), text("id"), text("place.server"), text("place.region")]).toEqual([
     "Pudding",
     String(UserInfo.OxPlayerUid),
     "Server 3",
@@ -92,12 +92,12 @@ it("shows the entries that the operators have enabled, even while it is open", a
   vi.spyOn(SystemLock, "isUnlock").mockReturnValue(true);
   const { isShown, find } = await open();
   const names = [
-    "menu/community",
-    "menu/service",
-    "menu/cdkey",
-    "menu/logout",
-    "menu/bind",
-    "privacy/children",
+    "menu.community",
+    "menu.service",
+    "menu.cdkey",
+    "menu.logout",
+    "menu.bind",
+    "privacy.children",
   ];
   expect(names.map(isShown)).toEqual([false, false, true, false, true, false]);
   const { height } = find("windowNode");
@@ -110,7 +110,7 @@ it("shows the entries that the operators have enabled, even while it is open", a
 
 it("opens the decorations only if they are enabled", async () => {
   const { find, press } = await open();
-  const head = "windowNode/top_content/head/common_head/click";
+  const head = "windowNode.top_content.head.common_head.click";
   await game.waitUntil(() => find(head));
   await press(head);
   expect(game.opened()).toEqual([]);
@@ -132,7 +132,7 @@ describe("a document", () => {
     const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
     const { press } = await open();
     game.hostCalls.length = 0;
-    await press(`windowNode/privacy/${name}`);
+    await press(`windowNode.privacy.${name}`);
     const addresses = openUrl.mock.calls.map(([options]) => options.url);
     expect([[...game.hostCalls, ...addresses], game.opened().map(([window]) => window)]).toEqual([
       calls,
@@ -148,7 +148,7 @@ describe("a player who changes the account", () => {
     const box = watchBoxes();
     const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
     const { press } = await open();
-    await press("windowNode/menu/change");
+    await press("windowNode.menu.change");
     expect(box.last()).toMatchObject({ title: "i18n_9801", content: "i18n_13972" });
     box.answer(0);
     expect(box.last()).toMatchObject({ title: "i18n_12184", content: "i18n_12190" });
@@ -165,7 +165,7 @@ describe("a player who changes the account", () => {
     const box = watchBoxes();
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
     const { press } = await open();
-    await press("windowNode/menu/change");
+    await press("windowNode.menu.change");
     box.answer(1);
     const [[name, param]] = game.opened();
     expect([name, param]).toMatchObject([
@@ -182,7 +182,7 @@ describe("a player who changes the account", () => {
 it("opens the list of errors after 21 taps", async () => {
   vi.spyOn(ErrorModules, "getErrorCount").mockReturnValue(2);
   const { textAt, window } = await open();
-  expect(textAt("windowNode/error/count:lab")).toBe("error:2");
+  expect(textAt("windowNode.error.count:lab")).toBe("error:2");
   const tap = (times: number) => {
     for (let turn = 0; turn < times; turn++) (window as unknown as { onClickErrors(): void }).onClickErrors();
     return game.opened().map(([name]) => name);

@@ -66,7 +66,7 @@ describe("power saving", () => {
     expect(control.openWindow()).toBe(true);
     const window = await game.findWindow<never>("power_saving_window");
     const { node } = window as { node: { find(path: string): { getComponent(name: string): Slider } } };
-    const slider = node.find("track/slider").getComponent("Slider");
+    const slider = node.find("track.slider").getComponent("Slider");
     const slide = (...ways: number[]) => {
       for (const target of ways) {
         slider.progress = target;

@@ -81,31 +81,31 @@ it("switches the notifications of a row together, and shows the server's state",
   const { press, find } = await game.open("subscribe_window", {});
   await takeReports();
   prompts.length = 0;
-  const rowPath = (path: string) => `windowNode/ScrollView/view/content/Layout/${path}`;
+  const rowPath = (path: string) => `windowNode.ScrollView.view.content.Layout.${path}`;
   const isOn = (path: string) => [find(rowPath(path)).active, find(rowPath(`${path}Off`)).active];
-  expect([isOn("camp/btn_meat1"), isOn("settle_down/btn_settle")]).toEqual([
+  expect([isOn("camp.btn_meat1"), isOn("settle_down.btn_settle")]).toEqual([
     [true, false],
     [false, true],
   ]);
-  await press(rowPath("camp/btn_meat1"));
+  await press(rowPath("camp.btn_meat1"));
   expect([await takeReports(), prompts]).toEqual([[10, 11, 12].map((id) => report(id, 0)), []]);
-  expect(isOn("camp/btn_meat1")).toEqual([true, false]);
+  expect(isOn("camp.btn_meat1")).toEqual([true, false]);
   game.player.subscribeMgr.add(10, subscription(0));
   await game.sync();
-  expect(isOn("camp/btn_meat1")).toEqual([false, true]);
+  expect(isOn("camp.btn_meat1")).toEqual([false, true]);
 
-  await press(rowPath("settle_down/btn_settleOff"));
+  await press(rowPath("settle_down.btn_settleOff"));
   expect([await takeReports(), prompts]).toEqual([[report(1, 1)], [true]]);
   // The player has refused permanently, which only the platform's own settings can change.
   GameDataSubscribe.always = { notice_1: 0 };
   const tip = vi.spyOn(GF, "showTip").mockReturnValue();
-  await press(rowPath("settle_down/btn_settleOff"));
+  await press(rowPath("settle_down.btn_settleOff"));
   expect([await takeReports(), tip.mock.calls]).toEqual([[], [["i18n_1160"]]]);
 });
 
 it("scrolls to the guild's notifications if it was opened from the guild", async () => {
   const { find, window } = await game.open("subscribe_window", { jumpData: 6 });
-  const offset = () => find("windowNode/ScrollView/view/content").y;
+  const offset = () => find("windowNode.ScrollView.view.content").y;
   await game.play(0.1);
   const atTheEnd = offset();
   (window as unknown as { show(param: object): void }).show({});

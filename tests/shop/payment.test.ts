@@ -127,7 +127,7 @@ it("uses token coins if there are enough, and charges each purchase once", async
   GF.gamePay(product("H5_P20551_Daily01_6"), undefined, done);
   const window = await game.findWindow<TokenCoinPayWindow>("token_coin_pay_window");
   expect((window.price as Label).text).toBe("99");
-  const pay = window.node.find("window/buttons/pay:but");
+  const pay = window.node.find("window.buttons.pay:but");
   if (!pay) throw new Error("the window has no pay button");
   game.tap(pay);
   window.onClickPay();

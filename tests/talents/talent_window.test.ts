@@ -16,7 +16,7 @@ beforeEach(async () => {
 
 async function open() {
   const window = await game.openWindow("personal_mastery_window");
-  const view = await game.waitUntil(() => window.node.find("window/holder/personal_mastery_view"));
+  const view = await game.waitUntil(() => window.node.find("window.holder.personal_mastery_view"));
   const find = (path: string) => view.find(path) as Node;
   const scroll = find("tree").getComponent<ScrollView>("ScrollView") as ScrollView;
   await game.play(2);
@@ -25,8 +25,8 @@ async function open() {
     find,
     scroll,
     text: (path: string) => find(path).getComponent<Label>("Label")?.text,
-    nodes: () => find("tree/view/content/nodes").children,
-    icons: () => find("tree/view/content/icons").children,
+    nodes: () => find("tree.view.content.nodes").children,
+    icons: () => find("tree.view.content.icons").children,
     async press(node: Node) {
       game.tap(node);
       await game.play(0.5);
@@ -42,17 +42,17 @@ it("buys stages of the selected talent while there are points", async () => {
   await game.logIn(game.player);
   const talents = await open();
   expect([mastery.selectMasteryPointId[1], isAtRoot(talents)]).toEqual([1011, true]);
-  await talents.press(talents.find("detail/btn_strengthen"));
+  await talents.press(talents.find("detail.btn_strengthen"));
   expect(game.server.requests()).toEqual([{ name: "MasteryEnhance", NodeId: 1011, Stage: 1 }]);
-  expect(talents.text("detail/stages/next/row1/value:lab")).toBe("+4%");
+  expect(talents.text("detail.stages.next.row1.value:lab")).toBe("+4%");
 
   game.setStages({ 1011: 1 });
   game.setItemCount(TALENT_POINT, 0);
   await game.sync();
   await game.play(0.2);
-  expect(talents.text("detail/point/label_layer/stage:lab")).toBe("1/5");
-  expect(talents.find("tree/view/content/up_ani").active).toBe(true);
-  await talents.press(talents.find("detail/btn_strengthen"));
+  expect(talents.text("detail.point.label_layer.stage:lab")).toBe("1/5");
+  expect(talents.find("tree.view.content.up_ani").active).toBe(true);
+  await talents.press(talents.find("detail.btn_strengthen"));
   expect(game.server.requests()).toEqual([]);
 });
 
@@ -65,7 +65,7 @@ it("shows the requirements of a locked talent", async () => {
   expect(isAtRoot(talents)).toBe(true);
   const need = (index: number) =>
     ["stage:lab", "need:lab"].map((name) => {
-      const label = talents.find(`detail/unlock/needs/need${index}/${name}`).getComponent<Label>("Label");
+      const label = talents.find(`detail.unlock.needs.need${index}.${name}`).getComponent<Label>("Label");
       return [label?.text, label?.color];
     });
   expect([need(1), need(2)]).toEqual([
@@ -79,8 +79,8 @@ it("shows the requirements of a locked talent", async () => {
     ],
   ]);
   expect([
-    talents.find("detail/unlock/needs/need3").active,
-    talents.find("detail/btn_strengthen").active,
+    talents.find("detail.unlock.needs.need3").active,
+    talents.find("detail.btn_strengthen").active,
   ]).toEqual([false, false]);
 });
 
@@ -109,15 +109,15 @@ it("only has nodes near the visible area, and reuses them", async () => {
   );
 
   // Each tree has its own scroll position.
-  await talents.press(talents.find("tabs/toggle_break"));
+  await talents.press(talents.find("tabs.toggle_break"));
   expect([mastery.selectMasteryPointId[2], isAtRoot(talents), talents.find("break_bg").active]).toEqual([
     2011,
     true,
     true,
   ]);
-  await talents.press(talents.find("tabs/toggle_common"));
+  await talents.press(talents.find("tabs.toggle_common"));
   expect(talents.scroll.getScrollOffset().y).toBe(0);
-  await talents.press(talents.window.node.find("window/close:but") as Node);
+  await talents.press(talents.window.node.find("window.close:but") as Node);
   expect(isAtRoot(await open())).toBe(true);
 });
 
@@ -127,7 +127,7 @@ it("asks before it resets a tree", async () => {
   const tips = vi.spyOn(GF, "showTip").mockImplementation(() => undefined as never);
   const talents = await open();
   expect(talents.icons()).toEqual([]);
-  const reset = talents.find("detail/btn_reset");
+  const reset = talents.find("detail.btn_reset");
   await talents.press(reset);
   game.setStages({ 1011: 2 });
   await game.sync();
@@ -137,10 +137,10 @@ it("asks before it resets a tree", async () => {
   await game.sync();
   await talents.press(reset);
   const box = await game.findWindow("msg_box_window");
-  await talents.press(box.node.find("window/right:but") as Node);
+  await talents.press(box.node.find("window.right:but") as Node);
   expect(game.server.requests()).toEqual([{ name: "MasteryReset", MasteryType: 1 }]);
   game.clearStages();
   await game.sync();
   await game.play(0.5);
-  expect([talents.text("detail/point/label_layer/stage:lab"), mastery.needReset(1)]).toEqual(["0/5", false]);
+  expect([talents.text("detail.point.label_layer.stage:lab"), mastery.needReset(1)]).toEqual(["0/5", false]);
 });

@@ -73,7 +73,7 @@ const itemsOf = ({ node }: { node: Node }) =>
     .filter((item) => item.node.activeInHierarchy);
 
 async function openFragments(page: RoleTempleView) {
-  await press(page, "windowNode/fragment:but");
+  await press(page, "windowNode.fragment:but");
   const window = await game.findWindow<RoleTempleFragmentWindow>("role_temple_fragment_window");
   await game.play(0.5);
   const counts = () => itemsOf(window).map(({ count }) => count.text);
@@ -90,7 +90,7 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
     ["30", "50", "40"],
     ["0/100", ""],
   ]);
-  await press(window, "windowNode/inject:but");
+  await press(window, "windowNode.inject:but");
   expect(tip.mock.lastCall).toEqual(["i18n_15434"]);
 
   // A choice that was canceled isn't sent.
@@ -99,14 +99,14 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
   await press(first, "select:but");
   await press(first, "select:but");
   expect(bar()).toEqual(["40/100", "+40"]);
-  await press(window, "windowNode/inject:but");
+  await press(window, "windowNode.inject:but");
   expect([counts(), bar(), countOf(player.record, fragmentOf(2))]).toEqual([
     ["30", "50"],
     ["40/100", ""],
     30,
   ]);
 
-  await press(window, "windowNode/auto_select:but");
+  await press(window, "windowNode.auto_select:but");
   expect([counts(), bar()]).toEqual([
     ["30", "30/50"],
     ["100/100", "+60"],
@@ -115,14 +115,14 @@ it("fills the bar with spare fragments, and awakens the gloop", async () => {
   await press(itemsOf(window)[0], "select:but");
   await press(itemsOf(window)[0], "select:but");
   expect(bar()).toEqual(["100/100", "+60"]);
-  await press(window, "windowNode/inject:but");
+  await press(window, "windowNode.inject:but");
   expect([window.injectButton.active, window.summonButton.active, page.summonButton.active]).toEqual([
     false,
     true,
     true,
   ]);
 
-  await press(window, "windowNode/goto_summon:but");
+  await press(window, "windowNode.goto_summon:but");
   expect([page.light.node.active, page.fragmentButton.active]).toEqual([true, true]);
   const received = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
   await game.waitUntil(() => received.content.children.length === 1);
@@ -134,16 +134,16 @@ it("says why nothing can be given, and forgets the choice when the window closes
   await setFragments([0, 5, 0]);
   const page = await openTemple();
   const { window, bar } = await openFragments(page);
-  await press(window, "windowNode/auto_select:but");
+  await press(window, "windowNode.auto_select:but");
   expect(bar()).toEqual(["5/100", "+5"]);
-  await press(window, "windowNode/close:but");
+  await press(window, "windowNode.close:but");
   expect(RoleTemple.hasSelectFragment(AWAKENED)).toBe(false);
 
   await setFragments([0, 0, 0]);
   const empty = (await openFragments(page)).window;
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
-  await press(empty, "windowNode/inject:but");
-  await press(empty, "windowNode/auto_select:but");
+  await press(empty, "windowNode.inject:but");
+  await press(empty, "windowNode.auto_select:but");
   expect([empty.none.active, tip.mock.calls]).toEqual([true, [["i18n_15394"], ["i18n_15394"]]]);
 });
 
@@ -151,7 +151,7 @@ it("shows a gloop even if the player has left before the response", async () => 
   await setFragments([0, 0, 0], 100);
   const page = await openTemple();
   await services.delayResponses(async () => {
-    await press(page, "windowNode/summon:but");
+    await press(page, "windowNode.summon:but");
     closeAllWindows();
     await game.play(0.5);
   });
@@ -165,7 +165,7 @@ it("announces every awakened gloop, with or without the light's animation", asyn
   const page = await openTemple();
   const figure = page.light.data;
   page.light.data = undefined;
-  await press(page, "windowNode/summon:but");
+  await press(page, "windowNode.summon:but");
   const first = await game.findWindow<RoleReceiveWIndow>("role_receive_window");
   first.close();
   await game.play(0.5);
@@ -174,7 +174,7 @@ it("announces every awakened gloop, with or without the light's animation", asyn
   const play = vi.spyOn(page.light, "play");
   for (const _turn of [1, 2]) {
     await setFragments([0, 0, 0], 100);
-    await press(page, "windowNode/summon:but");
+    await press(page, "windowNode.summon:but");
   }
   expect(play).toHaveBeenCalledTimes(1);
   await game.play(2.5);

@@ -59,7 +59,7 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
   await closeRewards();
   expect([progress()[0], TenThousandDraw.getCanReceiveTaskIdList()]).toEqual(["720/1000", []]);
 
-  game.tap(window.node.find("window/toggleContainer/toggle_shop") as Node);
+  game.tap(window.node.find("window.toggleContainer.toggle_shop") as Node);
   const shopList = await filled(() => pageOf<TenThousandDrawShopView>("ten_thousand_draw_shop_view")?.list);
   const products = () => (shopList.cellDatalist as { productId: string }[]).map(({ productId }) => productId);
   expect(products()).toEqual(["H5_P20551_WC_1_1_30"]);
@@ -80,7 +80,7 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
     times.EndTime = seconds() + 60;
   });
   const later = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
-  game.tap(later.node.find("window/toggleContainer/toggle_shop") as Node);
+  game.tap(later.node.find("window.toggleContainer.toggle_shop") as Node);
   await game.waitUntil(() => {
     const [first] = (later.node.getComponentInChildren<TenThousandDrawShopView>("ten_thousand_draw_shop_view")
       ?.list.cellDatalist ?? []) as { productId: string }[];

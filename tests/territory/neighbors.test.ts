@@ -75,28 +75,28 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
   const people = listedNeighbors();
   expect(people.length).toBeGreaterThan(0);
   // The player taps two tabs in quick succession.
-  game.tap(nodeAt(window, "toggleGroup/Toggle2"));
-  game.tap(nodeAt(window, "toggleGroup/Toggle3"));
+  game.tap(nodeAt(window, "toggleGroup.Toggle2"));
+  game.tap(nodeAt(window, "toggleGroup.Toggle3"));
   await game.play(0.6);
   expect(listedNeighbors().map(({ Rank }) => Rank)).toEqual(listedNeighbors().map((_, index) => index + 1));
   const [third, fourth] = cellsOf(window.table).slice(2);
-  expect(isShown({ node: third }, "layout/left/rank_3", "layout/left/rank_4")).toHaveLength(1);
-  expect(textAt({ node: fourth }, "layout/left/rank_4/rank:lab")).toBe("4");
-  await tap(window, "toggleGroup/Toggle1");
+  expect(isShown({ node: third }, "layout.left.rank_3", "layout.left.rank_4")).toHaveLength(1);
+  expect(textAt({ node: fourth }, "layout.left.rank_4.rank:lab")).toBe("4");
+  await tap(window, "toggleGroup.Toggle1");
   expect(listedNeighbors()).toEqual(people);
   const showNeighborList = vi.spyOn(TerritoryManager, "showNeighborList", "set");
-  await tap(window, "filterbg/filter/Toggle2");
+  await tap(window, "filterbg.filter.Toggle2");
   expect(new Set(listedNeighbors().map(({ BBQ }) => BBQ.Type))).toEqual(new Set([2]));
   expect(showNeighborList).toHaveBeenCalledTimes(1);
   const [first] = TerritoryManager.showNeighborList;
   await tap({ node: cellsOf(window.table)[0] }, "btn_go");
   const visit = await game.findWindow<BaseWindow>("territory_other_window");
   await game.play(1.5);
-  const land = "territory_view/territory_main_window";
-  expect(textAt(visit, `${land}/top/g_name:lab`)).toBe(first.Name);
-  expect(isShown(visit, `${land}/neighbor/change_view/right`)).toHaveLength(1);
-  const [clouds, next] = ["change:ske", "neighbor/change_view/right"].map((path) =>
-    nodeAt(visit, `${land}/${path}`),
+  const land = "territory_view.territory_main_window";
+  expect(textAt(visit, `${land}.top.g_name:lab`)).toBe(first.Name);
+  expect(isShown(visit, `${land}.neighbor.change_view.right`)).toHaveLength(1);
+  const [clouds, next] = ["change:ske", "neighbor.change_view.right"].map((path) =>
+    nodeAt(visit, `${land}.${path}`),
   );
   const listLengths: number[] = [];
   for (let taps = 0; taps < 2; taps++) {
@@ -110,14 +110,14 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
 
 it("the guild's list contains the player, but without a button to visit", async () => {
   const window = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
-  await tap(window, "toggleGroup/Toggle2");
+  await tap(window, "toggleGroup.Toggle2");
   expect(isShown(window, "none")).toHaveLength(1);
   const { players, id } = play.player;
   const guild = editGuild(players, allGuilds(players)[0].id);
   if (guild) addMember(players, guild, id);
   closeAllWindows();
   const again = await openAnd<TerritoryNeighborWindow>("territory_neighbor_window");
-  await tap(again, "toggleGroup/Toggle2");
+  await tap(again, "toggleGroup.Toggle2");
   const members = again.table.getCellDatalist() as { PlayerUid: number }[];
   const index = members.findIndex(({ PlayerUid }) => PlayerUid === id);
   again.table.scrollToIndexItem(index);
@@ -146,9 +146,9 @@ async function openLiegeWindow(owner: Person) {
 }
 
 const ACTION_PATHS = {
-  conquer: "self_info/btn_conquer",
-  lineup: "self_info/btn_lineup",
-  rebel: "bg_master/master_info/btn_rebel",
+  conquer: "self_info.btn_conquer",
+  lineup: "self_info.btn_lineup",
+  rebel: "bg_master.master_info.btn_rebel",
   rescue: "rescue:but",
   help: "askForHelp:but",
   box: "btn_box",
@@ -206,7 +206,7 @@ it("a rescue is fought, reported and rewarded once", async () => {
   await tap(bonds, ACTION_PATHS.rescue);
   const lineup = await game.findWindow<BaseWindow>("territory_lineup_window");
   await game.play(0.5);
-  await tap(lineup, "bottom_bg/btn_fight");
+  await tap(lineup, "bottom_bg.btn_fight");
   expect(TerritoryManager.fight).toMatchObject({
     fightWin: true,
     fightType: TerritoryFight.Conquest,
@@ -227,21 +227,21 @@ it("vassals fill the tribute box, and can be released", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   serve(vassal, ownPerson());
   const empty = await openLiegeWindow(ownPerson());
-  expect(textAt(empty, "self_info/sub_num:lab")).toBe("1/3");
+  expect(textAt(empty, "self_info.sub_num:lab")).toBe("1/3");
   await tap(empty, ACTION_PATHS.box);
   expect(tips.mock.calls).toEqual([["i18n_1002"]]);
   closeAllWindows();
   game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
   await game.play(0.5);
   const full = await openLiegeWindow(ownPerson());
-  expect(isShown(full, "btn_box/redpoint")).toHaveLength(1);
+  expect(isShown(full, "btn_box.redpoint")).toHaveLength(1);
   const row = { node: cellsOf(full.table)[0] };
   expect(textAt(row, "tax:lab")).toMatch(/^Levied: [1-9]/);
   await tap(row, "btn_free");
   const question = await game.findWindow<BaseWindow>("msg_box_window");
   await game.play(0.5);
-  await tap(question, "window/right:but");
-  expect([liegeOf(play.player.players, vassal.id), textAt(full, "self_info/sub_num:lab")]).toEqual([
+  await tap(question, "window.right:but");
+  expect([liegeOf(play.player.players, vassal.id), textAt(full, "self_info.sub_num:lab")]).toEqual([
     0,
     "0/3",
   ]);
@@ -273,8 +273,8 @@ it("a vassal who is already free disappears from the list without a message", as
   const question = await game.findWindow<BaseWindow>("msg_box_window");
   await game.play(0.5);
   serve(vassal, undefined);
-  await tap(question, "window/right:but");
-  expect([textAt(window, "self_info/sub_num:lab"), tips.mock.calls]).toEqual(["0/3", []]);
+  await tap(question, "window.right:but");
+  expect([textAt(window, "self_info.sub_num:lab"), tips.mock.calls]).toEqual(["0/3", []]);
 });
 
 it("a new player can't be conquered", async () => {
@@ -297,10 +297,10 @@ it("calls for help have a cooldown, and need a channel in which the player may w
   vi.spyOn(ChatMgr, "getCountLimit").mockReturnValue(3);
   const send = vi.spyOn(ChatMgr, "reqSendChatMsgToWorld").mockResolvedValue({} as never);
   const window = await openAnd<BaseWindow>("terriory_chat_chanel_window");
-  await tap(window, "windowNode/layout/chanel0/btn_yellow");
+  await tap(window, "windowNode.layout.chanel0.btn_yellow");
   canSpeak.mockReturnValue(true);
-  await tap(window, "windowNode/layout/chanel1/btn_yellow");
-  await tap(window, "windowNode/layout/chanel1/btn_yellow");
+  await tap(window, "windowNode.layout.chanel1.btn_yellow");
+  await tap(window, "windowNode.layout.chanel1.btn_yellow");
   expect(tips.mock.calls).toEqual([["i18n_149"], ["i18n_13175"], ["i18n_1029"]]);
   expect(send).toHaveBeenCalledTimes(1);
 });
@@ -338,7 +338,7 @@ it("a report can replay its fight, and reading the reports clears the badge", as
   await game.play(0.5);
   const again = await openAnd<TerritoryReportsWindow>("territory_battle_report_window");
   expect(again.tabs.index).toBe(0);
-  await tap(again, "toggleGroup/Toggle2");
+  await tap(again, "toggleGroup.Toggle2");
   await tap(again, "btn_delete");
   expect([again.list.getCellDatalist(), isShown(again, "none")]).toEqual([[], ["none"]]);
 });
@@ -349,7 +349,7 @@ it("the homeland leads to the camp when that is unlocked", async () => {
   GameViewFactory.showView("homeland_view");
   const view = await game.waitUntil(() => GameViewFactory.findView("homeland_view")[0]?.getMainComp());
   await game.play(0.5);
-  const homeNode = { node: nodeAt(view, "scroll_view/view/content/item/funcs/territory") };
+  const homeNode = { node: nodeAt(view, "scroll_view.view.content.item.funcs.territory") };
   expect(isShown(homeNode, "lock", "lock_view")).toEqual(["lock"]);
   isOpen.mockReturnValue(true);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);

@@ -83,8 +83,8 @@ beforeEach(() => resetGame(game));
 const tap = (from: { node: Node }, path: string) => game.tapAndWait(nodeAt(from, path));
 
 it("a barbecue can be found, occupied and claimed with a few taps", async () => {
-  const cell = "state_layout/bbq_view/cell3/bbq_state";
-  expect(textAt(home, `${cell}/bbq_time`)).toBe("Find BBQ");
+  const cell = "state_layout.bbq_view.cell3.bbq_state";
+  expect(textAt(home, `${cell}.bbq_time`)).toBe("Find BBQ");
   const searches = vi.fn();
   messageManager.listen(ClientProtocols.DomainRandomBBQ, searches, searches);
   game.tap(nodeAt(home, cell));
@@ -94,32 +94,32 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   expect(searches).toHaveBeenCalledOnce();
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.2);
-  const land = "territory_view/territory_main_window";
-  expect(nodeAt(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(true);
-  await tap(visit, `${land}/btn_bbq`);
+  const land = "territory_view.territory_main_window";
+  expect(nodeAt(visit, `${land}.bbq_spine:ske.tip_qipaoRoot`).active).toBe(true);
+  await tap(visit, `${land}.btn_bbq`);
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
   expect([grill.none.active, grill.clock.active, grill.occupyButton.active]).toEqual([true, false, true]);
   await tap(grill, "btn_attack");
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
   expect(lineup.otherView.active).toBe(false);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  game.tap(nodeAt(lineup, "bottom_bg/btn_fight"));
-  await tap(lineup, "bottom_bg/btn_fight");
+  game.tap(nodeAt(lineup, "bottom_bg.btn_fight"));
+  await tap(lineup, "bottom_bg.btn_fight");
   expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1005"], ["i18n_1008"]]]);
   // The visited camp has requested its current state.
-  expect(nodeAt(visit, `${land}/bbq_time`).active).toBe(true);
-  expect(nodeAt(visit, `${land}/bbq_spine:ske/tip_qipaoRoot`).active).toBe(false);
+  expect(nodeAt(visit, `${land}.bbq_time`).active).toBe(true);
+  expect(nodeAt(visit, `${land}.bbq_spine:ske.tip_qipaoRoot`).active).toBe(false);
 
   closeAllWindows();
   home.initTerritoryMain();
   await game.play(1);
-  expect([textAt(home, `${cell}/bbq_name`), textAt(home, "top/power/brawn:lab")]).toEqual([
+  expect([textAt(home, `${cell}.bbq_name`), textAt(home, "top.power.brawn:lab")]).toEqual([
     "Honey Roast",
     "90/100",
   ]);
   game.clock.advance(TIME_ONE_DAY_MSEC / 24);
   await game.play(1.5);
-  expect([textAt(home, `${cell}/bbq_time`), nodeAt(home, `${cell}/redpoint`).active]).toEqual([
+  expect([textAt(home, `${cell}.bbq_time`), nodeAt(home, `${cell}.redpoint`).active]).toEqual([
     "Claimable",
     true,
   ]);
@@ -136,9 +136,9 @@ it("a call for help leads to the caller's camp, where anyone can send a team to 
   Notifier.trigger(GameEventType.TERRITORY_CHAT_SOS_JUMP, { PlayerId: free.PlayerUid });
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.2);
-  await tap(visit, "territory_view/territory_main_window/btn_bbq");
+  await tap(visit, "territory_view.territory_main_window.btn_bbq");
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
-  expect(textAt(grill, "none/text")).toBe("Grab this BBQ before someone else does!");
+  expect(textAt(grill, "none.text")).toBe("Grab this BBQ before someone else does!");
   expect(nodeAt(grill, "btn_attack").getComponent<Sprite>("Sprite")?.gray).toBe(false);
   await tap(grill, "btn_attack");
   await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
@@ -149,7 +149,7 @@ it("a camp that stays open shows each new barbecue", async () => {
   const seen = new Set<string | undefined>();
   for (let day = 0; day < 1; day += 1 / 12) {
     await game.play(3);
-    seen.add(textAt(home, "bbq/bbq_name:lab"));
+    seen.add(textAt(home, "bbq.bbq_name:lab"));
     game.clock.advance(TIME_ONE_DAY_MSEC / 12);
   }
   expect(seen).toEqual(new Set(["Honey Roast", "Spicy Roasted Chicken", "Spicy Dragon Tail"]));
@@ -164,13 +164,13 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
   await game.play(0.5);
   await tap(home, "btn_bbq");
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
-  expect([textAt(grill, "none/title"), textAt(grill, "none/text")]).toEqual([
+  expect([textAt(grill, "none.title"), textAt(grill, "none.text")]).toEqual([
     "All eaten!",
     expect.stringMatching(/^Fresh meat in 0[01]:\d\d:\d\d$/),
   ]);
   game.clock.advance(TIME_ONE_DAY_MSEC / 12);
   await game.play(4);
-  expect([grill.occupyButton.active, textAt(grill, "none/title")]).toEqual([true, "No one's here yet"]);
+  expect([grill.occupyButton.active, textAt(grill, "none.title")]).toEqual([true, "No one's here yet"]);
 
   // A player who gives up a barbecue that another player has taken sees the new holder.
   const grills = players.shared.collection("grills");
@@ -222,20 +222,20 @@ it("a visit leads from one camp to the next, without leftovers of the last one",
   TerritoryManager.gotoOtherTerritory(served.PlayerUid);
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.5);
-  const land = "territory_view/territory_main_window";
+  const land = "territory_view.territory_main_window";
   const readState = () => [
-    textAt(visit, `${land}/top/g_name:lab`),
-    nodeAt(visit, `${land}/liege_icon:spr`).children.length,
+    textAt(visit, `${land}.top.g_name:lab`),
+    nodeAt(visit, `${land}.liege_icon:spr`).children.length,
   ];
   expect(readState()).toEqual([served.Name, 1]);
   // The avatar on the button doesn't block the tap.
-  await tap(visit, `${land}/btn_liege`);
+  await tap(visit, `${land}.btn_liege`);
   (await game.findWindow<TerritoryLiegeWindow>("territory_liege_window")).close();
   await game.play(0.5);
-  await tap(visit, `${land}/neighbor/change_view/right/btn`);
+  await tap(visit, `${land}.neighbor.change_view.right.btn`);
   await game.play(1);
   expect(readState()).toEqual([free.Name, 0]);
-  await tap(visit, `${land}/neighbor/change_view/right/btn`);
+  await tap(visit, `${land}.neighbor.change_view.right.btn`);
   await game.play(1);
   expect(readState()[0]).toBe(third.Name);
 });
@@ -249,7 +249,7 @@ it("a camp that was covered is up to date when it is visible again", async () =>
   await game.play(0.5);
   home.node.active = true;
   await game.play(1.5);
-  expect(nodeAt(home, "farm_plant/plant1/territory_farm_crops_land_item/root/clock").active).toBe(true);
+  expect(nodeAt(home, "farm_plant.plant1.territory_farm_crops_land_item.root.clock").active).toBe(true);
 });
 
 it("a camp that was closed before its data arrived is complete when it opens again", async () => {
@@ -264,7 +264,7 @@ it("a camp that was closed before its data arrived is complete when it opens aga
   await game.play(1);
   again.node.active = true;
   await game.play(1);
-  expect(textAt(again, "state_layout/bbq_view/cell3/bbq_state/bbq_time")).not.toBe("");
+  expect(textAt(again, "state_layout.bbq_view.cell3.bbq_state.bbq_time")).not.toBe("");
   again.node.destroy();
 });
 
@@ -275,7 +275,7 @@ it("after a lost connection, a camp is up to date, and a fight that has ended sh
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
   await game.play(2);
   play.services.reconnect();
-  await game.waitUntil(() => textAt(home, "top/g_name:lab") === "Bea");
+  await game.waitUntil(() => textAt(home, "top.g_name:lab") === "Bea");
   await game.findWindow("territory_fight_result_window");
 });
 
@@ -285,10 +285,10 @@ it("the countdown to the next energy stays correct while the phone is asleep", a
   await game.play(2);
   game.clock.advance(60_000);
   await game.play(1);
-  expect(textAt(home, "top/power/countdown:lab")).toMatch(/^03:5\d$/);
+  expect(textAt(home, "top.power.countdown:lab")).toMatch(/^03:5\d$/);
   // One second has passed when the response is shown.
   Notifier.trigger("DomainCheckPh", { Code: 0, ph: 51, cdLeft: 125 });
-  expect(textAt(home, "top/power/countdown:lab")).toBe("02:04");
+  expect(textAt(home, "top.power.countdown:lab")).toBe("02:04");
 });
 
 it("a line-up has three fighters, and as many helpers as are allowed", async () => {
@@ -311,11 +311,11 @@ it("a line-up has three fighters, and as many helpers as are allowed", async () 
     [["i18n_755"], ["i18n_1004"]],
   ]);
   // The gloops after the removed one move up.
-  game.tap(nodeAt(window, "layout/self_view/f_main1/territory_lineup_item/click"));
+  game.tap(nodeAt(window, "layout.self_view.f_main1.territory_lineup_item.click"));
   await game.play(0.4);
   expect(selectedIds()).toBe(others.slice(0, 3).join());
   for (const id of others.slice(0, 3)) await pick(id);
-  await tap(window, "bottom_bg/btn_fight");
+  await tap(window, "bottom_bg.btn_fight");
   expect(tips).toHaveBeenLastCalledWith("i18n_1006");
 });
 
@@ -323,7 +323,7 @@ it("defenders are saved once, even with two taps, and don't keep the window from
   const lineup = await game.openWindow<TerritoryLineupWindow>("territory_lineup_window");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   for (const button of ["btn_fight", "btn_fight", "btn_close"])
-    game.tap(nodeAt(lineup, `bottom_bg/${button}`));
+    game.tap(nodeAt(lineup, `bottom_bg.${button}`));
   await game.play(0.5);
   expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1007"]]]);
 });
@@ -363,7 +363,7 @@ it("the hall's tab only reloads when a part of the camp is unlocked", async () =
   expect(starts).toHaveBeenCalledTimes(1);
   await game.play(0.3);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  for (const part of ["bbq", "farm", "farm_plant"]) await tap(land, `func_lock/${part}/lock:but`);
+  for (const part of ["bbq", "farm", "farm_plant"]) await tap(land, `func_lock.${part}.lock:but`);
   expect(tips.mock.calls.map(([text]) => text)).toEqual(["i18n_29000111", "i18n_4297", "i18n_4297"]);
   isOpen.mockRestore();
   // The server is old enough now.
@@ -372,9 +372,9 @@ it("the hall's tab only reloads when a part of the camp is unlocked", async () =
   TerritoryManager.reportRed = true;
   Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   await game.play(0.3);
-  expect(nodeAt(land, "bottom_bg/self/btn_report/redpoint").active).toBe(true);
+  expect(nodeAt(land, "bottom_bg.self.btn_report.redpoint").active).toBe(true);
   // New players only see the number of pickaxes when they have some.
-  const pickaxes = nodeAt(tab, "mine_place/mine/num:lab");
+  const pickaxes = nodeAt(tab, "mine_place.mine.num:lab");
   getOrCreateStack(play.player.record, MineTool.Pickaxe).Count = 0;
   play.services.service.deliver();
   await game.play(0.2);
@@ -391,13 +391,13 @@ it("the hall's tab only reloads when a part of the camp is unlocked", async () =
 it("buttons in a camp never overlap, and only wide screens show scenery around it", async () => {
   Jump.to(JumpTarget.TerritoryMineView);
   const tab = await game.waitUntil(() => GameViewFactory.findView("territory_mine_view")[0]?.getMainComp());
-  const land = await game.waitUntil(() => tab.node.find("territory_view/territory_main_window"));
+  const land = await game.waitUntil(() => tab.node.find("territory_view.territory_main_window"));
   const cases = [
-    ...["bbq_view/cell1", "bbq_view/cell2", "bbq_view/cell3", "farm_view/cell1", "farm_view/cell2"].map(
-      (cell) => `state_layout/${cell}`,
+    ...["bbq_view.cell1", "bbq_view.cell2", "bbq_view.cell3", "farm_view.cell1", "farm_view.cell2"].map(
+      (cell) => `state_layout.${cell}`,
     ),
-    ...["btn_liege", "btn_bbq", "farm", ...PLOTS.map((plot) => `farm_plant/plant${plot + 1}`)],
-    ...["btn_report", "btn_shop", "btn_nei"].map((door) => `bottom_bg/self/${door}`),
+    ...["btn_liege", "btn_bbq", "farm", ...PLOTS.map((plot) => `farm_plant.plant${plot + 1}`)],
+    ...["btn_report", "btn_shop", "btn_nei"].map((door) => `bottom_bg.self.${door}`),
   ];
   const { width, height } = engine.view;
   for (const [across, up] of [
@@ -407,7 +407,7 @@ it("buttons in a camp never overlap, and only wide screens show scenery around i
   ]) {
     engine.resize(across, up);
     await game.play(0.5);
-    const boxes = [...cases.map((path) => nodeAt(land, path)), nodeAt(tab, "mine_place/mine/mine:but")].map(
+    const boxes = [...cases.map((path) => nodeAt(land, path)), nodeAt(tab, "mine_place.mine.mine:but")].map(
       (node) => ({ name: node.name, ...node.worldBox }),
     );
     const covered = boxes.flatMap((one, i) =>
@@ -416,7 +416,7 @@ it("buttons in a camp never overlap, and only wide screens show scenery around i
         .flatMap((other) => (overlap(one, other) ? `${one.name} ${other.name} at ${up}` : [])),
     );
     expect(covered).toEqual([]);
-    expect(nodeAt(land, "bg_ske/outskirts").children.filter(({ active }) => active)).toHaveLength(
+    expect(nodeAt(land, "bg_ske.outskirts").children.filter(({ active }) => active)).toHaveLength(
       across > 720 ? 1 : 0,
     );
   }
@@ -433,7 +433,7 @@ it("a fight is shown whatever its result is, and leads back to the camp", async 
   const reports: { Code?: number; FightInfo?: readonly unknown[] }[] = [];
   const owner = {};
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, (report) => reports.push(report), owner);
-  await tap(window, "bottom_bg/btn_fight");
+  await tap(window, "bottom_bg.btn_fight");
   Notifier.ignoreScope(owner);
   expect(reports).toMatchObject([{ Code: 0, FightInfo: expect.any(Array) }]);
   await game.play(1);
@@ -445,7 +445,7 @@ it("a fight is shown whatever its result is, and leads back to the camp", async 
   expect(TerritoryManager.fight).toMatchObject({ hero: FIRST_GLOOP });
   expect([result.win.active, result.lose.active]).toEqual([fightWin, !fightWin]);
   expect(TerritoryManager.fight?.fightEnd).toBe(false);
-  expect(textAt(visit, "territory_view/territory_main_window/top/g_name:lab")).toBe(free.Name);
+  expect(textAt(visit, "territory_view.territory_main_window.top.g_name:lab")).toBe(free.Name);
 });
 
 it.each([
@@ -461,7 +461,7 @@ it.each([
     play.services.disconnect();
     vi.restoreAllMocks();
   });
-  await tap(window, "bottom_bg/btn_fight");
+  await tap(window, "bottom_bg.btn_fight");
   await game.play(1.5);
   play.services.reconnect();
   await game.waitUntil(() => LoginManager.completed);
@@ -483,7 +483,7 @@ it("a fight doesn't wait for the energy response, and is shown however late its 
   });
   const onShow = vi.fn();
   Notifier.listen(GameEventType.ENTER_FIGHT_WITH_DATA, onShow, undefined, true);
-  await tap(window, "bottom_bg/btn_fight");
+  await tap(window, "bottom_bg.btn_fight");
   await game.play(12);
   fight();
   await game.play(0.5);
@@ -511,7 +511,7 @@ it.each([
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
   // Wait, because buttons that cost something are enabled a moment after they appear.
   await game.play(0.8);
-  await tap(lineup, "bottom_bg/btn_fight");
+  await tap(lineup, "bottom_bg.btn_fight");
   expect([tips.mock.lastCall, lineup.isShow]).toEqual([[why], false]);
   assignLiege(players, personOf(play.player), 0);
 });

@@ -50,7 +50,7 @@ const badge = () => RedDotSystem.getInstance().getRedDot("Token");
 const marksOf = ({ grades }: TokenWindow) =>
   grades.children.map((cell) =>
     ["mask", "received", "redpoint"]
-      .map((mark) => Number(nodeAt(cell, `reward:but/${mark}`).active))
+      .map((mark) => Number(nodeAt(cell, `reward:but.${mark}`).active))
       .join(""),
   );
 
@@ -92,12 +92,12 @@ it("gives a tier's reward as soon as there are enough coins", async () => {
 it("sells packs in the store, and shows the larger one's contents once its chest has come down", async () => {
   const window = await open();
   const order = vi.spyOn(core.SDK, "createOrder").mockReturnValue(undefined as never);
-  hall.tap(nodeAt(window.node, "packs/buy:but"));
+  hall.tap(nodeAt(window.node, "packs.buy:but"));
   await hall.play(0.5);
-  hall.tap(nodeAt(window.node, "packs/toggles/Toggle2"));
+  hall.tap(nodeAt(window.node, "packs.toggles.Toggle2"));
   await hall.play(0.5);
   expect(window.price.text).toBe("$99.99");
-  hall.tap(nodeAt(window.node, "packs/buy:but"));
+  hall.tap(nodeAt(window.node, "packs.buy:but"));
   expect(order.mock.calls.map(([product]) => product.productId)).toEqual([SMALL, LARGE]);
 
   const buy = (productId: string) => finishPurchase(productId, { [TOKEN_COIN]: 1 });
@@ -132,11 +132,11 @@ it("leads to the shop, and to the celebration if there is one", async () => {
   const pages = () => selected.splice(0).map(([, options]) => (options as { jumpData: unknown }).jumpData);
   expect([await tap("token:but"), pages()]).toEqual([0, [{ pages: 1 }]]);
   expect(ViewFactory.findView("gift_item_tips")).toEqual([]);
-  expect([await tap("celebration/enter:but"), pages()]).toEqual([0, []]);
-  expect([await tap("celebration/exchange:but"), jumps]).toEqual([0, [undefined, { actId: 15 }]]);
+  expect([await tap("celebration.enter:but"), pages()]).toEqual([0, []]);
+  expect([await tap("celebration.exchange:but"), jumps]).toEqual([0, [undefined, { actId: 15 }]]);
   response = 1;
-  expect([await tap("celebration/enter:but"), pages()]).toEqual([0, [{ pages: 3 }]]);
-  expect(await tap("celebration/exchange:but")).toBe(1);
+  expect([await tap("celebration.enter:but"), pages()]).toEqual([0, [{ pages: 3 }]]);
+  expect(await tap("celebration.exchange:but")).toBe(1);
   JumpModule.unregisterTarget(JumpTarget.NationalDay);
   SystemInfo.showShop = 0;
   expect([await tap("token:but"), pages()]).toEqual([1, []]);

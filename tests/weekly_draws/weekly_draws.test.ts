@@ -68,7 +68,7 @@ it("has an edition for new players", async () => {
       .at(-1),
   ).toBe(51078001);
 
-  game.tap(window.node.find("tabs/tab2") as Node);
+  game.tap(window.node.find("tabs.tab2") as Node);
   const store = await game.waitUntil(() =>
     window.node.getComponentInChildren<DrawWeekStorePage>("diamond_draw_week_store_view"),
   );

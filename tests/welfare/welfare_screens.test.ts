@@ -41,7 +41,7 @@ let entrance: Node;
 beforeAll(async () => {
   game = await openGame();
   ({ services, hall, player } = await playUnlockedGame(game));
-  entrance = hall.mainView?.node.find("left/welfare_shop") as Node;
+  entrance = hall.mainView?.node.find("left.welfare_shop") as Node;
 }, 60_000);
 
 beforeEach(() => resetGame(game));
@@ -177,11 +177,11 @@ it("shows no badge for cards that are disabled or unknown", () => {
 
 it("gives the free card's reward once a day", async () => {
   const window = await open("3,3");
-  const page = await game.waitUntil(() => cardsView(window)?.node.find("pages/welfare_card"));
+  const page = await game.waitUntil(() => cardsView(window)?.node.find("pages.welfare_card"));
   expect(Cards.isFreeItemRed()).toBe(true);
   game.tap(nodeAt(page, "yellow:but"));
   await closeRewards();
-  expect([Cards.isFreeItemRed(), textAt(page, "yellow:but/face/label:lab")]).toEqual([false, "Claimed"]);
+  expect([Cards.isFreeItemRed(), textAt(page, "yellow:but.face.label:lab")]).toEqual([false, "Claimed"]);
 });
 
 it("lets the owner of the bundle claim all specials in one go", async () => {
@@ -190,14 +190,14 @@ it("lets the owner of the bundle claim all specials in one go", async () => {
   await game.waitUntil(() => window.buyAll.active);
   expect([window.buyAll.active, window.exchange.active, isGray(window.buyAll)]).toEqual([true, true, false]);
   expect([window.formerPrice.text, window.price.text]).toEqual(["$12.39", "$9.99"]);
-  const view = await game.waitUntil(() => window.node.find("pages/daily_discount_view"));
+  const view = await game.waitUntil(() => window.node.find("pages.daily_discount_view"));
   game.tap(window.buyAll);
   await game.findWindow("daily_discount_window");
   await buy("MR60_new");
   await closeRewards();
   expect(ViewFactory.findView("daily_discount_window")).toHaveLength(0);
   expect([isGray(window.buyAll), GameDataWelfares.isDailyDiscountRed()]).toEqual([true, true]);
-  game.tap(nodeAt(view, "bundle/claim:but"));
+  game.tap(nodeAt(view, "bundle.claim:but"));
   await closeRewards();
   expect(GameDataWelfares.getDailySpecials().some(GameDataWelfares.canTakeDaily)).toBe(false);
   const tomorrow = TimeUtils.getResetTimeStamp() + TIME_ONE_DAY_MSEC;
@@ -229,7 +229,7 @@ it("opens the shop for the specials' coins, with the server's own configuration"
 it("unlocks the next gift with each day with payments", async () => {
   const window = await open(1);
   const list = await game.waitUntil(() =>
-    window.node.find("pages/cumulative_recharge_view/list/view/content"),
+    window.node.find("pages.cumulative_recharge_view.list.view.content"),
   );
   await game.play(0.5);
   const shownCards = () =>
@@ -264,8 +264,8 @@ it("fits the help window to its text, and reports a missing text", async () => {
   const { node } = await game.findWindow<BaseWindow>("welfares_help_window");
   await game.play(0.5);
   const heightOf = (path: string) => nodeAt(node, path).height;
-  const list = heightOf("window/list");
-  expect([list < 480, heightOf("window"), heightOf("window/list/view/content")]).toEqual([
+  const list = heightOf("window.list");
+  expect([list < 480, heightOf("window"), heightOf("window.list.view.content")]).toEqual([
     true,
     list + 160,
     list,

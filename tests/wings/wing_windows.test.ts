@@ -74,7 +74,7 @@ async function open(name: string, param?: unknown) {
 
 async function openBoard(gloopId: number, groupId: number) {
   const { window, at } = await open("personal_wing_new_window", { gloopId, groupId });
-  const page = await game.waitUntil(() => at("windowNode/contentView").getChildByName("personal_wing_view"));
+  const page = await game.waitUntil(() => at("windowNode.contentView").getChildByName("personal_wing_view"));
   await game.play(0.6);
   const tiles = () => page.getComponentsInChildren(PersonalWingItem);
   const tile = (group: number) =>
@@ -89,7 +89,7 @@ it("lets a gloop put on, change and take off its wings", async () => {
   addWings(EAGLE, 1);
   await sync();
   const { page, tiles, tile, text, tap, at } = await openBoard(DOLLOP, LEAF);
-  expect([tiles().length, text("sums/count:lab"), text("btn_equip/face/label:lab")]).toEqual([
+  expect([tiles().length, text("sums.count:lab"), text("btn_equip.face.label:lab")]).toEqual([
     16,
     "2/16",
     "Equip",
@@ -98,13 +98,13 @@ it("lets a gloop put on, change and take off its wings", async () => {
   game.tap(at("btn_equip") as Node);
   await game.play(0.4);
   await tap("btn_equip");
-  expect([wings().GloopToWing.get(DOLLOP), text("btn_equip/face/label:lab")]).toEqual([LEAF, "Unequip"]);
+  expect([wings().GloopToWing.get(DOLLOP), text("btn_equip.face.label:lab")]).toEqual([LEAF, "Unequip"]);
   expect([tiles().length, tile(LEAF).wearer.active, tile(EAGLE).wearer.active]).toEqual([16, true, false]);
 
   page.getComponentInChildren(WingList)?.scrollToQuality(4, GameDataWing.getShowData());
   game.tap(tile(EAGLE).node.find("btn") as Node);
   await game.play(0.6);
-  expect([text("btn_equip/face/label:lab"), tile(EAGLE).selection.active]).toEqual(["Equip", true]);
+  expect([text("btn_equip.face.label:lab"), tile(EAGLE).selection.active]).toEqual(["Equip", true]);
   await tap("btn_equip");
   expect([wings().GloopToWing.get(DOLLOP), wings().WingToGloop.get(LEAF)]).toEqual([EAGLE, undefined]);
   await game.play(1);
@@ -116,7 +116,7 @@ it("lets a gloop put on, change and take off its wings", async () => {
   game.tap(locked.node.find("btn") as Node);
   await game.play(0.6);
   await tap("btn_equip");
-  expect([wings().GloopToWing.size, at("btn_detail/redpoint").active]).toEqual([0, false]);
+  expect([wings().GloopToWing.size, at("btn_detail.redpoint").active]).toEqual([0, false]);
 });
 
 it("upgrades wings with their fragments, and shows how many are missing", async () => {
@@ -124,23 +124,23 @@ it("upgrades wings with their fragments, and shows how many are missing", async 
   stackOf(LEAF_PIECE).Count = 15;
   await sync();
   const { text, tap, at } = await open("wing_detail_window", { groupId: LEAF });
-  expect([text("windowNode/upgrade/face/title:lab"), text("windowNode/upgrade/face/cost/num:lab")]).toEqual([
+  expect([text("windowNode.upgrade.face.title:lab"), text("windowNode.upgrade.face.cost.num:lab")]).toEqual([
     "Unlock",
     "15/20",
   ]);
-  await tap("windowNode/upgrade");
+  await tap("windowNode.upgrade");
   expect(tip.mock.lastCall?.[0]).toMatch(/^i18n_10421\(5,/);
   stackOf(LEAF_PIECE).Count = 20;
   await sync();
-  expect(at("windowNode/upgrade/redpoint").active).toBe(true);
-  await tap("windowNode/upgrade");
-  expect([GameDataWing.getWingLevel(LEAF), text("windowNode/upgrade/face/title:lab")]).toEqual([
+  expect(at("windowNode.upgrade.redpoint").active).toBe(true);
+  await tap("windowNode.upgrade");
+  expect([GameDataWing.getWingLevel(LEAF), text("windowNode.upgrade.face.title:lab")]).toEqual([
     1,
     "Upgrade",
   ]);
   addWings(LEAF, 30);
   await sync();
-  expect([at("windowNode/max").active, at("windowNode/upgrade").active]).toEqual([true, false]);
+  expect([at("windowNode.max").active, at("windowNode.upgrade").active]).toEqual([true, false]);
 });
 
 it.each([
@@ -160,24 +160,24 @@ it("draws wings, lists them all, and offers another draw", async () => {
   wings().WingsDraw.Count = 0;
   await sync();
   const draw = await open("wing_draw_window", 4);
-  expect([draw.text("sheet/btn_nor/face/cost/cost:lab"), draw.text("sheet/time_free/time:lab")]).toEqual([
+  expect([draw.text("sheet.btn_nor.face.cost.cost:lab"), draw.text("sheet.time_free.time:lab")]).toEqual([
     "Free",
     "Free now!",
   ]);
   const showObtainWay = vi.spyOn(UIUtils, "showObtainWay").mockReturnValue(undefined);
-  await draw.tap("sheet/btn_sen");
+  await draw.tap("sheet.btn_sen");
   expect(showObtainWay).toHaveBeenCalledWith(MAGIC_FEATHER);
-  game.tap(draw.at("sheet/btn_nor"));
+  game.tap(draw.at("sheet.btn_nor"));
   // The player can't leave during the animation of the egg.
-  await draw.tap("top/back:but");
+  await draw.tap("top.back:but");
   expect(draw.window.isShow).toBe(true);
   const received = await game.findWindow<BaseWindow>("wing_receive_window");
   await game.play(1);
-  await finderFor(received.node).tap("window/ok:but");
+  await finderFor(received.node).tap("window.ok:but");
   const all = await game.findWindow<BaseWindow>("wing_reward_show_window");
-  expect(finderFor(all.node).text("window/again:but/face/cost/cost:lab")).toBe("x10");
+  expect(finderFor(all.node).text("window.again:but.face.cost.cost:lab")).toBe("x10");
   expect([GameDataWing.getOwnCnt(), stackOf(MAGIC_FEATHER).Count]).toEqual([1, 10]);
-  game.tap(finderFor(all.node).at("window/again:but"));
+  game.tap(finderFor(all.node).at("window.again:but"));
   await game.waitUntil(() => stackOf(MAGIC_FEATHER).Count === 0);
   await game.play(2);
 });
@@ -189,12 +189,12 @@ it("can be used again after a refused draw", async () => {
   const { window, tap } = await open("wing_draw_window", 4);
   // The tickets were spent elsewhere, which the client doesn't know yet.
   stackOf(MAGIC_FEATHER).Count = 0;
-  await tap("sheet/btn_nor");
+  await tap("sheet.btn_nor");
   await tap("help_btn");
   const help = await game.findWindow<BaseWindow>("guild_help_window");
   help.close();
   await game.play(0.6);
-  await tap("top/back:but");
+  await tap("top.back:but");
   expect(window.isShow).toBe(false);
 });
 
@@ -203,36 +203,36 @@ it("turns wings into senior ones, and adds stars", async () => {
   stackOf(SENIOR).Count = 1;
   await sync();
   const { at } = await open("personal_wing_new_window", { gloopId: DOLLOP, groupId: LEAF });
-  await finderFor(at("windowNode")).tap("toggleGroup/Toggle2");
+  await finderFor(at("windowNode")).tap("toggleGroup.Toggle2");
   const page = await game.waitUntil(() =>
-    at("windowNode/contentView").getChildByName("personal_wing_senior_view"),
+    at("windowNode.contentView").getChildByName("personal_wing_senior_view"),
   );
   await game.play(0.6);
   const view = finderFor(page);
   // Pieces without a star count as locked wings.
   expect([
     GameDataWing.WingsManager.SeniorWings.get(SENIOR)?.Level,
-    view.at("wingView/locked").active,
+    view.at("wingView.locked").active,
   ]).toEqual([0, true]);
-  expect([view.text("skill_view/btnUpgrade/face/label:lab"), view.text("skill_view/cost/count:lab")]).toEqual(
+  expect([view.text("skill_view.btnUpgrade.face.label:lab"), view.text("skill_view.cost.count:lab")]).toEqual(
     ["Unlock", "1/1"],
   );
-  game.tap(view.at("skill_view/btnUpgrade"));
+  game.tap(view.at("skill_view.btnUpgrade"));
   const pop = await game.findWindow<BaseWindow>("personal_wing_senior_pop_window");
-  await finderFor(pop.node).tap("windowNode/close");
-  expect([view.at("wingView/worn").active, view.text("wingView/worn/state:lab")]).toEqual([
+  await finderFor(pop.node).tap("windowNode.close");
+  expect([view.at("wingView.worn").active, view.text("wingView.worn.state:lab")]).toEqual([
     true,
     "Not equipped",
   ]);
 
-  await view.tap("wingView/worn");
+  await view.tap("wingView.worn");
   const choice = await game.findWindow<BaseWindow>("personal_wing_senior_preview_window");
   const chooser = finderFor(choice.node);
   // A quick second tap doesn't take them off again.
-  game.tap(chooser.at("windowNode/btn_detail"));
+  game.tap(chooser.at("windowNode.btn_detail"));
   await game.play(0.3);
-  await chooser.tap("windowNode/btn_detail");
-  expect([wings().WingToSeniorWing.get(LEAF), chooser.text("windowNode/btn_detail/face/label:lab")]).toEqual([
+  await chooser.tap("windowNode.btn_detail");
+  expect([wings().WingToSeniorWing.get(LEAF), chooser.text("windowNode.btn_detail.face.label:lab")]).toEqual([
     SENIOR,
     "Unequip",
   ]);
@@ -241,6 +241,6 @@ it("turns wings into senior ones, and adds stars", async () => {
 it("sends no request if there are no wings to turn into senior ones", async () => {
   const { tap, at } = await open("personal_wing_senior_preview_window", { seniorGroupId: SENIOR });
   const tip = vi.spyOn(UIUtils, "showTip");
-  await tap("windowNode/btn_detail");
-  expect([at("windowNode/none").active, tip.mock.calls]).toEqual([true, []]);
+  await tap("windowNode.btn_detail");
+  expect([at("windowNode.none").active, tip.mock.calls]).toEqual([true, []]);
 });

@@ -101,7 +101,7 @@ it("leads from the list of dungeons through the fight to its result, and back", 
     horns - 1,
   ]);
   expect([result.newRecord.active, result.now.text, isOnMainLine()]).toEqual([true, String(Rank), true]);
-  await game.tapAndWait(result.node.find("window/sure:but"));
+  await game.tapAndWait(result.node.find("window.sure:but"));
   const after = await game.findWindow<WorldbossDetailWindow>("worldboss_detail_window");
   expect([after.dailyDone.active, after.ownRow.rank.text]).toEqual([true, String(Rank)]);
 }, 90_000);

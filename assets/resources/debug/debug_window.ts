@@ -32,7 +32,7 @@ if (view) {
   ];
 }
 const scroll = display.components?.find(({ type }) => type === "ScrollView");
-if (scroll) scroll.values = { ...scroll.values, content: { $ref: "view/text:lab" } };
+if (scroll) scroll.values = { ...scroll.values, content: { $ref: "view.text:lab" } };
 
 export default () =>
   node("debug_window", DESIGN_SIZE, [

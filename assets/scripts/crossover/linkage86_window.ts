@@ -49,7 +49,7 @@ export class Linkage86Window extends BaseWindow {
     this.tabs = hubTabs();
     if (!isShown(this.tabs[DEFAULT_TAB])) this.selected = HOME_TAB;
     const badgeOf = ({ badge }: HubTab, index: number): [string, Node][] =>
-      badge ? [[badge, this.bar.find(`${TOGGLE_NAMES[index]}/redpoint`) as Node]] : [];
+      badge ? [[badge, this.bar.find(`${TOGGLE_NAMES[index]}.redpoint`) as Node]] : [];
     showBadges(Object.fromEntries(this.tabs.flatMap(badgeOf)));
     this.club = new HubClubButton({
       button: this.clubNode,

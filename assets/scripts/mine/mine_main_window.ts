@@ -100,7 +100,7 @@ export class MineMainWindow extends BaseWindow {
   }
 
   private iconOf(path: string) {
-    return this.node.find(`item_node/${path.replaceAll(".", "/")}`) as Node;
+    return this.node.find(`item_node.${path}`) as Node;
   }
 
   override onShow({ isForLab }: MineOpening = {}) {

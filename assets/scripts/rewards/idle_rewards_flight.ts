@@ -31,7 +31,7 @@ export function animateRewards(from: Node, coinIcons: number, items: readonly It
       itemNum: coinIcons,
       startWorldPosOrNode: from,
     });
-  const [goal] = UIUtils.getCanvas()?.find("node_bottom/toggleContainer")?.children ?? [];
+  const [goal] = UIUtils.getCanvas()?.find("node_bottom.toggleContainer")?.children ?? [];
   for (const { ItemId, Count } of goal ? items.slice(0, FLYING_ITEM_TYPES) : [])
     Notifier.trigger(GameEventType.FlyItem, {
       flyType: FlyAnimType.Big,

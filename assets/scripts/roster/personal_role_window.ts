@@ -101,7 +101,7 @@ export class PersonalRoleWindow extends BaseWindow {
     this.wingHolder = this.wingSpine.node.position;
     this.action.setRoleSpine(this.role);
     this.level.onFed = (before) => this.showNewSkill(before);
-    showBadge(this.bonds.find("inner:but/redpoint") as Node, RedDotKey.HandbookRole);
+    showBadge(this.bonds.find("inner:but.redpoint") as Node, RedDotKey.HandbookRole);
     this.listenToGloops();
 
     this.gloops = GameDataRole.getALlRoles().filter((id) => !SystemInfo.hideBlops.includes(id));

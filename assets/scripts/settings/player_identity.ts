@@ -27,8 +27,8 @@ export function showIdentity(board: Node, clickHead: () => void) {
   const { ServerId, StringPropMgr } = GameDataPlayer.getGamePlayer();
   const texts = {
     "id:lab": shownPlayerId() ?? "",
-    "place/server:lab": `i18n_956(${ServerId})`,
-    "place/region:lab": region(),
+    "place.server:lab": `i18n_956(${ServerId})`,
+    "place.region:lab": region(),
     "power:lab": Util.formatNumber(GameDataPlayer.getFP()),
   };
   for (const [path, text] of Object.entries(texts)) {

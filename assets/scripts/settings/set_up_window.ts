@@ -100,7 +100,7 @@ export class SetUpWindow extends BaseWindow {
 
   private showSwitch(name: SettingName) {
     const isOn = settingSwitches[name].isOn();
-    const [off, on] = ["off", "on"].map((half) => this.rowList.find(`${name}/${half}`) as Node);
+    const [off, on] = ["off", "on"].map((half) => this.rowList.find(`${name}.${half}`) as Node);
     on.active = isOn;
     off.active = !isOn;
   }

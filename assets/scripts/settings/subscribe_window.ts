@@ -59,9 +59,8 @@ export class SubscribeWindow extends BaseWindow {
     for (const [path, ids] of Object.entries(pairs)) {
       const [first] = GameDataSubscribe.adKey(ids);
       const isOn = Boolean(GameDataSubscribe.isOpen(first));
-      const button = path.replace(".", "/");
-      (this.sections.find(button) as Node).active = isOn;
-      (this.sections.find(`${button}Off`) as Node).active = !isOn;
+      (this.sections.find(path) as Node).active = isOn;
+      (this.sections.find(`${path}Off`) as Node).active = !isOn;
     }
   }
 

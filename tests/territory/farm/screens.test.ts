@@ -78,12 +78,12 @@ beforeAll(async () => {
 beforeEach(() => resetGame(game));
 
 const tap = (from: { node: Node }, path: string) => game.tapAndWait(nodeAt(from, path));
-const PLOT_PATH = "farm_plant/plant1/territory_farm_crops_land_item/root";
+const PLOT_PATH = "farm_plant.plant1.territory_farm_crops_land_item.root";
 /** Returns the given parts of the first plot that are visible. */
 const visibleParts = (...names: string[]) =>
-  names.filter((name) => nodeAt(farm, `${PLOT_PATH}/${name}`).active);
+  names.filter((name) => nodeAt(farm, `${PLOT_PATH}.${name}`).active);
 const prompts = () =>
-  nodeAt(farm, `${PLOT_PATH}/territory_farm_crops_land_tip/bubble`)
+  nodeAt(farm, `${PLOT_PATH}.territory_farm_crops_land_tip.bubble`)
     .children.filter(({ active }) => active)
     .map(({ name }) => name);
 const details = () => game.findWindow<TerritoryFarmCropsDetailsWindow>("territory_farm_crops_details_window");
@@ -106,15 +106,15 @@ function cropOf(seconds: number, more: { event?: object; theft?: object } = {}):
 
 it("a seed becomes a crop, which can be watered and harvested", async () => {
   expect([prompts(), visibleParts("wet", "crop")]).toEqual([["plant"], []]);
-  await tap(farm, `${PLOT_PATH}/soil`);
+  await tap(farm, `${PLOT_PATH}.soil`);
   const bag = await game.findWindow<TerritoryFarmSeedBagWindow>("territory_farm_seed_bag_window");
   const planting = vi.spyOn(GameDataFarm, "planting");
-  await tap(bag, "windowNode/btn_grow");
+  await tap(bag, "windowNode.btn_grow");
   expect(planting).not.toHaveBeenCalled();
-  const seeds = "windowNode/bottom_content/common_table_view/view/content/territory_farm_seed_cell/content";
-  await tap(bag, `${seeds}/territory_farm_seed_item`);
-  game.tap(nodeAt(bag, "windowNode/btn_grow"));
-  await tap(bag, "windowNode/btn_grow");
+  const seeds = "windowNode.bottom_content.common_table_view.view.content.territory_farm_seed_cell.content";
+  await tap(bag, `${seeds}.territory_farm_seed_item`);
+  game.tap(nodeAt(bag, "windowNode.btn_grow"));
+  await tap(bag, "windowNode.btn_grow");
   expect([planting.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROT_SEED, 0]], false]);
   expect(visibleParts("dan", "crop", "clock")).toEqual(["dan", "clock"]);
   await game.play(3);
@@ -123,20 +123,20 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   game.clock.advance(7 * TIME_ONE_MIN_MSEC);
   await game.play(1.2);
   expect([prompts(), visibleParts("wet")]).toEqual([["water"], []]);
-  await tap(farm, `${PLOT_PATH}/soil`);
-  await tap(await details(), "windowNode/bottom/pest_and_water_btn");
-  expect([prompts(), nodeAt(farm, "farm_plant/farmer1:ske").active]).toEqual([[], true]);
-  const errand = "state_layout/farm_view/cell1/farm_state";
-  expect(textAt(farm, `${errand}/name:lab`)).toBe("Watering");
+  await tap(farm, `${PLOT_PATH}.soil`);
+  await tap(await details(), "windowNode.bottom.pest_and_water_btn");
+  expect([prompts(), nodeAt(farm, "farm_plant.farmer1:ske").active]).toEqual([[], true]);
+  const errand = "state_layout.farm_view.cell1.farm_state";
+  expect(textAt(farm, `${errand}.name:lab`)).toBe("Watering");
 
   game.clock.advance(13 * TIME_ONE_MIN_MSEC);
   // The player's help on their own farm is rewarded, too.
   const thanks = await game.findWindow<TerritoryFarmSuccessWindow>("territory_farm_success_window");
   expect(thanks.title.text).toBe("Thanks for your help!");
-  await tap(thanks, "windowNode/btn_ok");
+  await tap(thanks, "windowNode.btn_ok");
   expect([prompts(), nodeAt(farm, errand).active]).toEqual([["harvest"], false]);
-  await tap(farm, `${PLOT_PATH}/soil`);
-  await tap(await details(), "windowNode/bottom/get_turn");
+  await tap(farm, `${PLOT_PATH}.soil`);
+  await tap(await details(), "windowNode.bottom.get_turn");
   expect([visibleParts("crop"), prompts()]).toEqual([[], ["plant"]]);
   await game.findWindow("reward_show_window");
 });
@@ -213,7 +213,7 @@ it("a ripe crop shows its owner what pests and thieves have left", async () => {
 
 it("a thief who has run out of time doesn't keep others from stealing", async () => {
   const { window } = await openCrop(cropOf(3700, { theft: thiefSince(61) }), true);
-  await tap(window, "windowNode/bottom/steal");
+  await tap(window, "windowNode.bottom.steal");
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
   expect(lineup.cost.active, "stealing is free").toBe(false);
 });
@@ -229,7 +229,7 @@ it("a player who can't steal is told why", async () => {
   for (const [isOwnFarm, theft, tip] of cases) {
     Object.assign(StealCrop, { StealState: 0, StealCount: 0 }, isOwnFarm);
     const { window } = await openCrop(cropOf(3700, { theft }), true);
-    await tap(window, "windowNode/bottom/steal");
+    await tap(window, "windowNode.bottom.steal");
     expect(tips).toHaveBeenLastCalledWith(tip);
     closeAllWindows();
   }
@@ -246,7 +246,7 @@ it("a thief leaves when the theft ends, and a farmer when the work is done", asy
     snapshot.Crops.add(crop.CropUid, crop);
     farmData.initFarmLand({ ...farmData.land, FarmData: snapshot.MsgWriteAll() }, false);
   };
-  const thief = nodeAt(farm, "farm_plant/thief_1");
+  const thief = nodeAt(farm, "farm_plant.thief_1");
   const start = thief.y;
   show(cropOf(3700, { theft: thiefSince(30) }));
   expect(thief.active).toBe(true);
@@ -256,7 +256,7 @@ it("a thief leaves when the theft ends, and a farmer when the work is done", asy
   show(cropOf(3700, { theft: thiefSince(61) }));
   expect(thief.active).toBe(false);
 
-  const farmer = nodeAt(farm, "farm_plant/farmer1:ske");
+  const farmer = nodeAt(farm, "farm_plant.farmer1:ske");
   const busy = (seconds: number) => {
     const OperateTime = clock.now() - (60 - seconds) * TIME_ONE_SEC;
     show(cropOf(1200, { event: { State: 1, OperateTime } }));
@@ -311,8 +311,8 @@ it("a crop's log names players for their actions, but none for natural events", 
 });
 
 async function openWheel() {
-  const soil = "farm/territory_farm_land_item/land/soil";
-  if (!farm.landHolder.find("territory_farm_land_item/land/crop")?.active) {
+  const soil = "farm.territory_farm_land_item.land.soil";
+  if (!farm.landHolder.find("territory_farm_land_item.land.crop")?.active) {
     GameDataFarm.planting(EGG, 100);
     await game.play(4);
   }
@@ -330,7 +330,7 @@ it("the wheel stops at the server's result, and the animal grows", async () => {
   await game.play(0.3);
   const watering = vi.spyOn(GameDataFarm, "watering");
   game.tap(window.spinButton);
-  await tap(window, "windowNode/bg-005");
+  await tap(window, "windowNode.bg-005");
   expect(watering).toHaveBeenCalledTimes(1);
   await game.play(2);
   const sector = GameDataFarm.WheelObj;
@@ -347,12 +347,12 @@ it("the wheel stops at the server's result, and the animal grows", async () => {
 
   // First a sector that this wheel doesn't have, then no response at all.
   vi.spyOn(GameDataFarm, "getEndAngle").mockReturnValue(undefined);
-  await tap(window, "windowNode/bg-005");
+  await tap(window, "windowNode.bg-005");
   await game.findWindow("territory_farm_reward_show_window");
   ViewFactory.closeWindow("territory_farm_reward_show_window");
   watering.mockResolvedValue(undefined);
-  await tap(window, "windowNode/bg-005");
-  await tap(window, "windowNode/bg-005");
+  await tap(window, "windowNode.bg-005");
+  await tap(window, "windowNode.bg-005");
   expect(watering).toHaveBeenCalledTimes(4);
 });
 
@@ -389,14 +389,14 @@ it("a spin whose response was lost is shown after the login", async () => {
   const window = await openWheel();
   const grown = Number(window.expLabel.text);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  await tap(window, "windowNode/bg-005");
+  await tap(window, "windowNode.bg-005");
   play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);
   play.services.reconnect();
   await game.waitUntil(() => Number(window.expLabel.text) > grown);
   // The message about it stays until the player has closed it.
-  await tap(await game.findWindow<BaseWindow>("msg_box_window"), "window/sure:but");
+  await tap(await game.findWindow<BaseWindow>("msg_box_window"), "window.sure:but");
 });
 
 it.each([0, 0.5])("shows the reward even if the wheel was closed %f s after the tap", async (seconds) => {
@@ -444,15 +444,15 @@ it("the shop sells seeds and buys crops", async () => {
   settle(play.player);
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   await game.play(0.5);
-  const shopPath = "windowNode/list/view/content/territory_farm_shop_cell/content";
+  const shopPath = "windowNode.list.view.content.territory_farm_shop_cell.content";
   expect([nodeAt(shop, shopPath).children.length, shop.timer.active]).toEqual([3, true]);
   const coins = Number(shop.coinLabel.text);
-  await tap(shop, `${shopPath}/territory_farm_shop_item/buy`);
-  await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
+  await tap(shop, `${shopPath}.territory_farm_shop_item.buy`);
+  await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window.sure:but");
   await game.findWindow("reward_show_window");
   ViewFactory.closeWindow("reward_show_window");
   expect(Number(shop.coinLabel.text)).toBeLessThan(coins);
-  expect(textAt(shop, `${shopPath}/territory_farm_shop_item/limit:lab`)).toBe("Limit 19/20");
+  expect(textAt(shop, `${shopPath}.territory_farm_shop_item.limit:lab`)).toBe("Limit 19/20");
 
   // The player buys one more on another device while this one is asleep.
   play.services.disconnect();
@@ -460,22 +460,22 @@ it("the shop sells seeds and buys crops", async () => {
     if (stock.CircleBuyCount) stock.CircleBuyCount++;
   play.services.signIn(play.player.id);
   await game.play(2);
-  expect(textAt(shop, `${shopPath}/territory_farm_shop_item/limit:lab`)).toBe("Limit 18/20");
+  expect(textAt(shop, `${shopPath}.territory_farm_shop_item.limit:lab`)).toBe("Limit 18/20");
 
   expireShopShelves(play.player, 5);
-  await tap(shop, `${shopPath}/territory_farm_shop_item/buy`);
-  await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
+  await tap(shop, `${shopPath}.territory_farm_shop_item.buy`);
+  await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window.sure:but");
   await game.play(0.5);
-  expect(textAt(shop, `${shopPath}/territory_farm_shop_item/limit:lab`), "the new limit").toBe("Limit 20/20");
+  expect(textAt(shop, `${shopPath}.territory_farm_shop_item.limit:lab`), "the new limit").toBe("Limit 20/20");
 
-  await tap(shop, "windowNode/toggleGroup/Toggle2");
+  await tap(shop, "windowNode.toggleGroup.Toggle2");
   const sold =
-    "windowNode/list_sell/view/content/territory_farm_shop_sell_cell/content/territory_farm_shop_sell_item";
+    "windowNode.list_sell.view.content.territory_farm_shop_sell_cell.content.territory_farm_shop_sell_item";
   const before = Number(shop.coinLabel.text);
-  await tap(shop, `${sold}/sell`);
+  await tap(shop, `${sold}.sell`);
   const count = await game.findWindow<BaseWindow>("common_exchange_window");
-  await tap(count, "window/max:but");
-  await tap(count, "window/sure:but");
+  await tap(count, "window.max:but");
+  await tap(count, "window.sure:but");
   await game.findWindow("reward_show_window");
   expect([Number(shop.coinLabel.text) - before, shop.nothingToSell.active]).toEqual([3, true]);
 });
@@ -483,11 +483,11 @@ it("the shop sells seeds and buys crops", async () => {
 it("the shop counts quick taps on its confirmation as one", async () => {
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   await game.play(0.5);
-  const buy = "windowNode/list/view/content/territory_farm_shop_cell/content/territory_farm_shop_item/buy";
+  const buy = "windowNode.list.view.content.territory_farm_shop_cell.content.territory_farm_shop_item.buy";
   const coins = Number(shop.coinLabel.text);
-  const price = Number(textAt(shop, `${buy}/face/price/count:lab`));
+  const price = Number(textAt(shop, `${buy}.face.price.count:lab`));
   await tap(shop, buy);
-  const { worldBox } = nodeAt(await game.findWindow<BaseWindow>("common_exchange_window"), "window/sure:but");
+  const { worldBox } = nodeAt(await game.findWindow<BaseWindow>("common_exchange_window"), "window.sure:but");
   const x = worldBox.x + worldBox.width / 2;
   const y = worldBox.y + worldBox.height / 2;
   await game.play(0.2);
@@ -524,7 +524,7 @@ it("the farm can be shared once a minute, whatever the subject is", async () => 
     cropId: 101,
     level: 2,
   });
-  await tap(crop, "winNode/task/jump_btn1");
+  await tap(crop, "winNode.task.jump_btn1");
   Notifier.trigger(GameEventType.SHARE_COOL_DOWN);
   Notifier.ignoreScope(owner);
   expect(shared).toEqual([{ shareItemId: "farm_101", shareChannelType: 7 }]);
@@ -585,12 +585,12 @@ it("a crop's details show its current state if another player was faster", async
   const CropUid = crops.find(({ PlotId }) => PlotId === 0)?.CropUid;
   game.clock.advance(18 * TIME_ONE_MIN_MSEC);
   await game.play(1.2);
-  await tap(farm, `${PLOT_PATH}/soil`);
+  await tap(farm, `${PLOT_PATH}.soil`);
   const window = await details();
   await game.play(1.2);
   expect([window.helpButton.active, window.helpMark.active]).toEqual([true, false]);
   sendRequest(friend, "DomainFarmCropDealEvent", { CropUid, TarPlayerId: player.id });
-  await tap(window, "windowNode/bottom/pest_and_water_btn");
+  await tap(window, "windowNode.bottom.pest_and_water_btn");
   await game.play(1.2);
   expect([window.helpButton.active, window.helpMark.active]).toEqual([false, true]);
 
@@ -598,7 +598,7 @@ it("a crop's details show its current state if another player was faster", async
   game.clock.advance(TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
   expect(sendRequest(player, "DomainFarmCropTake", { CropUid, TarPlayerId: player.id }).Code).toBe(Code.Ok);
-  await tap(window, "windowNode/bottom/get_turn");
+  await tap(window, "windowNode.bottom.get_turn");
   await game.play(0.5);
   expect([window.isValid && window.isShow, prompts()]).toEqual([false, ["plant"]]);
 });
@@ -608,11 +608,11 @@ it("a harvest whose response was lost can't be requested again", async () => {
   await game.play(3);
   game.clock.advance(2 * TIME_ONE_HOUR_MSEC);
   await game.play(1.2);
-  await tap(farm, `${PLOT_PATH}/soil`);
+  await tap(farm, `${PLOT_PATH}.soil`);
   const window = await details();
   await game.play(1.2);
   vi.spyOn(core.TCP, "decodeMessage").mockReturnValue([]);
-  await tap(window, "windowNode/bottom/get_turn");
+  await tap(window, "windowNode.bottom.get_turn");
   play.services.disconnect();
   vi.restoreAllMocks();
   await game.play(1.5);

@@ -199,7 +199,7 @@ const upgrade = node(
     pinned: true,
     width: 720,
     height: LIST_HEIGHT,
-    components: [part("ScrollView", { content: ref("view/content"), horizontal: false, vertical: true })],
+    components: [part("ScrollView", { content: ref("view.content"), horizontal: false, vertical: true })],
   },
   [
     node(

@@ -28,7 +28,7 @@ const row = tabs(
       part("Layout", { type: "row", alignX: "center" }),
       part("tab_container", {
         names_page_script: pages.map(({ page }) => page),
-        node_content: ref("^window/content"),
+        node_content: ref("^window.content"),
       }),
     ],
   },

@@ -36,7 +36,7 @@ export const messageList = (name: string): NodeData =>
     {
       ...LIST,
       components: [
-        part("ScrollView", { content: ref("view/content") }),
+        part("ScrollView", { content: ref("view.content") }),
         part("chat_scroll_view", {
           dependsPfbsToThis: Object.entries(cells).map(([key, data]) => ({
             key,

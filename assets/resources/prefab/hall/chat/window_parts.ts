@@ -59,7 +59,7 @@ export function chatWindow(name: string, title: string, tabs: readonly ChatTab[]
             part("tab_container", {
               spf_normal: "images/kit/tab_off",
               spf_selected: "images/kit/tab_on",
-              node_content: ref("^window/content"),
+              node_content: ref("^window.content"),
               names_page_script: tabs.map(({ page }) => page),
             }),
           ],

@@ -22,7 +22,7 @@ const buy = (name: string) =>
     components: [
       part("Button", {
         looks: { up: KIT, down: `${KIT}_down`, off: "images/kit/button_grey" },
-        face: ref(`^${name}/price_bg`),
+        face: ref(`^${name}.price_bg`),
         pressDrop: 5,
       }),
     ],

@@ -39,7 +39,7 @@ const row = tabs(
       part("Layout", { type: "row", alignX: "left" }),
       part("tab_container", {
         names_page_script: pages.map(({ page }) => page),
-        node_content: ref("^window/content"),
+        node_content: ref("^window.content"),
       }),
     ],
   },

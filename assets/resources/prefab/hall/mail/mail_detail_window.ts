@@ -24,7 +24,7 @@ const rewards = node("reward", { bottom: 138, width: REWARDS.width, height: 230 
       bottom: 20,
       width: REWARDS.width - 40,
       height: 132,
-      components: [part("ScrollView", { content: ref("view/itemV"), horizontal: true, vertical: false })],
+      components: [part("ScrollView", { content: ref("view.itemV"), horizontal: true, vertical: false })],
     },
     [
       node("view", { width: REWARDS.width - 40, height: 132, components: [part("Mask")] }, [
@@ -46,7 +46,7 @@ const text = node(
     y: HEIGHT / 2 - 76,
     anchorY: 1,
     ...TEXT,
-    components: [part("ScrollView", { content: ref("view/content") })],
+    components: [part("ScrollView", { content: ref("view.content") })],
   },
   [
     // Dark, because the text is white.

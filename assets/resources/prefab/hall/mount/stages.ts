@@ -20,7 +20,7 @@ export const figureStage = (
     node("view", { width: width - 18, height: height - 18, components: [part("Mask")] }, [
       sprite("curtains", "images/hall/role/stage", { y: 16, width: 724, height: 604 }),
     ]),
-    node("pageView:pag", { ...size, components: [part("PageView", { content: ref("view/content") })] }, [
+    node("pageView:pag", { ...size, components: [part("PageView", { content: ref("view.content") })] }, [
       node("view", { width: width - 18, height: height - 18, components: [part("Mask")] }, [
         node("content", { x: 9 - width / 2, anchorX: 0, ...size }),
       ]),

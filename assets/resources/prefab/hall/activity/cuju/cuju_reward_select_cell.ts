@@ -28,7 +28,7 @@ export default () =>
         {
           bottom: 8,
           ...STRIP,
-          components: [part("ScrollView", { content: ref("view/grid"), horizontal: true, vertical: false })],
+          components: [part("ScrollView", { content: ref("view.grid"), horizontal: true, vertical: false })],
         },
         [
           node("view", { ...STRIP, components: [part("Mask")] }, [

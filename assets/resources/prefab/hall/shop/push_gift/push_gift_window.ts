@@ -31,7 +31,7 @@ export default () =>
       panel("window", { width: WIDTH, height: GIFT.height + 84 }, [
         node(
           "list",
-          { ...GIFT, y: -10, components: [part("ScrollView", { content: ref("view/content") })] },
+          { ...GIFT, y: -10, components: [part("ScrollView", { content: ref("view.content") })] },
           [
             node("view", { ...GIFT, top: 0, bottom: 0, pinned: true, components: [part("Mask")] }, [
               node("content", {

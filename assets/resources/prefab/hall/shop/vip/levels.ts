@@ -101,7 +101,7 @@ const scrollingGift = (size: { width: number; height: number }, top: number) =>
     {
       top,
       ...size,
-      components: [part("ScrollView", { content: ref("view/layout"), horizontal: true, vertical: false })],
+      components: [part("ScrollView", { content: ref("view.layout"), horizontal: true, vertical: false })],
     },
     [
       node("view", { ...size, components: [part("Mask")] }, [

@@ -23,7 +23,7 @@ export default () =>
     { ...DESIGN_SIZE, components: [part("welfares_help_window", { itemPre: new Prefab(entry) })] },
     [
       panel("window", WINDOW, [
-        node("list", { ...LIST, components: [part("ScrollView", { content: ref("view/content") })] }, [
+        node("list", { ...LIST, components: [part("ScrollView", { content: ref("view.content") })] }, [
           node("view", { ...LIST, top: 0, bottom: 0, pinned: true, components: [part("Mask")] }, [
             node("content", {
               ...LIST,

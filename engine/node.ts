@@ -33,7 +33,7 @@ let lastId = 0;
 
 /**
  * A node in the tree of a screen, with a transform, components and ordered children (the last one is on top).
- * y points up, angles are counterclockwise, and the origin of the children is their parent's anchor point.
+ * y points up, angles are counterclockwise degrees, and the children's origin is their parent's anchor point.
  */
 export class Node {
   readonly id = ++lastId;

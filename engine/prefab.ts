@@ -137,8 +137,8 @@ function containsReference(value: unknown): boolean {
 }
 
 /**
- * Replaces parts of a value. A list is always copied, because components may add to theirs. Its elements are
- * only copied if something in them was replaced, because labels share their styles.
+ * Replaces parts of a value. If the value is a list, it is always copied, because components may add to
+ * theirs. What it contains is only copied if something in it was replaced, because labels share their styles.
  */
 function replaceDeep(value: unknown, replace: (part: unknown) => unknown, inside = false): unknown {
   const replaced = replace(value);

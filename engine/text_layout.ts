@@ -103,7 +103,7 @@ function fittingStart(text: string, measure: TextMeasure, width: number) {
   return head;
 }
 
-/** Returns the index after the hours or minutes that begin at `place`, or `place` if there are none. */
+/** Returns the index after the hours or minutes that begin at `start`, or `start` if there are none. */
 function endOfTime(text: string, start: number) {
   TIME_PATTERN.lastIndex = start;
   return TIME_PATTERN.test(text) ? TIME_PATTERN.lastIndex : start;

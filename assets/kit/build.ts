@@ -51,10 +51,15 @@ type Values<Type> = Type extends keyof PartValues
   ? PartValues[Type] & Record<string, unknown>
   : Record<string, unknown>;
 
+/** Returns the data of a component, to be listed in the `components` of a node. */
 export function part<Type extends ComponentName>(type: Type, values?: Values<Type>): ComponentData {
   return { type, values };
 }
 
+/**
+ * Returns the data of a node. Children that were placed by their distances from its edges now get their
+ * positions.
+ */
 export function node(name: string, options: NodeOptions = {}, children: NodeData[] = []): NodeData {
   const { left, right, top, bottom, pinned, scale, ...rest } = options;
   const data: UnplacedNode = { name, ...rest };
@@ -92,6 +97,7 @@ function placeInParent(child: UnplacedNode, parent: NodeData): NodeData {
   return data;
 }
 
+/** Returns position, size and anchor along one axis. Undefined if no distance from an edge is given. */
 function along(
   near: number | undefined,
   far: number | undefined,

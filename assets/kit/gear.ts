@@ -32,6 +32,7 @@ function wornSlot(name: string): NodeData {
   ]);
 }
 
+/** Size of a cell in the list: a tile with a progress bar below it. */
 const GOODS = { width: TILE_SIZE, height: TILE_SIZE + 38 };
 
 /** A glow behind a tile. */
@@ -92,7 +93,10 @@ export const slotRow = (name: string, slots: string[], options: NodeOptions = {}
     slots.map(wornSlot),
   );
 
-/** A page as high as the screen allows: worn items on a shelf, and everything else below. */
+/**
+ * A page as high as the screen allows: the `shelf` with the worn items, above a list of all items. `cell` is
+ * the name of the list's cells.
+ */
 export function wornPage(
   name: string,
   title: string,

@@ -3,7 +3,7 @@ import { label, type NodeOptions, nineSlice, node, sprite } from "./build";
 import { pressable } from "./buttons";
 import { outlined } from "./text";
 
-/** Width of an item's tile. */
+/** Width and height of an item's tile. */
 export const TILE_SIZE = 112;
 
 /**

@@ -369,7 +369,7 @@ const spray: Motion = {
 /** No animation, for images whose parts only have idle motions, such as banners, wings and lights. */
 const still: Motion = { seconds: 2 };
 
-/** Enlarges the veil and the light, which are painted small, to cover even the widest screen. */
+/** Scale of the veil, which is painted small, but has to cover even the widest screen. */
 const veiled: Offset = { size: 5 };
 
 /** An egg that shakes, opens and lets its light out. */
@@ -454,10 +454,11 @@ const namedMotions: readonly (readonly [RegExp, Motion])[] = [
   [/^dizzy/, dizzy],
   [/^(win|victory|cheer)/, win],
   [/^(fly|jump)/, fly],
+  // Stealing from, watering and spraying a farm.
   [/^toucai/, tiptoe],
   [/^jiaoshui/, water],
   [/^dayao/, spray],
-  // Banners stand still in "UI_fx1" and "UI_fx3", and turn over in the other animations.
+  // The banner of `TenThousandDrawWindow` rests in these two. While it turns, it has the default motion.
   [/^UI_fx[13]$/, stand],
   [/^(animation|loop|kong|\d+$)/, stand],
 ];

@@ -54,8 +54,8 @@ export class Accounts {
     const result = await this.requestLogin(account, { [kind]: storedAccount ? "known" : "new" });
     if (!result.userId) return result;
     const { userId, token = "" } = result;
-    // Keep the token as the password if the server returns an existing player, whose account the page
-    // couldn't store. Their password is unknown here.
+    // If the page has lost its account, the server may recognize the player by a cookie, and return another
+    // user ID. The password of that account is unknown here, so keep the token instead.
     const password = userId === account.userId ? account.password : token;
     await this.save(kind, { userId, password, token });
     this.current = {

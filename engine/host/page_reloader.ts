@@ -4,8 +4,8 @@ import { storage } from "../storage";
 const KEY = "lost_scripts";
 
 /**
- * Number of failures after which only a reload helps, because browsers from before autumn 2026 never load a
- * failed script again.
+ * Number of failures after which retrying is no longer enough, because browsers from before autumn 2026 never
+ * load a failed script again until the page is reloaded.
  */
 const MAX_FAILURES = 3;
 
@@ -78,8 +78,8 @@ export class PageReloader {
 }
 
 /**
- * Whether the page may be reloaded for this reason. The wait grows with each reload, so that a lasting
- * problem causes no endless loop.
+ * Returns whether the page may be reloaded for this reason, and records the reload. The minimum interval
+ * grows with each reload, so that a lasting problem causes no endless loop.
  */
 function allowReload(reason: string) {
   const now = clock.now();

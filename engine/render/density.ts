@@ -1,6 +1,6 @@
 import type { Node } from "../node";
 
-/** Resolution at which everything is painted. The stage keeps it up to date. */
+/** Resolution at which everything is painted. `startRenderer` keeps it up to date. */
 export const density = {
   /** Device pixels per design unit. */
   zoom: 1,

@@ -11,12 +11,12 @@ import type { Node } from "../node";
 import type { Painter } from "./painter";
 import type { Quads } from "./quads";
 
-/** The visible content of one node: its own pieces, then the views of its children. */
+/** The visible content of one node: its own quads, then the views of its children. */
 export class NodeView extends ViewContainer {
   override readonly renderPipeId = "node";
   override readonly batched = true;
   painters: readonly Painter[] = [];
-  /** Own pieces that aren't empty, back to front. */
+  /** Own quads that aren't empty, back to front. */
   pieces: readonly Quads[] = [];
   /** Containers that the painters have put behind the children. */
   contents: readonly Container[] = [];
@@ -27,7 +27,7 @@ export class NodeView extends ViewContainer {
     this.allowChildren = true;
   }
 
-  /** Collects the pieces that the painters have created. */
+  /** Collects the quads that the painters have filled. */
   refresh() {
     const before = this.pieces;
     const pieces: Quads[] = [];
@@ -47,7 +47,7 @@ export class NodeView extends ViewContainer {
 /** Display status of a view that is visible together with all views above it. */
 const VISIBLE_STATUS = 7;
 
-/** Adds the pieces of a view to the shared batch. */
+/** Adds the quads of a view to the shared batch. */
 class NodePipe implements RenderPipe<NodeView> {
   static readonly extension = { type: [ExtensionType.WebGLPipes], name: "node" };
 

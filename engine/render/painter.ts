@@ -18,7 +18,7 @@ export abstract class Painter<V extends Visual = Visual> {
     readonly view: NodeView,
   ) {}
 
-  /** Updates the pieces to match the component. */
+  /** Updates the quads to match the component. */
   abstract draw(): void;
 
   /**

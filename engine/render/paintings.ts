@@ -117,7 +117,7 @@ export class Paintings {
     } while (clock.steady() - now < budget);
   }
 
-  /** Drops all paintings after the graphics card has lost them. The viewers request them again. */
+  /** Drops all paintings after the graphics card has lost them. Their painters request them again. */
   dropAll() {
     this.takesBitmaps = undefined;
     const viewers = [...this.all.values()].flatMap((painting) => [...painting.viewers]);

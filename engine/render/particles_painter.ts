@@ -4,7 +4,7 @@ import { registerPainter } from "./painter";
 import { pictureArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
 
-/** Number of opacity steps of fading particles, because pieces of the same color are drawn together. */
+/** Number of opacity steps of fading particles. Each needs its own quads, because these have one color. */
 const FADE_STEPS = 4;
 
 class ParticlesPainter extends PaintedPainter<Particles> {

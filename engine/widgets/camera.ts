@@ -2,8 +2,8 @@ import { Component, component } from "../component";
 import { Dirty } from "../node";
 
 /**
- * Shows the nodes whose layer bit is in its mask, as seen from the position of its own node. Layers without a
- * camera aren't drawn. A scene without cameras is drawn as it is.
+ * Shows the nodes whose layer bit is in its mask, as seen from the position of its own node. A layer that
+ * loses its camera stays where it was last drawn. A scene without cameras is drawn as it is.
  */
 @component("Camera")
 export class Camera extends Component {

@@ -18,7 +18,8 @@ export interface ShapeLook {
 }
 
 /**
- * Draws simple shapes: set color and width, add shapes, then `fill` or `stroke` them. `clear` removes all.
+ * Draws simple shapes in the current colors and line width. A path of `moveTo` and `lineTo` only appears with
+ * `stroke()` or `fill()`, everything else immediately. `clear` removes all.
  */
 @component("Graphics")
 export class Graphics extends Visual {

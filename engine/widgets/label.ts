@@ -223,6 +223,7 @@ export class Label extends Visual {
   }
 
   private cut(height: number) {
+    // Keep a last line of which at least 70% fits.
     const maxLines = Math.max(1, Math.floor(height / this.lineHeight + 0.3));
     this._lines.length = Math.min(this._lines.length, maxLines);
   }

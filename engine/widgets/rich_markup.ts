@@ -54,10 +54,10 @@ export function escapeMarkup(text: string) {
 }
 
 /**
- * Splits a text into pieces of one style each. Tags: `<color=#rrggbb>`, `<size=28>`, `<outline color=black
- * width=3>`,
- * `<b>`, `<u>`, `<link handler=onClick param=1>`, `<img=path width=40 height=40/>`, `<br/>`. A tag without an
- * end applies to the rest of the text. Anything else is treated as text.
+ * Splits a text into pieces of one style each. A tag without an end applies to the rest of the text. Anything
+ * that isn't a valid tag is treated as text. Tags:
+ * `<color=#rrggbb>`, `<size=28>`, `<outline color=black width=3>`, `<b>`, `<u>`, `<br/>`,
+ * `<link handler=onClick param=1>`, `<img=path width=40 height=40/>`.
  */
 export function parseMarkup(markup: string): RichPiece[] {
   const pieces: RichPiece[] = [];

@@ -26,7 +26,7 @@ describe("the fight's random numbers", () => {
   });
 });
 
-it("finds enum members by the names in the tables, and nothing else", () => {
+it("enum members are found by their names in the tables, and by nothing else", () => {
   expect([
     enumValue(EUnitType, "EUnitType_All"),
     enumValue(ESkillStateType, "ESkillStateType_All"),
@@ -37,7 +37,7 @@ it("finds enum members by the names in the tables, and nothing else", () => {
   }
 });
 
-it("indexes a table by ID, with converted rows, where a later row replaces an earlier one", () => {
+it("a table is indexed by ID, with converted rows, where a later row replaces an earlier one", () => {
   class Doubled extends FightConfigData<{ ID: number; value: number }> {
     protected override parseConfig(row: { ID: number; value: number }) {
       return { ...row, value: row.value * 2 };

@@ -66,7 +66,7 @@ it.each([
 });
 
 describe("a side", () => {
-  it("loses when its gloops are dead, however many supporters are left", () => {
+  it("loses when its gloops are dead, however many helpers are left", () => {
     const gloop = add(GLOOPS[0]);
     const helpers = [add(GLOOPS[1], EUnit_Assist), add(GLOOPS[2], EUnit_Assist)];
     add(GLOOPS[2], EUnit_Act);
@@ -133,13 +133,16 @@ describe("targets", () => {
     { aggression: 1, limit: -1, found: [2, 3, 5] },
     { aggression: 1, limit: 0, found: [] },
     { aggression: -1, limit: 9, found: [1] },
-  ])("in an area: aggression $aggression, limit $limit", ({ aggression, limit, found }) => {
-    const gloop = add(GLOOPS[0], EUnit_Normal, 10);
-    for (const position of [11, 12, 20, 9]) add(MONSTERS[0], EUnit_Normal, position);
-    const units = new Map<number, FightUnit>();
-    field.fetchLineRangeTargets(aggression, 10, 3, limit, gloop, units);
-    expect([...units.keys()]).toEqual(found);
-  });
+  ])(
+    "in an area are units of one side, up to a limit: aggression $aggression, limit $limit",
+    ({ aggression, limit, found }) => {
+      const gloop = add(GLOOPS[0], EUnit_Normal, 10);
+      for (const position of [11, 12, 20, 9]) add(MONSTERS[0], EUnit_Normal, position);
+      const units = new Map<number, FightUnit>();
+      field.fetchLineRangeTargets(aggression, 10, 3, limit, gloop, units);
+      expect([...units.keys()]).toEqual(found);
+    },
+  );
 });
 
 describe("changes during a fight", () => {

@@ -11,7 +11,7 @@ beforeAll(async () => {
   game = await openGame();
 }, 60_000);
 
-it("runs once, even if the tables are loaded again", async () => {
+it("the fight clock runs once, even if the tables are loaded again", async () => {
   const update = vi.spyOn(GameClient, "updateScript");
   Notifier.trigger(GameEventType.CONFIG_LOADED, loadTablesFromFolder() as Record<string, unknown>);
   await game.play(2);

@@ -36,17 +36,20 @@ describe("the end of a fight", () => {
     { fallen: 2, tablesAreSound: true, result: 1 },
     { fallen: 2, tablesAreSound: false, result: 2 },
     { fallen: 1, tablesAreSound: true, result: 2 },
-  ])("when side $fallen is dead, valid tables: $tablesAreSound", ({ fallen, tablesAreSound, result }) => {
-    startFight();
-    clock.areTablesValid = tablesAreSound;
-    const units = sideOf(field, fallen);
-    for (const unit of units) {
-      expect(field._fight_result).toBe(-100);
-      killUnit(field, unit);
-    }
-    expect([field._fight_result, field._field_state]).toEqual([result, EFieldState.EFieldState_WaitClose]);
-    expect(field._ent_next_state_time).toBe(clock.now);
-  });
+  ])(
+    "has the result $result when side $fallen is dead, valid tables: $tablesAreSound",
+    ({ fallen, tablesAreSound, result }) => {
+      startFight();
+      clock.areTablesValid = tablesAreSound;
+      const units = sideOf(field, fallen);
+      for (const unit of units) {
+        expect(field._fight_result).toBe(-100);
+        killUnit(field, unit);
+      }
+      expect([field._fight_result, field._field_state]).toEqual([result, EFieldState.EFieldState_WaitClose]);
+      expect(field._ent_next_state_time).toBe(clock.now);
+    },
+  );
 
   it("leaves 1 health to the dead gloop", () => {
     startFight();

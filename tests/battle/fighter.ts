@@ -8,7 +8,7 @@ import { createNewPlayer } from "../server/game/new_player";
 
 export const GLOOPS = [19010001, 19010002, 19010003];
 export const ARTIFACT = 11133011;
-/** A skill book with a normal hit, and one that sometimes stuns. */
+/** Skill books: one with a normal hit, and one that sometimes stuns. */
 const BOOKS = [11051001, 11051020];
 const PETS = [11041001, 11041013];
 const WING = 11150101;

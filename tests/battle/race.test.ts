@@ -40,11 +40,11 @@ const clearCourse = () => {
   for (const monster of sideOf(race, 2)) killUnit(race, monster);
 };
 
-it("starts at the stage for the player's score", () => {
+it("a race starts at the stage for the player's score", () => {
   expect([0, 19, 20, 100].map((score) => race.getFirstZoneId(score))).toEqual([1, 1, 2, -1]);
 });
 
-it("is won at the finish, not with the last monster's death, and never lost by time", () => {
+it("a race is won at the finish, not with the last monster's death, and never lost by time", () => {
   runner._cur_pos = 4;
   const run = vi.spyOn(runner, "runMove").mockImplementation(() => {});
   clearCourse();
@@ -56,7 +56,7 @@ it("is won at the finish, not with the last monster's death, and never lost by t
   expect(race._fight_result).toBe(1);
 });
 
-it("shows the run to the finish", () => {
+it("a race shows the run to the finish", () => {
   runner._cur_pos = 4;
   clock.calls.length = 0;
   clearCourse();
@@ -66,13 +66,13 @@ it("shows the run to the finish", () => {
   expect(run).toEqual(["RoleRun", 10]);
 });
 
-it("is won immediately if the runner is already past the finish", () => {
+it("a race is won immediately if the runner is already past the finish", () => {
   runner._cur_pos = 12;
   clearCourse();
   expect(race._fight_result).toBe(1);
 });
 
-it("continues with the next gloop, which runs when the course is clear", () => {
+it("a race continues with the next gloop, which runs when the course is clear", () => {
   runner._cur_pos = 4;
   clearCourse();
   clock.calls.length = 0;
@@ -81,14 +81,14 @@ it("continues with the next gloop, which runs when the course is clear", () => {
   expect([race.getRole()?._unit_sid, race._fight_result]).toEqual([GLOOPS[1], -100]);
 });
 
-it("is lost where the last gloop died", () => {
+it("a race is lost where the last gloop died", () => {
   race.initSubstituteUnitIds([]);
   runner._cur_pos = 7.5;
   killUnit(race, runner);
   expect([race._fight_result, race._runDistance]).toEqual([2, 7.5]);
 });
 
-it("continues at any stage that the server chooses", () => {
+it("a race continues at any stage that the server chooses", () => {
   runner._cur_pos = 12;
   clearCourse();
   for (const _ of "twice") race._fight_controller?.handleNotifyEndField(1, 2, 3);

@@ -148,7 +148,7 @@ it("the guild's boss survives the minute, and its lost health counts", () => {
   expect(damage).toBeGreaterThan(1000);
 });
 
-it("a fight of any length fits into its replay and into memory", () => {
+it("the record of a long fight stays below its maximum size, and old attacks are dropped", () => {
   const { maxBytes } = fightReport;
   fightReport.maxBytes = 1000;
   const field = startFight(new FightField(7, time), GuildBossType, 370101001, createFighter(6000).record);

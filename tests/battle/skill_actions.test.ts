@@ -90,7 +90,7 @@ it.each<[script: string, value: number]>([
   expect(run(script)).toBeCloseTo(value);
 });
 
-it("a unit is returned as its ID, along with the damage that its critical hit would do", () => {
+it("`GetUnit` returns a unit's ID, and `GetDmgWithPartners` the damage that its critical hit would do", () => {
   expect([run("GetUnit"), run("GetUnit,EUnitContext_Other")]).toEqual([hero._unit_id, foe._unit_id]);
   expect(run("GetDmgWithPartners", foe)).toBeCloseTo((0.2 + 1) * 10 * 2);
   expect(run("GetSelfSkillGroupId")).toBe(Math.floor(hero.getSelfSkillId() / 1000));

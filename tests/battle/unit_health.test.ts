@@ -92,12 +92,12 @@ describe("shields", () => {
     );
   });
 
-  it("a thicker one absorbs twice as much", () => {
+  it("absorb twice as much with a rate of 2", () => {
     add(THICK);
     expect([hit(199), hit(5), stateIds()]).toEqual([0, 4, []]);
   });
 
-  it("one that ends unused reports how much it could have absorbed", () => {
+  it("report how much they could have absorbed if they end unused", () => {
     const state = add(SMALL);
     const events: number[][] = [];
     const { EEventType_RemoveDmgHandler3, EEventType_RemoveDmgHandler2 } = EEventType;

@@ -52,7 +52,7 @@ it("partners are created for the slots with the player's pets", () => {
   expect([pet?.isSkillCooldown(PET_ATTACK), pet?.findSkill(PET_ATTACK)?._skill_level]).toEqual([true, 1]);
 });
 
-it("they stand around their owner, whichever way it faces", () => {
+it("partners stand around their owner, whichever way it faces", () => {
   hero.setBornPos(1, 10);
   expect(partners().map((partner) => partner?._cur_pos)).toEqual([
     9.2,

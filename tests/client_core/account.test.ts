@@ -107,7 +107,7 @@ describe("a login", () => {
     expect(UserInfo.token).toBe(token);
   });
 
-  it("survives an error in its caller", () => {
+  it("succeeds even if the caller's callback throws an error", () => {
     const failed = vi.fn();
     SDK.loginGame(() => {
       throw new Error("on purpose");

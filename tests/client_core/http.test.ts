@@ -54,7 +54,7 @@ describe("a request ends once", () => {
     ]);
   });
 
-  it("even if its caller fails", async () => {
+  it("even if the caller's callback throws an error", async () => {
     respond("{}");
     const onFail = vi.fn();
     const broken = vi.fn(() => {

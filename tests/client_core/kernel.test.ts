@@ -47,7 +47,7 @@ describe("a module holder", () => {
   });
 });
 
-it("a module maker creates one instance, whose name is also its tag and its settings key", () => {
+it("a generated module class has one instance, whose name is also its tag and its settings key", () => {
   class GroupClass extends CoreModuleGenerate<{ Member: object }>("TestGroup") {}
   const group = GroupClass.initInstance(GroupClass);
   class MemberClass extends Generate("Member", undefined, group) {}

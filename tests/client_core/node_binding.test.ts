@@ -114,7 +114,7 @@ describe("a bound field", () => {
     ]);
   });
 
-  it("that depends on a missing field is given up", () => {
+  it("that depends on a missing field stays empty, while others are bound", () => {
     @component("waiting_screen")
     class WaitingScreen extends BaseComponent {
       @ncg("this.nobody.title") title: Node;

@@ -32,7 +32,7 @@ describe("a timer", () => {
     ["one call after a delay", [0, 0, 3], 1],
     ["one call, too late for this test", [0, 0, 6], 0],
     ["a duration of the time types", [{ sec: 2 }, null, { sec: 2 }], 2],
-  ])("calls by %s", (_, settings, calls) => {
+  ])("calls as often as its settings demand: %s", (_, settings, calls) => {
     const screen = new Screen();
     Timer.setTimer(screen, screen.tick, ...settings);
     advanceTime(5);

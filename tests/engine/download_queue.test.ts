@@ -54,7 +54,7 @@ it.each<[what: string, isNarrow: boolean, files: Parameters<typeof reportDownloa
   ["that has become slow", true, [[0.1], [6], [6], [6]]],
   ["that has become fast", false, [[6], [6], [6], [0.1]]],
   ["with otherwise only small or cached files", false, [[6], [6], [6, 500], [6, 0]]],
-])("detects a slow connection: one %s", (_what, isNarrow, files) => {
+])("decides whether a connection is slow: one %s", (_what, isNarrow, files) => {
   for (const file of files) reportDownload(...file);
   expect(traffic.isSlow).toBe(isNarrow);
 });

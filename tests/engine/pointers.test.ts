@@ -74,7 +74,7 @@ it.each([
 it.each([
   ["pixels", 0, 50, [0, -100]],
   ["lines", 1, 3, [0, -120]],
-])("the wheel reports its movement in %s", (_, deltaMode, deltaY, expected) => {
+])("the wheel's movement is converted from %s to design units", (_, deltaMode, deltaY, expected) => {
   send("wheel", { deltaMode, deltaX: 0, deltaY });
   expect(events).toEqual([expected]);
 });

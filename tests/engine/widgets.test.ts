@@ -1055,7 +1055,7 @@ describe("a rich text", () => {
     ]);
   });
 
-  it("calls the handler of a link with its text", () => {
+  it("calls the handler of a link with its parameter, and ignores unknown handlers", () => {
     const { parts } = rich(
       "see <link handler=onEvent param=2><u>this</u></link> <link handler=gone>that</link>",
     );

@@ -80,7 +80,7 @@ beforeEach(() => {
   };
 });
 
-it("lists both sides, supporters below, and pauses for the start sign once all units have entered", () => {
+it("lists both sides, helpers below, and pauses for the start sign once all units have entered", () => {
   expect(start).toHaveBeenCalledOnce();
   expect([textAt(node, "own.name:lab"), health("own")]).toEqual(["Pudding", 0.5]);
   expect(listedGloops("own")).toEqual(["main", "gloop1", "gloop2", "support", "gloop3"]);

@@ -320,7 +320,7 @@ it("never writes a damage number over another, and always shows the highest one"
   expect(numbers.map((node) => node.getComponent<Label>("Label")?.text)).toContain("1.2A");
 });
 
-it("moves supporters along with their hero", () => {
+it("moves helpers along with their hero", () => {
   enter(1, { teamId: 0, hero: true, x: -180 });
   enter(2, { teamId: 0, isAssistor: true, x: -200 });
   game.step(0.1);

@@ -110,7 +110,7 @@ describe("a hit", () => {
     passedMessages = [];
   });
 
-  it("has no effect on supporters", () => {
+  it("has no effect on helpers", () => {
     player.onAttackDamage(1, 9, 914001001, 3, 0, 2, 1, 50, ESkillResult.ESkillResult_BACK);
     player.onBeatBack(1, 2, 1, 2, 500);
     player.onShowWords(1, 2, "i18n_1046");
@@ -166,17 +166,20 @@ describe("the next stage", () => {
     ["a defeat by a boss", [2, BOSS_STAGE, BEFORE_BOSS, undefined], Lose, [], 1],
     ["a break", [2, MAIN, MAIN, Break], Break, ["Clear"], 0],
     ["a break in a boss fight", [2, BOSS_STAGE, BOSS_STAGE, Break], Break, [], 1],
-  ] as const)("after %s", (_, [winner, from, to, reason], told, shown, wait) => {
-    listen("END");
-    player.onEnterNext(1, winner, unit(1), from, to, reason);
-    expect([events.get("END")?.[0][0], kinds()]).toEqual([told, shown]);
-    prepare();
-    for (const done of ready) done();
-    play(0.9);
-    expect(field.nextFight).toHaveBeenCalledTimes(wait ? 0 : 1);
-    play(0.3);
-    expect([field.nextFight.mock.calls.length, kinds()]).toEqual([1, wait ? [...shown, "Clear"] : shown]);
-  });
+  ] as const)(
+    "begins after %s, but only once the field is cleared if a boss is involved",
+    (_, [winner, from, to, reason], told, shown, wait) => {
+      listen("END");
+      player.onEnterNext(1, winner, unit(1), from, to, reason);
+      expect([events.get("END")?.[0][0], kinds()]).toEqual([told, shown]);
+      prepare();
+      for (const done of ready) done();
+      play(0.9);
+      expect(field.nextFight).toHaveBeenCalledTimes(wait ? 0 : 1);
+      play(0.3);
+      expect([field.nextFight.mock.calls.length, kinds()]).toEqual([1, wait ? [...shown, "Clear"] : shown]);
+    },
+  );
 
   it("also shows a pet that was sent in while the boss's field was being cleared", () => {
     const pet = unit(5, { _partner_id: 3, _partner_idx: 2 });

@@ -245,7 +245,7 @@ describe("the replay player", () => {
     over.mockRestore();
   });
 
-  it("shows the health of units that enter a duel, but not of supporters and pets", () => {
+  it("shows the health of units that enter a duel, but not of helpers and pets", () => {
     const listener = vi.fn();
     Notifier.listen(FightEventType.ARENA_PVP_HP_CHANGE, listener, listener);
     const pet = { IsParnter: 1, OwnerID: 1 };
@@ -260,21 +260,24 @@ describe("the replay player", () => {
     ["duels", ARENA, 1, [[19010001, 1]]],
     ["the world boss", WORLD_BOSS, 0, [[19010001, 1]]],
     ["the guild's boss", GUILD_BOSS, 0, []],
-  ])("in %s counts the units that enter and die", (_, stage, entries, fallen) => {
-    const listener = { entries: vi.fn(), fallen: vi.fn(), enemies: vi.fn() };
-    Notifier.listen(FightEventType.ADD_ROLE, listener.entries, listener);
-    Notifier.listen(FightEventType.ROLE_DEAD, listener.fallen, listener);
-    Notifier.listen(FightEventType.ENEMY_DEAD, listener.enemies, listener);
-    const unit = replay(enter(1, 2))._units.get(1);
-    if (!unit) throw new Error("the replay has no unit 1");
-    player.onBegin(1, 8, stage, 1000);
-    player.onAddUnit(1, unit);
-    player.onUnitDie(1, unit);
-    expect([
-      listener.entries.mock.calls.length,
-      listener.fallen.mock.calls,
-      listener.enemies.mock.calls,
-    ]).toEqual([entries, fallen, []]);
-    Notifier.ignoreScope(listener);
-  });
+  ])(
+    "reports the units that enter and die in %s, as far as its screen needs them",
+    (_, stage, entries, fallen) => {
+      const listener = { entries: vi.fn(), fallen: vi.fn(), enemies: vi.fn() };
+      Notifier.listen(FightEventType.ADD_ROLE, listener.entries, listener);
+      Notifier.listen(FightEventType.ROLE_DEAD, listener.fallen, listener);
+      Notifier.listen(FightEventType.ENEMY_DEAD, listener.enemies, listener);
+      const unit = replay(enter(1, 2))._units.get(1);
+      if (!unit) throw new Error("the replay has no unit 1");
+      player.onBegin(1, 8, stage, 1000);
+      player.onAddUnit(1, unit);
+      player.onUnitDie(1, unit);
+      expect([
+        listener.entries.mock.calls.length,
+        listener.fallen.mock.calls,
+        listener.enemies.mock.calls,
+      ]).toEqual([entries, fallen, []]);
+      Notifier.ignoreScope(listener);
+    },
+  );
 });

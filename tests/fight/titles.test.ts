@@ -40,7 +40,7 @@ const time = () => textAt(titleNode, "sign.timer.time:lab");
 it("shows the progress to the boss, and the time limit of its fight", () => {
   title.onBegin(stageConfig(220101023), -1000);
   expect([white(), title.loop.progress, title.secondTimer.active]).toEqual(["1-2", 0.6, false]);
-  // After a victory over the boss, the title moves aside for the button that calls the boss again.
+  // After a defeat by the boss, the title moves aside for the button that calls the boss again.
   player.CurProgressLoop = 1;
   title.onBegin(stageConfig(220101023), -1000);
   expect([title.loop.progress, title.sign.x < 0]).toEqual([1, true]);

@@ -56,7 +56,7 @@ describe("the state of an activity", () => {
     expect(GetTimeCmpInfoWithCfg(still, timestamp(START_TIME) + 5).state).toBe(none);
   });
 
-  it("counts a new player's first day in full, and ends at midnight", () => {
+  it("counts the day of registration as a new player's first day, and ends at midnight", () => {
     const created = new Date(2026, 11, 20, 23).getTime() / 1000;
     player.timeManger.CreateTime = created;
     const week = { ...row, TimeType: ActTimeType.SEVEN_DAY, RunTime: 7 * 1440 };

@@ -150,7 +150,7 @@ it("packs and guides contain what their labels promise", () => {
   expect(promises.filter(({ promised, brought }) => brought < promised)).toEqual([]);
 });
 
-it("the crossed-out price of a pack is never higher than the value of its contents", () => {
+it("the crossed-out price of a VIP pack is above its price, but not above the value of its contents", () => {
   const worthOf = (items: readonly string[]) =>
     parseItems(items).reduce((sum, { itemId, count }) => sum + (GEM_VALUES[itemId] ?? 0) * count, 0);
   const gifts = (tables.NewVIPData ?? []).filter(({ Consumenone }) => Consumenone.length > 0);

@@ -145,7 +145,7 @@ describe("the farm", () => {
     expect(crops.getCfgByFruitIDAndLevel(7, 4)).toBeUndefined();
   });
 
-  it("knows how many waterings a spin of the wheel takes", () => {
+  it("knows how many spins of the wheel a player has, depending on the relation to the owner", () => {
     const special = new FarmSpclCropConfigData(table("ID turnTimes shareTimes", [101, "15,6,3", "18,9,6"]));
     expect([special.getTurningTimes(101, 2), special.getTurningTimes(101, 2, true)]).toEqual([6, 9]);
     expect([special.getTurningTimes(101, 4), special.getTurningTimes(1, 1)]).toEqual([undefined, undefined]);
@@ -169,7 +169,7 @@ describe("the shop", () => {
     ]);
   });
 
-  it("finds a product only on its own shelf", () => {
+  it("finds a product in its own store only", () => {
     const store = new StoreConfigData(
       table("ID storeID productId", [1, "1", "a"], [2, "2", "b"], [3, "2", "a"]),
     );

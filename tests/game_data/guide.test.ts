@@ -103,7 +103,7 @@ it("remembers the last defeat after a restart", () => {
   expect(GameDataGuide.lastDefeat).toEqual(defeat);
 });
 
-it("remembers what the player has done last", () => {
+it("remembers that draw rewards were closed, and until the mine is closed, that the player has dug", () => {
   const facts = () => [GameDataGuide.hasClosedDrawReward(), GameDataGuide.mineDigged];
   expect(facts()).toEqual([false, false]);
   Notifier.trigger(GameEventType.MINE_FINISH_DIG);

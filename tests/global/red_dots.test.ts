@@ -154,7 +154,7 @@ describe("the badge system", () => {
     expect([RedDotSystem.getInstance() === badges, Notifier.count(badges)]).toEqual([true, 68]);
   });
 
-  it("updates badges at each of these events", () => {
+  it("lights and clears badges at every event that triggers a check", () => {
     const litBy = (state: boolean, event: string) => {
       response = state;
       triggerEvent(findLateEvent(event) as AnyEvent, { itemId: 11013001, itemType: 1 });
@@ -198,7 +198,7 @@ describe("the badge system", () => {
     );
   });
 
-  it("has one key for each edition of the seven-day quests", () => {
+  it("has one key for each run of the seven-day quests", () => {
     const { children } = badges.getRedDotNode(RedDotKey.SevenWelfare) ?? {};
     expect(children?.map(({ name }) => name)).toEqual(["SevenWelfare_20"]);
   });

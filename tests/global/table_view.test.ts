@@ -124,7 +124,7 @@ describe("building", () => {
     expectNoGap(table);
   });
 
-  it("also ends for an empty list, which isn't locked", () => {
+  it("also completes for an empty list, and unlocks it", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
     build();

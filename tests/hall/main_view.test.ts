@@ -113,7 +113,7 @@ it("hides the buttons of the features during another fight", async () => {
   expect(node("bottom").active).toBe(true);
 });
 
-it("opens its market when nobody has tapped the upgrades for a moment, and leaves it open", async () => {
+it("opens the row of offers when nobody has touched the screen for a moment, and leaves it open", async () => {
   await open();
   const [stall, { y: before }] = [node("left.welfare_shop"), node("main_task")];
   const touches = getFeature("power_saving_control");

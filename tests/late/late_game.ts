@@ -55,7 +55,7 @@ class SteppedSocket extends WebSocket {
 }
 
 interface StartOptions {
-  /** ID of the player to continue with. By default the first one. */
+  /** ID of the player to continue with. By default, the player who has advanced the most. */
   id?: number;
   /** Hour of the day (UTC) at which the game continues. */
   hour?: number;

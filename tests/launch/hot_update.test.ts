@@ -266,7 +266,7 @@ describe("an installed update is removed", () => {
     ]).toEqual(["mine", ""]);
   });
 
-  it("after the same script error at three starts", async () => {
+  it("at the next start after the same script error has occurred three times", async () => {
     const reported = vi.fn();
     Notifier.listen(FrameEvent.ON_REG_EXCEPTION, reported, reported);
     const error = { message: "broken", stack: "broken at main.js" };

@@ -109,7 +109,7 @@ it("keeps the bottom edge free on tall phones, which have a system bar there", a
   engine.resize(720, 1280);
 });
 
-describe("a newer app", () => {
+describe("the newest app in the store", () => {
   const offer = (values: object) => ({
     appVersion: "33",
     isShowPrivacy: false,
@@ -124,7 +124,7 @@ describe("a newer app", () => {
     ["that isn't announced", offer({ noTips: 1 }), 0],
     ["that is optional", offer({}), 2],
     ["that is mandatory", offer({ loginLimit: 1 }), 1],
-  ])("%s", async (_case, layer, count) => {
+  ])("%s: the launch only waits for the player if there is an offer", async (_case, layer, count) => {
     await launch();
     configure(layer);
     expect(buttons().length).toBe(count);

@@ -47,7 +47,7 @@ describe("maintenance", () => {
     ["for a listed player", { ...today, content: "", superUID: [7] }, false],
     ["with another player on the list", { ...today, content: "", superUID: [8] }, true],
     ["that the operators have lifted", { ...today, content: "", isSuper: true }, false],
-  ])("%s", (_case, stopServer, isDown) => {
+  ])("keeps out the right players, and only while it lasts: %s", (_case, stopServer, isDown) => {
     core.UserInfo.userId = 7;
     Launcher.checkStopServer({ stopServer });
     expect(Launcher.isServerDown).toBe(isDown);

@@ -58,7 +58,7 @@ it("guides a new player, and keeps their progress after a restart", { timeout: 1
     await followPointer(scene);
   }
   const reached = progress();
-  // Chapter 1-3, the ninth quest, and the upgrades that the quests required.
+  // Past level 1-3, at the ninth quest, with the upgrades that the quests required.
   expect(reached.stage).toBeGreaterThan(220101030);
   expect(reached).toMatchObject({ task: 51010009, attack: 10, health: 10 });
 
@@ -95,7 +95,7 @@ async function playByHand(hall: HallScene, isOver: () => boolean, minutes: numbe
   }
 }
 
-it("shows a skill in a fight within ten minutes, with time to read and look, and then wins two dungeons", {
+it("a new player who takes time to read sees a skill in a fight within ten minutes, and then wins two dungeons", {
   timeout: 180_000,
 }, async () => {
   const { service, signIn } = startServices();

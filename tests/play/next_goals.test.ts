@@ -199,7 +199,7 @@ it("continues on the next day for players who had completed all quests", () => {
   expect(questOf(player).ID).toBeGreaterThan(QUEST);
 });
 
-it("shows as many gems on the card as the quests give", () => {
+it("shows the total of gems from all main quests above the quest", () => {
   const paid = mainQuests.flatMap(({ rewards }) =>
     rewards.filter((_, i) => rewards[i - 1] === GEM && i % 2 === 1),
   );

@@ -53,7 +53,7 @@ function update() {
   }
 }
 
-it("summons for gems, and shows and keeps the items, even during an update of the game", async () => {
+it("summons for gems, and marks the new items, even during an update of the game", async () => {
   const { openShop, findMax } = await enter();
   openShop();
   const max = await game.waitUntil(findMax);

@@ -17,7 +17,7 @@ it.each([
   expect(BaseLog.dateFtt(format, new Date(2026, 1, 7, 9, 5, 3, 42))).toBe(text);
 });
 
-it("writes to the console or to its delegate, and nothing when it is disabled", () => {
+it("writes to the console or to the logger that is set, and nothing when it is disabled", () => {
   const console = vi.spyOn(globalThis.console, "error").mockImplementation(() => {});
   vi.spyOn(clock, "now").mockReturnValue(new Date(2026, 0, 1, 23, 59, 59, 999).getTime());
   BaseLog.e("x", 1);

@@ -126,8 +126,8 @@ export async function playUnlockedGame(game: OpenGame) {
 export type Play = Awaited<ReturnType<typeof playUnlockedGame>>;
 
 /**
- * Resets the game between tests of screens: closes all windows, and removes all mocks except that of the
- * question after a purchase.
+ * Resets the game between tests of screens: closes all windows, and removes all mocks. Dialogs that ask the
+ * player a question stay disabled.
  */
 export async function resetGame(game: OpenGame) {
   vi.restoreAllMocks();

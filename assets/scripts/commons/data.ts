@@ -1,5 +1,6 @@
 /**
- * Starts the data managers. Also loads the managers that several features share, and the widgets for items.
+ * Loads the data managers that several features share, the module that starts all managers, and the widgets
+ * for items.
  */
 import "./start/gamedata_manager";
 import "./start/gamedata_activity";

@@ -35,10 +35,13 @@ export class GameBlessManager extends record("GameBlessManager", {
   CurrBless: mapOf("GameBlessItem"),
 }) {}
 
+/** The chest that flies through the hall, and the blessing from the last one that was opened. */
 export class GameFlyBoxManager extends record("GameFlyBoxManager", {
+  /** Row ID of the chest; 0: none. */
   ID: int,
-  /** Unix time in milliseconds. */
+  /** Time until which the chest stays, as a Unix time in milliseconds. */
   BoxExpireTime: int,
+  /** End of the blessing, as a Unix time in seconds. */
   ExpireTime: int,
   SkillId: int,
 }) {}

@@ -39,7 +39,7 @@ export class GameMountManager extends record("GameMountManager", {
   MountLevel: int,
   MountTier: int,
   MountLevelExp: int,
-  /** Its values are the mounts whose skills are in effect. */
+  /** By skill type. 100 × mount + star, which is the ID that fights use for the mount's skill. */
   BattleSkillMountIds: plainMap,
   /** Mount by skill type, 1 to 3. */
   BattleSkillMountGroupIds: plainMap,

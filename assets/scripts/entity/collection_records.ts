@@ -49,7 +49,7 @@ export class GameDecorateManager extends record("GameDecorateManager", {
   Stats: mapOf("DecorateRecord"),
 }) {}
 
-/** Part of the collection book. */
+/** A bond in the collection book: gloops that give a bonus together. */
 export class GloopUnit extends record("GloopUnit", {
   UnitID: number,
   CurLevel: number,
@@ -63,7 +63,7 @@ export class GuaranteeItem extends record("GuaranteeItem", {
   count: number,
 }) {}
 
-/** Part of the collection book. */
+/** A set of gear, pets, books or wings in the collection book. */
 export class Unit extends record("Unit", {
   UnitID: int,
   UnitLevel: int,

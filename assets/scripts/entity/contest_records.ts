@@ -10,7 +10,7 @@ export class GameArenaInfo extends record("GameArenaInfo", {
   /** By player ID; not 0 while the opponent can be challenged. */
   CurrChallengeList: plainMap,
   CurrScore: number,
-  /** By time of the fight. */
+  /** By time of the fight, in milliseconds. */
   BattleRecord: mapOf("GameArenaRecord"),
 }) {}
 

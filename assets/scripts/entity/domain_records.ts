@@ -53,7 +53,7 @@ export class GameDomainBBQ extends record("GameDomainBBQ", {
   GloopIds: plainMap,
   CreateTime: number,
   OccupyTime: number,
-  /** In milliseconds. For an empty grill: time at which there will be new meat. */
+  /** End of the barbecue, in milliseconds. For an empty grill: time at which there will be new meat. */
   ClaimTime: number,
   RewardRecord: mapOf("BBQRewardInfo"),
   GloopImage: string,

@@ -16,7 +16,7 @@ export class GameDrawCard extends record("GameDrawCard", {
 }) {}
 
 export class GameGloopDraw extends record("GameGloopDraw", {
-  /** Index of the current board. */
+  /** Row ID of the current board. */
   CardPoolIndex: number,
   /** Number of times each prize has been drawn, by its row ID. */
   RewardsIndex: plainMap,
@@ -63,7 +63,7 @@ export class GameRoleDrawManager extends record("GameRoleDrawManager", {
   NextFreeTime: int,
   Guarantee: int,
   ActDrawCount: int,
-  /** Task stage of the hero week. */
+  /** Index of the current round of tasks in the hero week. */
   ShowCount: int,
   ReallyCount: int,
   Version: int,
@@ -73,7 +73,7 @@ export class GameRoleDrawManager extends record("GameRoleDrawManager", {
 
 export class GameSummonWeekManager extends record("GameSummonWeekManager", {
   ActDrawCount: int,
-  /** Task stage of the diamond week. */
+  /** Index of the current round of tasks in the diamond week. */
   ShowCount: int,
   ReallyCount: int,
   Version: int,

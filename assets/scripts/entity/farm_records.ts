@@ -19,7 +19,7 @@ export class CropEvent extends record("CropEvent", {
   UniqueId: number,
   EventId: number,
   StartTime: number,
-  /** 0: open, 1: being handled. */
+  /** A `CareState`. 0: open, 1: being handled, 2: done. */
   State: number,
   OperatePlayerId: number,
   OperatePlayerNick: string,
@@ -88,7 +88,7 @@ export class GameDomainCrop extends record("GameDomainCrop", {
   PlatTime: number,
   CropEvents: mapOf("CropEvent"),
   EventId: number,
-  /** 0 to 3. */
+  /** 0 to 3; 100 for the special plot. */
   PlotId: number,
   BeStealCropInfo: nested("BeStealCrop"),
   State: number,
@@ -110,7 +110,7 @@ export class GameDomainFarm extends record("GameDomainFarm", {
 }) {}
 
 export class HelpCrop extends record("HelpCrop", {
-  /** 1 while handling an event. */
+  /** An `ErrandState`. 1: handling an event, 2: done, and the reward can be claimed. */
   HelpState: number,
   HelpEventId: number,
   /** Number of times the player has helped today. */
@@ -131,7 +131,7 @@ export class PreventStealCrop extends record("PreventStealCrop", {
 }) {}
 
 export class StealCrop extends record("StealCrop", {
-  /** 1 while a theft is in progress. */
+  /** An `ErrandState`. 1: theft in progress, 2: done, and the loot can be claimed. */
   StealState: number,
   /** Number of thefts today. */
   StealCount: number,

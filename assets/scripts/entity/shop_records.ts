@@ -82,6 +82,6 @@ export class TimeLimitItem extends record("TimeLimitItem", {
   Level: number,
   /** Unix time in seconds. */
   ExpireTime: number,
-  /** Of offers with the same priority, the one with the lowest value is shown. */
+  /** Start of the offer, in seconds. Of offers with the same priority, the oldest is shown. */
   LockTime: number,
 }) {}

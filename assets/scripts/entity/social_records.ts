@@ -28,9 +28,9 @@ export class GameLinkageCardRecordItem extends record("GameLinkageCardRecordItem
 export class GameUgcManager extends record("GameUgcManager", {
   editNickCnt: number,
   editGuildNameCnt: number,
-  /** Number of messages left in the guild chat. */
+  /** Number of messages that the player can still send to the guild chat today. */
   guildRemaining: number,
-  /** Number of messages left in the world chat. */
+  /** Number of messages that the player can still send to the world and event chats today. */
   serverRemaining: number,
   lastResetChat: number,
   /** In milliseconds. Many features count their days from here. */

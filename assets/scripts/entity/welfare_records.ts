@@ -56,7 +56,7 @@ export class PrivilegeItem extends record("PrivilegeItem", {
 
 export class WelfareRecord extends record("WelfareRecord", {
   GoodsId: number,
-  /** In a fund: 0 not reached, 2 claimable, 3 all claimed. */
+  /** In a fund: 0 locked, 1 reached without the pass that it requires, 2 claimable, 3 claimed. */
   Status: number,
   LastTake: number,
 }) {}

@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import { AppConst } from "#scripts/protocol/app_const";
 
-/** The current fight, for code that must not depend on the manager. */
+/** The current fight, for code that can't import `FightManager`. */
 export const currentFight = {
   type: undefined as number | undefined,
 };

@@ -5,7 +5,7 @@ type Clip = (node: Node, seconds: number, size: number) => void;
 
 const endless = (node: Node, part: ReturnType<typeof tween>) => tween(node).forever(part).start();
 
-/** Animations of an effect's image at its position. Each lasts as long as the effect. */
+/** Animations of an effect's image. Some last as long as the effect, the others repeat until it ends. */
 const clips: Readonly<Record<string, Clip>> = {
   pop: (node, seconds, size) => {
     node.setScale(size * 0.3);
@@ -95,7 +95,7 @@ const clips: Readonly<Record<string, Clip>> = {
         .to(0.3, { scaleY: size * 0.9 }),
     ),
   drip: (node) => endless(node, tween(node).by(0.4, { y: -18 }, { easing: "quadIn" }).by(0, { y: 18 })),
-  /** Around the forehead, so that the face stays visible. */
+  /** Moves to and fro at the height of the forehead, so that the face stays visible. */
   orbit: (node) => {
     node.setPosition(-60, 52);
     endless(

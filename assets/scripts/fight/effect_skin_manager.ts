@@ -55,8 +55,8 @@ class EffectSkins {
   }
 
   /**
-   * Returns the assets that these skins need: their effects, the effects of hits, and the skins of their
-   * stages.
+   * Returns the assets that these skins need: their own effects and hit effects, and those of all skins that
+   * they refer to.
    */
   getAssetsLoad(skinIds: readonly string[] = [...this.skills.keys()], pType?: number) {
     const paths = new Set<string>();

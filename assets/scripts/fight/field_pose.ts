@@ -1,6 +1,7 @@
+/** Height of each pet in pixels, by its index. */
 export const PARTNER_Y = [90, 0, 90, -12, -12];
 
-/** Positions of spectators: along the field, and vertically on the screen. */
+/** Positions of spectators: x in field units, y in pixels. */
 const SPECTATOR_POSITIONS: readonly (readonly [x: number, y: number])[] = [
   [1, 230],
   [1.2, 380],
@@ -21,7 +22,7 @@ export function getActorPos(index: number) {
   return SPECTATOR_POSITIONS[index] ?? [1.2, 400];
 }
 
-/** Converts a height in a table: "a,b" to a random integer from a to b, "a" to the number itself. */
+/** Parses a height from a table: "a,b" returns a random integer from a to b, "a" the number itself. */
 export function poseHeight(text: string) {
   const [low, high = low] = text.split(",").map(Number);
   return low + Math.floor(Math.random() * (high - low + 1)) || 0;

@@ -44,7 +44,7 @@ const FIELD_SKINS = new Map<number, readonly string[]>([
 
 type Done = () => void;
 
-/** Fields of a replay's events that determine which assets it needs. */
+/** Fields of a replay's events that tell which assets it needs. */
 interface ShownEntry {
   _type: number;
   _fight_state_id?: number;
@@ -234,7 +234,10 @@ export class FightAssetsManagerClass {
     this.loadForFight(skins, stage.Type === MainFieldType ? MAIN_FIGHT : OTHER_FIGHT, ready);
   }
 
-  /** Keeps the assets of the last fight of this kind until those for the next one have loaded. */
+  /**
+   * Loads the assets of a fight. Those of the last fight of this kind stay in memory until the new ones have
+   * loaded.
+   */
   private loadForFight({ roles, effects }: FightSkins, kind: PersistentType, ready: Done) {
     const loadId = ++this.fightLoads;
     const items = this.load(roles, effects, LOADING, () => {
@@ -275,6 +278,7 @@ export class FightAssetsManagerClass {
     ]);
   }
 
+  /** Notifies the fight's view that these assets were released. */
   private announce(ids: readonly string[]) {
     const paths = ids.flatMap((id) => AssetsLoader.getBundleByUuid(id)?.info(id)?.path ?? []);
     if (paths.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, paths);

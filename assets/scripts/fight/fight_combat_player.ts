@@ -295,7 +295,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     Notifier.trigger(GameEventType.GUIDE_TRY_START);
   }
 
-  /** Moves a unit and its partners to their position in the fight. */
+  /** Moves a unit and its pets to their position in the fight. */
   private snap(entry: UnitEntry, x: number) {
     const { isAssistor } = entry;
     this.updateUnit(entry.uid, "StopMove", { x, isAssistor });

@@ -12,7 +12,7 @@ import { FightUtil } from "./fight_util";
 const PLAYING = 1;
 const PAUSED = 2;
 
-/** "Close", which testers use for "off". */
+/** Text "Close", which stands for "off" in the testers' menu. */
 const CLOSE_TEXT = "i18n_699";
 
 /** Creates an entry that toggles a setting. Its title says what a tap does. */

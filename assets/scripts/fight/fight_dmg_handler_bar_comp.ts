@@ -94,7 +94,10 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
     this.shield.set(fraction, fraction < this.shield.value ? undefined : 0);
   }
 
-  /** Fits the bar's length to the figure's width. Does nothing once the figure has loaded. */
+  /**
+   * Fits the bar's length to the figure's width. Once the figure has loaded, the length doesn't change any
+   * more.
+   */
   updateSize() {
     if (!this.role || this.role.height) return;
     this.totalLength = Math.max(BAR_LENGTH, Math.floor(0.7 * this.role.width));

@@ -23,7 +23,9 @@ const STAGE_COUNTS: Readonly<Record<number, number | undefined>> = {
 /** Dungeons with a time limit. */
 const TIMED_DUNGEONS: readonly number[] = [DungeonTypeBossRush, DungeonTypeRemains];
 
-/** A run through a dungeon: level, time, and either the stages or the coins knocked out of the boss. */
+/**
+ * Fills the HUD in a dungeon: its level, the time left, and either the stages or the coins won from the boss.
+ */
 @component("FightDungeonTitleView")
 export class FightDungeonTitleView extends TitleControl {
   @ncg({ path: "layout.dungeon.pro", type: "Label" }) lblProgress: Label;

@@ -191,7 +191,7 @@ export class FightEffectLayer extends BaseComponent {
     if (effect.entry.uniqueID && effect.on) this.showOnce(effect.on);
   }
 
-  /** If several skills add the same state, shows only one effect for it. */
+  /** Shows only one effect if several skills have added the same state. */
   private showOnce(role: FightRoleModel) {
     const seen = new Set<string>();
     for (const { entry, on, node } of this.shown) {

@@ -53,7 +53,7 @@ interface PartnerRecord {
 
 const partnerKey = (partnerId: number, corp: number) => 10 * partnerId + corp;
 
-/** Kind of fight whose music is playing. */
+/** ID of the fight whose music is playing: the dungeon's ID, or the kind of fight. */
 let musicFight: number | undefined;
 
 /** Shows the units of a field: entering, leaving and walking. */
@@ -337,7 +337,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     else this.updateUnit(uid, "Move", { x: this.convertX(to), time: Math.abs(to - from) / speed });
   }
 
-  /** Keeps the hero at its position in the view and aligns the field with it. */
+  /** Aligns the field with the hero, who stays at the same position in the view. */
   private positionBesideHero(unit: FightUnit) {
     this._offset = this._node ? this._node.x - unit._cur_pos * this._rateX + HALF_SCREEN_WIDTH : 0;
   }
@@ -361,7 +361,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     return position;
   }
 
-  /** Keeps the entry of a partner whose unit was replaced. */
+  /** Assigns a partner's entry to its new unit. The player's new partners enter beside the hero. */
   private keepPartnerOffset(unit: FightUnit, position: { x: number }) {
     const key = partnerKey(unit._partner_id, unit._corp_id);
     const existing = this.partners.get(key);

@@ -55,6 +55,7 @@ export class FightGuildBossTitleView extends TitleControl {
   protected override tick(seconds: number) {
     super.tick(seconds);
     const { trail } = this.health;
+    // Catch up faster after a large loss.
     this.health.fall(trail > 30 * seconds ? trail / 3 : seconds);
   }
 

@@ -11,7 +11,7 @@ import { GlobalData } from "./global_data";
 import { RoleEvent } from "./role_events";
 import { TrailingBar } from "./trailing_bar";
 
-/** Below the feet. */
+/** Position of the bar, below the feet. */
 const BAR_OFFSET_Y = -16;
 
 /** The figure that the bar is attached to. */
@@ -19,7 +19,7 @@ export interface BarOwner {
   node: Node;
   data?: FightRoleModel;
   height: number;
-  /** Height of a rider above the ground. */
+  /** Height of a rider above the ground, 0 without a mount. */
   seat: number;
 }
 
@@ -93,7 +93,7 @@ export class FightHpbarComp extends FightPoolComp {
     const [hp, maxHp] = this.role?.getHpProgress() ?? [0, 0];
     const fraction = maxHp > 0 ? Math.max(0, Math.min(1, hp / maxHp)) : 0;
     this.health.set(fraction);
-    // Hide the full bars of enemies if this is wanted, so that the damaged ones stand out in a crowd.
+    // Hide the full health bars of enemies, so that the damaged ones stand out in a crowd.
     this.node.opacity = fraction === 1 && this.role?.isEnmy() && this.hidesWhenFull ? 0 : 255;
   }
 

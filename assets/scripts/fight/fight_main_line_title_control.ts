@@ -7,7 +7,7 @@ import { TitleControl } from "./fight_title_view";
 
 const SIGN_X_BESIDE_CALL = -114;
 
-/** The chapter, and the progress towards its boss. */
+/** Fills the HUD in the main line: the level, and the progress towards its boss. */
 @component("fight_main_line_title_control")
 export class FightMainLineTitleControl extends TitleControl {
   override onBegin(stage: FieldStateConfig, duration: number) {
@@ -17,7 +17,7 @@ export class FightMainLineTitleControl extends TitleControl {
     if (isBossStage(stage)) return this.startCountdown(duration);
     const boss = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
     loop.node.active = true;
-    // After a defeat, the boss waits at the end. Move the HUD aside for the button that challenges it.
+    // After a defeat, the bar is full because the boss can be challenged. Move the HUD aside for that button.
     const exists = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
     if (exists) sign.x = SIGN_X_BESIDE_CALL;
     loop.progress = exists ? 1 : boss > 0 ? stage.Stage / boss : 0;

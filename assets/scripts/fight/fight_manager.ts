@@ -121,7 +121,7 @@ interface ReportPlayer extends FieldPlayer {
   play(report?: FightReport): void;
 }
 
-/** Screen around a replay. It may have something to show before it closes. */
+/** Screen around a replay. `showEnd` shows the result before the screen closes. */
 interface ReportScreen {
   showEnd?(done: () => void): void;
 }

@@ -13,7 +13,7 @@ export const ViewEvent = eventNames(
     RoleIn: EventName<[role: FightRoleModel]>;
     RoleOut: EventName<[role: FightRoleModel, out: RoleOut]>;
     EffectIn: EventName<[effect: EffectEntry]>;
-    /** All effects of a state, or of a role that has left. */
+    /** All effects of a state that has ended. */
     EffectOut: EventName<[uniqueID: string, skinId: string]>;
     ShowShield: EventName<[id: ViewId, show: boolean]>;
     Clear: EventName;

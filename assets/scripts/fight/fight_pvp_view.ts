@@ -32,7 +32,7 @@ const SIGN_SECONDS = 0.8;
 @component("fight_pvp_view")
 export class FightPvpView extends GameView {
   static readonly resPath = "fight/views/fight_pvp_view";
-  /** The fight stays visible above this page. */
+  /** Keeps the fight visible, which is shown above this page. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg({ list: ["own", "other"], type: DuelSideView }) sides: DuelSideView[];
@@ -44,7 +44,7 @@ export class FightPvpView extends GameView {
   private left = 0;
   /** Number of units that still have to enter before the fight begins. */
   private awaited = 0;
-  /** Highest amount by one gloop. All bars are relative to it. */
+  /** Highest total of damage and healing by one gloop. All bars are relative to it. */
   private most = 0;
   private readonly effects = new Map<string, number>();
   private done: (() => void) | undefined = undefined;

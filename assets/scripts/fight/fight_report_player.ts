@@ -58,7 +58,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     Notifier.trigger(FightClientEvent.PauseStateChange, false);
   }
 
-  /** Resumes a paused fight first, otherwise the next one would have no bars. */
+  /** Resumes a paused fight first. Otherwise the figures and bars of the next one would stand still. */
   override stop() {
     if (fightPace.paused) this.resume();
     super.stop();
@@ -86,7 +86,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
       this.reportHealth(unit, { hp: unit._props.Hp, maxHp: unit._props.HpProp });
   }
 
-  /** Only removes the figure: replays give no coins, and tasks don't count their defeated enemies. */
+  /** Removes the figure. Unlike in a live fight, defeated enemies give no coins and don't count for tasks. */
   override onUnitDie(_client: number, unit: FightUnit) {
     this.push({ m: "RoleOut", a: { id: this.uid2Eid(unit._unit_id), hp: 0 } });
     this.entries.delete(unit._unit_id);

@@ -63,7 +63,7 @@ export class FightRoleComp extends BaseComponent {
   width = 0;
   height = 0;
   private standpoint!: Standpoint;
-  /** Scale at which the figure fits below the sky. */
+  /** Scale at which the figure isn't higher than the available space, at most 1. */
   private fraction = 1;
 
   /** Path of the drawing that the figure shows, or showed last. */

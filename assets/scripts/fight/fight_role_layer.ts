@@ -59,7 +59,7 @@ export class FightRoleLayer extends BaseComponent {
       if (role.isAssistor && role.teamId === hero.teamId) compOf(node).follow(compOf(leader), offset);
   }
 
-  /** Destroys unused figures that would keep released drawings in memory. */
+  /** Destroys unused figures that would keep released images in memory. */
   private onReleased(paths: string[]) {
     if (!(SystemInfo.fightReleasePoolAssets > 0)) return;
     this.pool.drop((node) => paths.includes(compOf(node).path));

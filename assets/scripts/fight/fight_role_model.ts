@@ -40,7 +40,7 @@ interface RoleOwner {
   onMsgEffectEnter(entry: EffectEntry): void;
 }
 
-/** Attacks shorter than this many seconds have no effect of their own. */
+/** Attacks shorter than this many seconds have no effect if `closeNearAttackEff` is on. */
 const MIN_ATTACK_SECONDS = 0.12;
 
 let lastEffect = 0;
@@ -183,7 +183,7 @@ export class FightRoleModel {
     this.startSkill(payload, skin, payload.skinId);
     const second = skin.addSkillSkin ? EffectSkinManager.getSkill(skin.addSkillSkin) : undefined;
     if (second) this.startSkill(payload, second, skin.addSkillSkin);
-    // If this is a cast and not a state, the ranged attacker plays its attack as well.
+    // If this is a cast and not a state, the attacker plays its attack animation as well.
     const { interval = -1 } = payload;
     if (interval >= 0) this.notifier.trigger(RoleEvent.RoleSkill, { type: "attack", time: interval });
   }
@@ -297,7 +297,9 @@ export class FightRoleModel {
     });
   }
 
-  /** Helpers stay where they are and can't be hit. */
+  /**
+   * Whether the role or the update belongs to a helper. Helpers don't move by themselves and can't be hit.
+   */
   private isHelper({ isAssistor }: RoleUpdate) {
     return this.isAssistor || !!isAssistor;
   }

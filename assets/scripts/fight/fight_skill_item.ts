@@ -36,7 +36,7 @@ export class FightSkillItem extends BaseComponent {
   @ncg("left:lab") lblLeft: Label;
   @ncg("skill_light") nLight: Node;
   private readonly cooldownTimer = new Cooldown();
-  /** Seconds of the cooldown that the cast itself takes. */
+  /** Seconds of the cooldown during which the skill is still being cast. */
   private casting = 0;
   private slot = 0;
   private groupId = 0;
@@ -57,8 +57,8 @@ export class FightSkillItem extends BaseComponent {
   }
 
   /**
-   * Starts the cooldown: first the cast, then the rest, in milliseconds. Two zeros make the skill ready
-   * immediately.
+   * Starts the cooldown, in milliseconds. It lasts for the cast and for `secondsLeft` after it. Two zeros
+   * make the skill ready immediately.
    */
   cooldown(secondsLeft: number, cast: number) {
     this.cooldownTimer.start(secondsLeft + cast);

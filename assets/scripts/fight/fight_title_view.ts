@@ -32,6 +32,7 @@ export class FightTitleView extends BaseComponent {
   /** White text after the title. */
   @ncg("sign.name.white:lab") white: Label;
   /** Progress through the stages that lead to a boss. */
+  /** Time left. */
   @ncg({ path: "sign.loop", type: "ProgressBar" }) loop: ProgressBar;
   @ncg("sign.timer") secondTimer: Node;
   @ncg("sign.timer.time:lab") time: Label;

@@ -62,7 +62,7 @@ export class HallBgView extends BaseComponent implements BgView {
     super.onDisable();
   }
 
-  /** Makes sure that a background that is still loading isn't shown in this view any more. */
+  /** Disconnects the view, so that a background that is still loading isn't shown in it any more. */
   override onDestroy() {
     super.onDestroy();
     if (HallBgControl.view === this) HallBgControl.view = undefined;

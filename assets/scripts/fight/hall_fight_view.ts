@@ -35,7 +35,7 @@ const VICTORY_ANIMATION = "animation/celebration/burst";
 const MAX_SPEED = 120;
 /** Camera position in a duel, which centers both sides. */
 const DUEL_CAMERA_X = 80;
-/** Camera position against the world boss. The hero stands further out, with the pets behind. */
+/** Camera position against the world boss, where the hero stands further out, with the pets behind. */
 const BOSS_CAMERA_X = -30;
 /** Distance that the hero can fall back before the camera follows. */
 const MAX_LAG = 40;
@@ -44,7 +44,10 @@ const FOLLOW_BACK_RATE = 0.5;
 /** Position of the message after a defeat: above the window that opens with it, without covering its text. */
 const DEFEAT_MESSAGE_Y = 500;
 
-/** How the camera follows the hero: maximum lead, speed of catching up, and speed of the ground. */
+/**
+ * How the camera follows the hero. `dis` is the hero's maximum lead, `min` the speed of catching up (0:
+ * immediately), and `rate` the speed of the ground, both as multiples of the hero's speed.
+ */
 interface Follow {
   dis: number;
   min: number;
@@ -52,7 +55,7 @@ interface Follow {
   rush: boolean;
 }
 
-/** Shared by all fights. `dis` is set at the beginning of each one. */
+/** States of the camera, shared by all fights. `dis` is set at the beginning of each fight. */
 const follow = {
   IDLE: { dis: 0, min: 3, rate: 0, rush: false },
   MOVE: { dis: 60, min: 1, rate: 4, rush: false },

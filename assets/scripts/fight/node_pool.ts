@@ -10,6 +10,7 @@ export interface NodePoolOptions {
 /** All pools, for statistics. */
 export const nodePools = new Set<NodePool>();
 
+/** A pool of nodes for reuse, because a fight shows and hides them all the time. */
 export class NodePool {
   private free: Node[] = [];
 

@@ -55,7 +55,7 @@ export class PvpBar extends BaseComponent {
     GF.addScriptComponent<StarRow>(this.nStars, "personal_role_star").setStar(stars);
   }
 
-  /** Starts the cooldown, in milliseconds: first the cast, then the rest. */
+  /** Starts the cooldown, which lasts for the cast and for `secondsLeft` after it. */
   cooldown(secondsLeft: number, cast: number) {
     this.cooldownTimer.start(secondsLeft + cast);
     this.bar.progress = this.cooldownTimer.fraction;

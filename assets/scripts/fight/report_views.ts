@@ -5,7 +5,7 @@ import { DUELS, type FightKinds } from "./fight_kinds";
 interface ReportView {
   name: ComponentName;
   types: FightKinds;
-  /** Whether it is a page of the hall or a window. */
+  /** Whether the screen is a page of the hall. Otherwise it is a window. */
   isPage: boolean;
 }
 

@@ -45,6 +45,7 @@ export class RoundFight {
     return this.curRound >= this.rounds.length;
   }
 
+  /** Shows the next round after a short pause, unless the fight was left. */
   awaitNext() {
     scheduler.unschedule(this, this.showNext);
     if (FightManager.isInFighting) scheduler.once(this, this.showNext, ROUND_PAUSE_SECONDS);
@@ -65,8 +66,8 @@ export class RoundFight {
 }
 
 /**
- * Reads the rounds of a fight: lists with a replay at index 2. If the request was refused, there are none,
- * and so no fight.
+ * Returns the rounds of a fight, or undefined if the request was refused. In the response, each round is a
+ * list with its replay at index 2.
  */
 export function readRounds(info: FightRounds | undefined): RoundFight | undefined {
   const reports = Object.values(info ?? [])

@@ -48,7 +48,7 @@ export interface LevelShown {
 
 /** The screen around a fight in rounds: a card per gloop, the round, remaining enemies and rewards. */
 export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> extends GameView {
-  /** The fight stays visible above this page. */
+  /** Keeps the fight visible, which is shown above this page. */
   override displayType = DisplayType.FreeFloat;
 
   @ncg("sign.name.level:lab") lblLevel: Label;

@@ -18,8 +18,8 @@ const VISIBLE_SHARE = 0.25;
 const ENTER_SPEED = 700;
 
 /**
- * Horizontal position of a role on the screen. Weapons reach beyond the screen, and most opponents would fall
- * at its edge, so opponents come in sooner than on the field.
+ * Horizontal position of a role on the screen. Opponents enter the screen sooner than their position on the
+ * field demands. Otherwise most would fall at its edge, because weapons reach beyond it.
  */
 export class Standpoint {
   /** Position on the field. */
@@ -42,8 +42,8 @@ export class Standpoint {
   }
 
   /**
-   * Adds half the width of the larger figure between the two sides, because they touch each other on the
-   * field. Adds only as much as fits on the screen, so that a giant doesn't end up outside.
+   * Moves opponents away from the hero, because on the field both sides touch each other. Larger figures get
+   * more distance, but only as much as fits on the screen.
    */
   measure(width: number) {
     this.width = width;

@@ -60,7 +60,7 @@ export class TianGongFightRole extends BaseComponent {
     this.bar.progress = maximum > 0 ? this.total / maximum : 0;
   }
 
-  /** Starts the cooldown, in milliseconds: first the cast, then the rest. */
+  /** Starts the cooldown, which lasts for the cast and for `secondsLeft` after it. */
   coolDown(secondsLeft: number, cast: number) {
     this.cooldownTimer.start(secondsLeft + cast);
     this.showCooldown();

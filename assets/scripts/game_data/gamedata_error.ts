@@ -10,10 +10,12 @@ import { errorTexts } from "./error_texts";
 
 /** Error code: an ad reward was requested too early. */
 const WAIT_FOR_AD = 1451;
-/** Without videos, the player has nothing to refresh and can only wait. */
+/**
+ * Replaces the text for `WAIT_FOR_AD` if rewards are given without videos, because the player can only wait.
+ */
 const WAIT_TEXT = "i18n_375";
 
-/** This setting is declared by the ad rewards, which load later. */
+/** Whether rewards are given without videos. Declared by the ad rewards, which load later. */
 const freedReceive = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
 
 /** Shows the player why the server has refused a request, and notifies the screens of the refused request. */

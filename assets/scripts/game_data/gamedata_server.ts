@@ -29,7 +29,7 @@ export class GameDataServerClass {
   serverMap = newServerMap();
   /** Servers on which the account has a character, the one played last first. */
   serverList: RegServerUint[] = [];
-  /** Region selected in the server windows. */
+  /** Region selected in the server windows; -1: none yet. */
   selectRegionId = -1;
 
   init() {

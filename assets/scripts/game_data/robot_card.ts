@@ -11,7 +11,7 @@ export interface Robot {
   serverId?: number;
 }
 
-/** Parses strings such as "12:3" into pairs of numbers. */
+/** Parses strings such as "12:3" into lists of numbers. */
 const numbersIn = (texts: readonly string[]) => texts.map((text) => text.split(":").map(Number));
 
 /** Creates the card of a bot, which the server doesn't know. Returns null if the bot isn't in the table. */

@@ -29,7 +29,7 @@ const CLAIM_TEXT = "i18n_267";
 /** The battle pass lists claimable tasks first, and daily tasks before weekly ones. */
 const STATUS_ORDER = [RewardStatus.CanRecevie, RewardStatus.UnDone, RewardStatus.HasRecevie];
 
-/** Rewards for watching an ad don't require one, unless operators change this. */
+/** Whether rewards are given without videos. Declared by the ad rewards, which load later. */
 const needsNoVideo = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
 
 /** Reads the data of a single task. */

@@ -153,7 +153,7 @@ export class HallBottomView extends BaseComponent {
     });
   }
 
-  /** Whether a jump can stay on the open tab. The shop then only switches to the requested shelf. */
+  /** Whether a jump can stay on the open tab. The shop then only switches between its own tabs. */
   private staysOnOpenTab(tab: number, options: HallTabOptions) {
     if (!options.checkIndex || this.selectIdx !== tab) return false;
     if (tab === SHOP) Notifier.trigger(GameEventType.SHOP_JUMP_DATA, options);

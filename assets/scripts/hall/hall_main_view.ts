@@ -40,9 +40,9 @@ const FIGHT_BOTTOM = 588;
 const MARKET_HEIGHT = 108;
 const MAIN_QUEST_HEIGHT = 92;
 
-/** Milliseconds without a touch after which the market may open. */
+/** Milliseconds without a touch after which the row of offers may open. */
 const IDLE_DELAY_MS = 1000;
-/** Seconds until the next attempt to open the market. */
+/** Seconds until the next attempt to open the row of offers. */
 const RETRY_SECONDS = 1;
 
 /** World channel of the chat, as in `emChatChannel`. */
@@ -116,7 +116,7 @@ export class HallMainView extends BaseComponent {
   override start() {
     GameDataPopWinds.startCollecting();
     getFeature("SevenSinInData").sevenSignInCheck();
-    // Check the market only now, because by now each icon knows whether it is visible.
+    // Check the offers only now, because by now each icon knows whether it is visible.
     this.hasMarket = this.market.some(hasEntrances);
     this.layOutBottom();
     getFeature("gamedata_vip").checkPopVipWindow();
@@ -217,14 +217,14 @@ export class HallMainView extends BaseComponent {
     GF.setNodeOpacity(this.nodeTop, this.leftRightActive !== false && !this.isBossFight);
   }
 
-  /** The row below the fight, with offers and temporary features. */
+  /** Icons in the row below the fight: offers and temporary features. */
   private get market() {
     return [this.leftNode, this.right2Node];
   }
 
   /**
-   * Shows the market as soon as it has an icon, and keeps it until the next login. Because this moves the
-   * upgrades, it waits until the player isn't tapping.
+   * Shows the row of offers as soon as it has an icon, and keeps it until the next login. Because this moves
+   * the upgrades, it waits until the player isn't tapping.
    */
   private openMarket() {
     if (this.hasMarket || !this.market.some(hasEntrances)) return;
@@ -235,7 +235,7 @@ export class HallMainView extends BaseComponent {
     else this.scheduleOnce(this.openMarket, RETRY_SECONDS);
   }
 
-  /** Positions the content below the fight. It moves up without a market or a main quest. */
+  /** Positions the content below the fight. It moves up if there are no offers or no main quest. */
   private layOutBottom() {
     const task = FIGHT_BOTTOM + (this.hasMarket ? MARKET_HEIGHT : 0);
     setTopEdge(this.mainTaskNode, task);

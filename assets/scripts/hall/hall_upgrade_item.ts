@@ -287,8 +287,8 @@ export class HallUpgradeItem extends BaseComponent {
     if (this.clickOut > 0 || this.spent === 0) return;
     const { spent } = this;
     const count = this.propLv - GameDataPlayer.getGamePlayerPropLevel(this.prop);
-    // Don't deduct the costs yet: until the purchase is confirmed, the server's coin updates don't include
-    // it.
+    // Don't deduct the costs from the bag yet. The server's coin updates would refund them until the purchase
+    // is confirmed.
     const { useCoinCount } = GameDataPlayer;
     GameDataPlayer.useCoinCount = 0;
     const response = GameDataPlayer.upgradeOneProp(this.prop, count);

@@ -11,7 +11,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 const logStage = (stage: string) => GALog.ga(GAEvent.c_privacy, { stage });
 
-/** Asks a new player to accept the terms. There is no other way to close it. */
+/** Asks a new player to accept the terms, which is the only way to close the window. */
 @component("children_privacy_window")
 export class ChildrenPrivacyWindow extends BaseWindow {
   static readonly resPath = "prefab/hall/set_up/children_privacy_window";
@@ -31,6 +31,7 @@ export class ChildrenPrivacyWindow extends BaseWindow {
   onClickAgree() {
     logStage("click_confirm");
     core.Storage.setItem("local_privacy", 1);
+    // All callers set `ignoreProtocol`. Without it, the window would stay open.
     const { ignoreProtocol, callback } = this.showParam ?? {};
     if (!ignoreProtocol) return;
     callback?.();

@@ -15,7 +15,7 @@ function clearAndRestart() {
   Timer.setTimer(AssetsDownload, restart, SystemInfo.loadTaskClearCacheExitTimeout / 1000, 0);
 }
 
-/** Offers to players who can't get into the game, by `loadTaskClearCacheMode`. */
+/** What players who can't get into the game are offered, by `loadTaskClearCacheMode`. */
 const offers: Record<number, { content: string; run: () => void } | undefined> = {
   1: { content: "i18n_702", run: restart },
   2: { content: "i18n_703", run: clearAndRestart },

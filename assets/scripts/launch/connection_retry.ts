@@ -1,9 +1,9 @@
 import { clock } from "#engine/clock";
 import { Timeout } from "./timeout";
 
-/** Seconds before each attempt. */
+/** Seconds before each attempt. After the last one, the player is asked. */
 const DELAYS_SECONDS = [0, 1, 3, 6];
-/** Seconds before each further attempt, while the player doesn't answer the question. */
+/** Seconds between further attempts, while the player hasn't answered that question. */
 const LATE_RETRY_SECONDS = 30;
 /** After this many milliseconds without an attempt, the attempt counter is reset. */
 const RESET_AFTER_MS = 30_000;
@@ -18,8 +18,8 @@ export class ConnectionRetry {
   private lastTry = Number.NEGATIVE_INFINITY;
 
   /**
-   * Runs the action after a pause, and returns the length of the pause in seconds. After too many attempts it
-   * returns undefined, and the action never runs.
+   * Runs the action after a delay, and returns the delay in seconds. After too many attempts it returns
+   * undefined, and the action never runs.
    */
   again(action: () => void): number | undefined {
     const now = clock.steady();
@@ -32,8 +32,8 @@ export class ConnectionRetry {
   }
 
   /**
-   * Retries without the player's answer, because they may be away for hours while the network returns in a
-   * moment.
+   * Runs the action after `LATE_RETRY_SECONDS`, even if the player hasn't answered the question: they may be
+   * away for hours while the network returns in a moment.
    */
   tryLater(action: () => void) {
     this.pause.start(LATE_RETRY_SECONDS, () => {

@@ -210,7 +210,7 @@ export abstract class GameConnection {
     ConsoleTool.printWarn("网络已断开!");
   }
 
-  /** Called every second while the socket is open but silent. */
+  /** Called every second once the open socket has been silent for `tickTimeOut`. */
   onTcpTimeout() {
     this.timeOutCount++;
     // Allow a longer silence on a slow connection, because messages wait behind files.
@@ -230,7 +230,7 @@ export abstract class GameConnection {
     ConsoleTool.print("网络超时了!");
   }
 
-  /** Called after every five failed attempts of the socket. */
+  /** Called after every five seconds without a connection. */
   onTcpErrorTimeout() {
     if (!this.checkNetErrorShowLoading()) return;
     if (++this.timeErrCount < SystemInfo.tcpTimeErrCount) return;
@@ -274,7 +274,7 @@ export abstract class GameConnection {
 
   // Server events
 
-  /** Handles the end of a login, by the server or after a long silence. */
+  /** Handles the end of a login, which the server or a long silence has caused. */
   onLogout({ Reason, Code }: Logout) {
     Log.d(this._TAG, "onLogout ---");
     this.isSDKLogin = false;
@@ -305,7 +305,10 @@ export abstract class GameConnection {
     this.question.withdraw();
   }
 
-  /** Shows the maintenance notice. A missing reason also means maintenance. */
+  /**
+   * Shows the maintenance notice if maintenance is the reason for the logout. Without `logout`, the server
+   * has refused a login because of maintenance.
+   */
   serverShutdown(logout?: Logout) {
     if (!logout || logout.Reason === TickOut.Maintenance) maintenanceNotice.open();
   }

@@ -73,8 +73,8 @@ export abstract class GameLogin extends GameConnection {
 
   onTcpOpen() {
     this.onOpened();
-    // Only register this now. The player's record arrives with the same response, and has to be stored before
-    // the login is complete.
+    // Register this listener last. The response also contains the player's record, which another listener has
+    // to store before the login is complete.
     messageManager.listen(ClientProtocols.Login, this.onBindUser, this);
     if (this.isReconnect()) {
       if (!SystemInfo.reconnectForceLogin) {
@@ -171,7 +171,9 @@ export abstract class GameLogin extends GameConnection {
     this.checkGameLoginComplete();
   }
 
-  /** Reports to the operators how long players wait. Sends nothing to the game server. */
+  /**
+   * Reports to the operators how long the player waits to enter the game. Sends nothing to the game server.
+   */
   sendGameEnter() {
     this.gameEnterTimer.start(resendPause(), () => {
       if (!core.TCP.isOpened() || this.isGameEnter) return;
@@ -212,6 +214,10 @@ export abstract class GameLogin extends GameConnection {
 
   // Resuming
 
+  /**
+   * Whether to resume the game instead of logging in again. Usually false, because the server's time moves on
+   * after the last login.
+   */
   private isReconnect() {
     const lastLogin = gamePlayer().timeManger?.LastLoginTime ?? 0;
     return this.isGameEnter && ServerTime.getServerTime() <= lastLogin;

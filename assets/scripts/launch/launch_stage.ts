@@ -48,7 +48,7 @@ export abstract class LaunchStage extends BaseComponent {
     this.bottomWidget.updateAlignment();
   }
 
-  /** Shows everything that doesn't depend on the language. */
+  /** Shows the age limit and the version, which need no translation. */
   showEdition() {
     this.limitNode.active = Boolean(SystemInfo.limitAge);
     this.verLbl.text = SystemInfo.version;

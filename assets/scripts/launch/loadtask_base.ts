@@ -20,7 +20,7 @@ export interface LoadtaskOptions {
   progressParams?: Record<string, unknown>;
 }
 
-/** Returns the text of an error for analytics, with tokens and other secrets masked. */
+/** Returns the text of an error for analytics. Tokens and other secrets in an object are masked. */
 export function reasonOf(error: unknown): string {
   if (error instanceof Error) return error.message;
   if (typeof error === "string" && error) return error;

@@ -15,7 +15,7 @@ export class LoadtaskManager {
   private readonly tasks: LoadtaskBase[] = [];
   private index = 0;
   private isPaused = false;
-  /** Index to continue with after the hold. */
+  /** Index of the task that starts on `resume`, if the queue has reached it during the pause. */
   private next: number | undefined = undefined;
 
   constructor(

@@ -79,7 +79,7 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
   }
 }
 
-/** Returns the assets that earlier fights have recorded. An unreadable record counts as empty. */
+/** Returns the assets that earlier fights have recorded, or an empty list if the record is unreadable. */
 function savedAssets(): LoadItem[] {
   try {
     const record: Record<string, object | undefined> = JSON.parse(

@@ -8,7 +8,7 @@ export interface TaskProgress {
   progressTime: number;
   /** The task's share of the whole bar, in percent. */
   progressRate: number;
-  /** Text keys of the lines below the bar. */
+  /** Text keys for the line below the bar, shown one after another. */
   tips?: string[];
 }
 
@@ -19,7 +19,7 @@ declare module "#scripts/global/definitions/event_payloads" {
 }
 
 interface Entry extends TaskProgress {
-  /** Number of the task's tips that have been shown. */
+  /** Number of updates of the tip, up to `MAX_DOTS`. Selects the next tip, then the number of dots. */
   idx: number;
 }
 

@@ -186,6 +186,7 @@ export class LoginScene extends LoginProgress {
     });
   }
 
+  /** Shows a statement after more than 30 touches on the background. */
   private listenForDeclaration() {
     const background = this.getChildByName("login_bg");
     if (background) GF.counterTouch(background, 30, () => GF.showTipWindow("i18n_700", "Vemko游戏"));

@@ -6,7 +6,7 @@ import type { AssetType } from "#engine/assets/resource_index";
  */
 export const PlayerAssetsKey = "PlayerAssetsKey";
 
-/** Asset types by their name in the record under `PlayerAssetsKey`. */
+/** Asset types by their names in the stored object under `PlayerAssetsKey`. */
 export const PlayerAssetsTypes = {
   SkeletonData: "skeleton",
   Prefab: "prefab",

@@ -13,7 +13,10 @@ interface ServerQuestion {
   okCallback?: () => void;
 }
 
-/** Asks for confirmation before the player switches the server, and reports when that is done. */
+/**
+ * Asks for confirmation before the player switches to another server, or tells them that the game has to
+ * restart after the switch.
+ */
 @component("server_confirm_window")
 export class ServerConfirmWindow extends TextWindow {
   static readonly resPath = "prefab/launch/server_confirm_window";

@@ -15,7 +15,10 @@ export const SEARCH_PATHS_KEY = "HotUpdateSearchPaths";
 const APP_VERSION_KEY = "RemoteManifestVersion";
 const CLEAR_FIRST_KEY = "restartWithClearHotUpdate";
 const ERROR_COUNT_KEY = "hot_update_err_";
-/** Number of starts that may fail with the same error before the update is removed. */
+/**
+ * Number of times that the same script error is tolerated, across all starts. The next one removes the
+ * update.
+ */
 const MAX_ERRORS = 2;
 
 export const hasHotUpdate = () => fileStorage.has(UPDATE_FOLDER);
@@ -60,7 +63,10 @@ export function checkUpdateErrorAndRestart() {
   return true;
 }
 
-/** Counts errors in the scripts of an update, across all starts. */
+/**
+ * Counts errors in the scripts of an update, across all starts. After too many, the next start removes the
+ * update.
+ */
 export function onJSError({ message = "", stack }: ExceptionInfo) {
   const text = stack || message;
   const key = ERROR_COUNT_KEY + EncodeDecode.hex_md5(text);

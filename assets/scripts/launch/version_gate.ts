@@ -4,7 +4,7 @@ import { closeAllWindows } from "#scripts/global/windows/open_window";
 import type { PersistentDialog } from "./persistent_dialog";
 import { whenTextsLoaded } from "./when_readable";
 
-/** Scene that owns the question. The question ends with it. */
+/** Scene that owns the question and withdraws it at its end. */
 interface Stage {
   readonly question: PersistentDialog;
 }

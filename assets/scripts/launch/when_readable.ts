@@ -3,8 +3,8 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { I18N } from "#scripts/client_core/texts/i18n";
 
 /**
- * Asks a question right after the start, but not before the texts have loaded, because nobody can answer a
- * bare text key.
+ * Runs the callback once the texts of the language have loaded, or immediately if they have. Questions to the
+ * player need this right after the start, because they would only show text keys.
  */
 export function whenTextsLoaded<Owner extends object>(callback: (this: Owner) => void, owner: Owner) {
   if (I18N.checkLanLoaded(I18N.lang)) callback.call(owner);

@@ -109,6 +109,7 @@ export const AppConst = {
   MonsterStartId: 21,
   PartnerStartId: 22,
 
+  // IDs of the skills that are normal attacks.
   PlayerNormalAttckId: 910001001,
   ParternNormalAttckId: 912001001,
   ActorNormalAttckId: 910002001,

@@ -137,6 +137,10 @@ export const OWN_APPS: readonly number[] = [10_050, 10_049, 666_666];
 // Channel IDs. All clients of an app have to build them in the same way, otherwise their players wouldn't
 // meet.
 
+/**
+ * Returns the ID of a region's world channel. It contains "_serverId_" even if several servers share the
+ * region.
+ */
 export const worldChannelId = (appId: number, region: string) => `C${appId}_serverId_${region}`;
 
 /** Returns the chat region of a single server, which its players use at first. */

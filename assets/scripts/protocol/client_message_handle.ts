@@ -32,7 +32,7 @@ type ProtocolSender = (bytes: Uint8Array) => void;
 
 /** Encodes requests to the game server, and decodes its messages. */
 class MessageHandle extends SendCache {
-  /** Messages that aren't sent over the game socket, by ID. */
+  /** Senders of the messages that aren't sent over the game socket, by message ID. */
   protoSenders = new Map<number, ProtocolSender>();
 
   setProtocolSender(protoId: number, sender: ProtocolSender) {

@@ -1,8 +1,9 @@
 /** Size in bytes that every server and proxy should accept. */
 const SAFE_BYTES = 1 << 15;
 
-/** Maximum size in bytes of a fight's hits in the report to the server. Later hits are left out. */
+/** Limits the hits of a fight in the report to the server. Later hits are left out. */
 export const fightReport = {
+  /** Maximum size of the hits, in bytes. */
   maxBytes: 1 << 19,
 
   /**

@@ -36,6 +36,7 @@ export function unpackInner(bytes: Uint8Array) {
 const TYPE_WIDTHS = [
   0, 0, 0, 0, 1, 2, 4, 1, 2, 4, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 16, 1, 2, 4, 2, 4, 2, 4,
 ];
+// First type byte of each kind of value.
 const BYTES = 0xc4;
 const EXTENSION = 0xc7;
 const NUMBER = 0xca;

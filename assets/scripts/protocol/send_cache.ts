@@ -192,8 +192,8 @@ export class SendCache {
   }
 
   /**
-   * Drops the oldest check that `response` confirms, because checks are confirmed in the order in which they
-   * were sent.
+   * Drops the oldest check that this message confirms, because checks are confirmed in the order in which
+   * they were sent.
    */
   private dropOldest(answer: MessageName) {
     const check = this._sendCache.find((pending) => pending.answer === answer);

@@ -42,7 +42,10 @@ const credits: Record<number, (player: Player, check: FightCheck) => void> = {
   [AppConst.GuildBossType]: creditGuildBoss,
 };
 
-/** Functions that send a fight's result again, because it may have been lost. The main line needs none. */
+/**
+ * Functions that send a fight's result again, because the response may have been lost. Dungeons use
+ * `resendDungeonCheck`, and the main line needs none.
+ */
 const repeats: Record<number, ((player: Player) => void) | undefined> = {
   [AppConst.MainFieldType]: () => {},
   [AppConst.GuildBossType]: resendBossNotice,

@@ -43,7 +43,7 @@ export const handlers: Handlers = {
   Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: encodeStacks(countsOf(extraReward(record))) }),
 };
 
-/** Returns the full chests. One that is only partly full keeps its progress. */
+/** Returns the rewards of the chests that are full. One that is only partly full keeps its progress. */
 function collectChests(record: GamePlayer): ItemCount[] {
   const { HookItems } = record.HookRewardManger;
   const stage = stages.getOne(record.MaxProgress);

@@ -13,7 +13,7 @@ const filling = (name: string, color: string) =>
     color,
   });
 
-/** A fighter's shield, above its figure. */
+/** Bar above a fighter that shows how much damage its shield can still absorb. */
 export default () =>
   node("dmg_handler_bar", { width: BAR_LENGTH, height: 14, components: [part("FightDmgHandlerBarComp")] }, [
     nineSlice(

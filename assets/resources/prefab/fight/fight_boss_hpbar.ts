@@ -1,4 +1,4 @@
 import { hpBar } from "./fight_hpbar";
 
-/** The health bar above a boss whose fight has none at the top of the strip. */
+/** Health bar above a boss's head, for fights that have none at the top. */
 export default () => hpBar("fight_bossBar", "fight_boss_hpbar_comp", { width: 190, height: 24, rim: 5 });

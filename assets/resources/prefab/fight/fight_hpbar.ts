@@ -11,7 +11,7 @@ export interface HpBarSize {
   rim: number;
 }
 
-/** A fighter's health bar, with the number of fighters who are waiting behind this one. */
+/** A fighter's health bar, with the number of gloops that wait for their turn. */
 export function hpBar(name: string, comp: ComponentName, { width, height, rim }: HpBarSize) {
   const length = width - 2 * rim;
   const filling = (part: string, frame: string, color?: string) =>

@@ -5,7 +5,7 @@ import shieldBar from "./dmg_handler_bar";
 import bossBar from "./fight_boss_hpbar";
 import hpBar from "./fight_hpbar";
 
-/** Height of the gloops' feet, relative to the center of the strip. */
+/** Height of the gloops' feet, relative to the center of the fight. */
 const GROUND_Y = -158;
 
 const layer = (name: string, component: ComponentName, values?: Record<string, unknown>) =>

@@ -40,7 +40,7 @@ const slots = Array.from({ length: 6 }, (_, i) => ({
   y: 9,
 }));
 
-/** The shelf below the fight, with six skills and the toggle that casts them automatically. */
+/** The skill bar below the fight: six skills, and the toggle that casts them automatically. */
 export default () =>
   node(
     "fight_skill_view",

@@ -26,7 +26,8 @@ const line = (name: string, color: "blue" | "yellow", y: number, width: number) 
   );
 
 /**
- * A gloop beside a duel. `bar` shows its cooldown, in another color than health, and `bar3` its contribution.
+ * A gloop in the list beside a duel. `bar` shows the cooldown of its skill, `bar3` its total of damage and
+ * healing.
  */
 export default () =>
   node("pvp_bar", { width: 330, height: 92, components: [part("PvpBar")] }, [

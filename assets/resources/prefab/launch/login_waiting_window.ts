@@ -7,7 +7,7 @@ import { popUp } from "#kit/windows";
 const WIDTH = 600;
 const HEIGHT = 600;
 
-/** Gloops in the queue. The first one is almost through the door. */
+/** The waiting gloops, the first one at the right. */
 const line = ["sir_rollo", "dollop", "wobbles"].map((gloop, index) =>
   skeleton(gloop, `animation/gloop/${gloop}`, {
     x: 156 - index * 168,

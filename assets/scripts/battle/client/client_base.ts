@@ -57,7 +57,7 @@ export class GameClientObj {
   _gvg_ws: ClientSocket | null = null;
   _ai_handler: AiHandler | undefined = undefined;
   _player: FightingPlayer | undefined = undefined;
-  /** Kind of the main fight that a command has created. */
+  /** Main line or race, whichever a command has started last. Undefined after `stop_fight`. */
   _main_fight: number | undefined = undefined;
 }
 

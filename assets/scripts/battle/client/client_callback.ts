@@ -111,7 +111,7 @@ type FightEvents = {
   RefreshCD: [unit: FightUnit];
 };
 
-/** Number of the app's only client. */
+/** ID of the app's only client. */
 export const PLAYER_CLIENT = 1;
 
 /** Events whose arguments don't begin with the client's number. */
@@ -144,10 +144,7 @@ export const listenerFor = (
   return (name: string, ...news: unknown[]) => byName[name]?.(...news);
 };
 
-/**
- * Receives the events of fights. Set `client_recall` to handle them, for example to `listenerFor({ CheckMd5:
- * () => true })`.
- */
+/** Receives the events of fights. Set `client_recall` to handle them, for example with `listenerFor`. */
 export const ClientCallBack: { client_recall(name: string, ...details: unknown[]): unknown } = {
   client_recall: () => undefined,
 };

@@ -40,6 +40,7 @@ function isStagePassed(field: battle.FightField, stageId: number, before: number
   return isOver && before === now && now !== stageId;
 }
 
+/** Enters the next stage after the server's response to a fight has changed the player's progress. */
 function changeProgress(player: FightingPlayer, before: number, now: number) {
   const field = currentField(player);
   const controller = field?._fight_controller;
@@ -104,6 +105,7 @@ function applyToFight(manager: GameObject, change: (field: battle.FightField, pl
   if (player && field) change(field, player.PlayerUid);
 }
 
+/** Replaces the skills of an equipped wing whose level has risen. */
 function raiseWing(player: FightingPlayer | undefined, wingId: number, level: number | undefined) {
   const field = currentField(player);
   if (!player || !field || field._fight_id !== MainFieldType || !level || level <= 1) return;

@@ -164,6 +164,7 @@ function championFight([, clientId, lineup]: unknown[]) {
   return undefined;
 }
 
+/** Ends the current fight as won and enters the stage. */
 function nextFight(clientId: unknown, fightId: number, stageId: number) {
   const controller = playerOf(clientId).player?._fight_fields?.[fightId]?._fight_controller;
   const stage = ConfigLoad.FieldStateData.getDataById(stageId);
@@ -184,7 +185,7 @@ function send({ _client_id: clientId }: GameClientObj, messageId: number, fields
   GameClient.sendData(clientId, messageId, fields);
 }
 
-/** Requests a fight that the server simulates. The response contains its replay. */
+/** Creates a command that requests a fight simulated by the server. The response contains its replay. */
 const serverFight =
   (messageId: number): CommandHandler =>
   ([, clientId]) => {

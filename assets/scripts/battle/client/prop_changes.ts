@@ -129,7 +129,10 @@ export const fightPropChanges: readonly (readonly [string, PropFunction])[] = Ob
   ([name, rule]) => [name, changeFor(name, rule)] as const,
 );
 
-/** Recalculates all fight props, because bonuses of artifacts aren't part of the player's properties. */
+/**
+ * Recalculates all fight props. Needed when an artifact has changed, because the player's own properties
+ * don't include its bonus.
+ */
 export function recalculateFightProps(player: GameObject) {
   for (const [, change] of fightPropChanges) change(player, 1, 1);
 }

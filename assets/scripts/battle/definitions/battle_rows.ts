@@ -105,7 +105,9 @@ export interface FieldStateConfig extends TableRow<"FieldStateConfigData"> {
   BossFieldID: number;
   _unit_ids: number[];
   _unit_poses: number[];
-  /** -1: the heroes aren't restored. */
+  /**
+   * -1: after a victory, the player's gloops keep their health and cooldowns. Otherwise, they are restored.
+   */
   Refresh: number;
 }
 

@@ -9,7 +9,9 @@ const firstLevel = (group: number) => group * 1000 + 1;
 export class GloopHandBookData {
   readonly _cfgs: Keyed<GloopRow>;
   readonly allId: number[];
-  /** Skill IDs by gloop ID, then by the skill's index among all skills of the gloop. */
+  /**
+   * IDs of extra skills, by gloop ID, then by index. Indexes begin at 1 and count the passive skills first.
+   */
   readonly extraIndex2SkillId = new Map<number, Map<number, number>>();
 
   constructor(rows: readonly GloopRow[] = []) {

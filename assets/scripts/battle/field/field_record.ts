@@ -21,6 +21,7 @@ const { MainFieldType, DungeonTypeLamp, GuildBossType, WorldBossType, CorpType }
 const DAMAGE_FIGHTS: readonly number[] = [DungeonTypeLamp, GuildBossType, WorldBossType];
 
 const LAMP_BOSS = 21025001;
+/** ID of the boss's controller. The player's gloop has the first one, and the boss is the only enemy. */
 const BOSS_CONTROLLER = 2;
 
 /** Number of bytes that each hit adds to the report for the server, in addition to its values. */
@@ -254,7 +255,7 @@ export abstract class FieldRecord extends FieldTables {
     if (back > 0) show(targetId, attackerId, back, ESkillResult.ESkillResult_BACK);
   }
 
-  /** Shortens a skill's cooldown if its state ends early: the cooldown counts from that end. */
+  /** If a state ends early, brings forward the cooldown of its skill, which begins when the state ends. */
   protected shortenCooldown(unitId: number, state: battle.SkillState) {
     const unit = this._units.get(unitId);
     const skillId = state._src_skill_sid;

@@ -96,7 +96,9 @@ export class FightField extends FieldLiveChanges {
     this.closed = true;
   }
 
-  /** Closes the field without notifying listeners, unlike `closeField`. */
+  /**
+   * Removes all units, attacks and timers. Unlike `closeField`, doesn't report that the fight was aborted.
+   */
   destroy() {
     this.closeUnitAttacks(false);
     for (const controller of [...this._controllers.values()]) this.destroyUnitController(controller);

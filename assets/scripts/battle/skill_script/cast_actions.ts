@@ -19,7 +19,7 @@ import type { StringParser } from "./string_parser";
 
 const { CorpType } = AppConst;
 
-/** Side of the field that a field skill applies to. */
+/** Side that a field skill applies to, as seen from the unit whose script runs. */
 enum FieldCorp {
   FieldCorp_Self = 0,
   FieldCorp_Other = 1,
@@ -52,8 +52,8 @@ class DoSkillAction extends SkillAction {
     const attack = field.createUnitAttack(null);
     attack._parent_id = context._attack_id;
     const target = field.getFightUnit(targetOf(skill, caster, context));
-    // Without a target, the attack never starts. It still uses up its ID, because the server counts in the
-    // same way.
+    // Without a target, the attack never starts. Create it anyway, because it uses up an ID, and the IDs of
+    // later attacks depend on that.
     if (!target) return 0;
     const attackContext = attack._skill_context;
     attackContext.reset(field, caster._unit_id, EContextType.EContextType_Skill, skill.ID, target._unit_id);
@@ -96,7 +96,7 @@ class RegEventHandler extends SkillAction {
     this.level = readNumber(parser);
     parser.skip(1);
     const values = parseValueList(parser);
-    // Give every element the value of the last one, as the server does.
+    // Give every element the value of the last one. The skills' effects depend on this, so don't correct it.
     this.values = values.map(() => values[values.length - 1]);
     this.type = readEnumMember(parser, EEventType, this.type);
     this.key0 = readNumber(parser);
@@ -272,6 +272,7 @@ class RemoveFieldSkill extends AddFieldSkill {
   override undoSkillAction() {}
 }
 
+/** Removes a field skill when the skill with this script ends. */
 class UndoRemoveFieldSkill extends AddFieldSkill {
   override innerDoSkillAction() {
     return 0;

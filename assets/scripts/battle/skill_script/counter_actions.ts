@@ -39,6 +39,7 @@ class GetSkillCountIndex extends CounterAction {
   }
 }
 
+/** Adds to a counter. Returns NaN, because the action has no value. */
 class AddSkillCountIndex extends CounterAction {
   private readonly _count = new NumberParam();
 

@@ -194,7 +194,7 @@ class KillAction extends UnitAction {
   }
 }
 
-/** Damage that a critical hit of the other unit would do to the acting one, pets included. */
+/** Returns the damage that a critical hit of the other unit would do to the acting one, pets included. */
 class GetDmgWithPartnersAction extends SkillAction {
   override initAction() {
     return true;
@@ -209,6 +209,8 @@ class GetDmgWithPartnersAction extends SkillAction {
     if (unit.isBoss() || unit.isCampUnit()) value *= getModifiedFightProp(dealer, "BossDmgProp");
     else if (unit.isSmall()) value *= getModifiedFightProp(dealer, "NormalDmgProp");
     const isDuel = dealer.isPlayer() && unit.isPlayer();
+    // `IncreasedDmgProp` and `DecreasedDmgProp` are the target's, because they change the damage that it
+    // takes.
     const increase =
       getModifiedFightProp(unit, "IncreasedDmgProp") -
       getModifiedFightProp(unit, "DecreasedDmgProp") +

@@ -130,7 +130,7 @@ export class SkillHandlerContainer {
 
   /**
    * Removes a skill from its list. If it was the head of a longer list, it stays stored there, still linked
-   * to the next entry. The server walks the list in the same way, and both sides must find the same entry.
+   * to the next entry. Which skills are removed later depends on this, so don't correct it.
    */
   private removeSkillHandler(handler: EventHandler) {
     const entry = this.entries.get(handler._handle_id);

@@ -100,6 +100,7 @@ abstract class PairAction extends SkillAction {
   }
 }
 
+/** Returns the larger number. Unlike `Math.max`, returns the second if the first is NaN. */
 class MaxAction extends PairAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     if (!unit) return 0;
@@ -110,6 +111,7 @@ class MaxAction extends PairAction {
   }
 }
 
+/** Returns the smaller number. Unlike `Math.min`, returns the second if the first is NaN. */
 class MinAction extends PairAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     if (!unit) return 0;

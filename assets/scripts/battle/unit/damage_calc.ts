@@ -211,6 +211,10 @@ function multiplyByTarget(hit: Hit) {
   else if (target.isSmall()) hit.factor *= Math.max(1, player._props.NormalDmgProp || 1);
 }
 
+/**
+ * Sums the bonuses on the damage. `IncreasedDmgProp` and `DecreasedDmgProp` are the target's, because they
+ * change the damage that a unit takes.
+ */
 function addBonuses(hit: Hit) {
   const { attacker, target } = hit;
   const attackerProps = attacker._props;

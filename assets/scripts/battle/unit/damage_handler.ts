@@ -8,8 +8,11 @@ import {
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import type { GameMap } from "#scripts/entity/game_map";
 
+/** The shield has absorbed all damage and can absorb more. */
 const HOLDS = 1;
+/** The shield is used up, and the next one gets the remaining damage. */
 const GOES_ON = 0;
+/** The shield is used up, and no damage remains. */
 const USED_UP = -1;
 
 /** Result of passing damage to a shield: the shield's status and the remaining damage. */
@@ -103,7 +106,7 @@ export class ToHPDamageHandler extends MeasuredHandler {
   }
 }
 
-/** Adds to the displayed shield values, but absorbs no damage. */
+/** Adds to the displayed shield values, but absorbs no damage. The unit's next damage removes it. */
 export class ImmuneDamageHandler extends MeasuredHandler {
   override DamageHandlerType = EDamageHandler.EDamageHandler_Immune;
 }

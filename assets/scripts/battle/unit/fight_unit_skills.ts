@@ -46,7 +46,10 @@ export class FightUnitSkills extends FightUnitStates {
 
   // Learning
 
-  /** Learns a skill in a slot; -1: in the first free one. */
+  /**
+   * Learns a skill in a slot; -1: in the first free one. With `keepOut`, a passive skill runs now and never
+   * again.
+   */
   learnSkill(
     this: Unit,
     slot: number,
@@ -341,7 +344,10 @@ function learnOnce(unit: Unit, skillId: number) {
   if (!unit.findSkill(skillId) && !unit._state_skills.some(isKnown)) learn(unit, skillId, skillId % 100);
 }
 
-/** Returns the cooldown from the table, modified by the unit's speed and its player's books. */
+/**
+ * Returns the skill's cooldown in milliseconds. Attack speed shortens normal attacks, and `SkillCD` the
+ * skills of equipped books.
+ */
 function scaledCooldown(unit: Unit, row: SkillDataConfig) {
   const props = unit._props;
   let length = row.CoolDown;

@@ -269,7 +269,10 @@ function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
   return true;
 }
 
-/** Returns how many stacks of the state the unit will have; 0 if it can't take another one. */
+/**
+ * Returns how many stacks of the state the unit will have; 0 if it can't take another one. Removes a weaker
+ * state that can't stack.
+ */
 function stack(
   unit: Unit,
   row: StateDataConfig,

@@ -86,6 +86,7 @@ export class FightUnitWalk extends FightUnitSkills {
     return isPast ? Step.blocked : Step.free;
   }
 
+  /** Returns the range of the unit's melee attacks. The first call returns `_min_distance` instead. */
   getAttackDistance(this: Unit): number {
     if (!this._find_attack_distance) {
       this._find_attack_distance = true;
@@ -118,8 +119,8 @@ export class FightUnitWalk extends FightUnitSkills {
   }
 
   /**
-   * Pushes the unit back. Modes 0 and 1 keep it on its side's part of the field, which is wider in mode 1.
-   * Mode 2 has no limit.
+   * Pushes the unit back. Mode 0: at most to where its side starts, mode 1: at most to its end of the field,
+   * mode 2: without limit. Side 2 has its end at half the field's size.
    */
   handleBeatBack(this: Unit, contextId: number, distance: number, time: number, mode = 0) {
     if (!(distance > 0)) return;

@@ -1,7 +1,7 @@
 import type * as battle from "#scripts/battle/definitions/battle_types";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-/** Returns the total attack of the player's equipped pets. */
+/** Returns the total attack of the player's equipped pets, as a share of the player's attack. */
 export function calculatePartnerAllAttack(player: battle.GamePlayer | null): number {
   const partners = player?.PartnerManager;
   if (!partners) return 0;

@@ -32,6 +32,7 @@ export function canAttack(skill: SkillDataConfig, caster: battle.FightUnit): num
   return caster.canDefaultAttack() ? 0 : EAttackFailed.EAttackFailed_NoAttack;
 }
 
+/** Returns 0 if the unit can cast the skill on its target, otherwise -1 or the reason. */
 export function checkAttackerCondition(
   skill: SkillDataConfig,
   caster: battle.FightUnit,
@@ -54,6 +55,7 @@ export function checkAttackerCondition(
   return 0;
 }
 
+/** Returns 0 if the skill can hit the target, otherwise -1. */
 export function checkTargetCondition(
   skill: SkillDataConfig,
   target: battle.FightUnit,

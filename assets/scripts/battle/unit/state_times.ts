@@ -10,8 +10,8 @@ interface StateAction {
 
 /**
  * Returns the duration of each state that a skill gives its caster: from the script, or else from the state's
- * row. Durations from scripts are in seconds, the others in milliseconds. The server mixes them in the same
- * way.
+ * row. Durations from scripts are in seconds, the others in milliseconds. Cooldowns depend on this, so don't
+ * correct it.
  */
 export function stateTimesOf(skill: SkillDataConfig): number[] {
   const times: number[] = [];

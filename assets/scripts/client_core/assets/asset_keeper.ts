@@ -28,6 +28,7 @@ export class AssetKeeper extends Component {
   private prefab: Prefab | undefined = undefined;
   private readonly shown = new Map<Component, Shown>();
 
+  /** Returns the keeper of a node, and adds one if there is none. */
   static of(node: Node) {
     return node.getComponent(AssetKeeper) ?? node.addComponent(AssetKeeper);
   }
@@ -66,8 +67,10 @@ export class AssetKeeper extends Component {
     this.prefab = undefined;
   }
 
+  /** Keeps an asset that is no longer shown, and releases the oldest one that was kept. */
   private retire(asset: Asset, recent: Asset[]) {
     const index = recent.indexOf(asset);
+    // Release the use that was counted when the asset was kept the last time.
     if (index >= 0) release(recent.splice(index, 1)[0]);
     recent.push(asset);
     while (recent.length > SystemInfo.compAssetPoolSize) release(recent.shift());

@@ -12,11 +12,13 @@ export enum PersistentType {
   MAIN_FIGHT,
 }
 
+/** Holds of one kind on an asset. */
 interface Reference {
   asset: Asset;
   count: number;
 }
 
+/** By asset ID. */
 type Holds = Map<string, Reference>;
 
 /** Counts the uses of an asset. */

@@ -31,7 +31,9 @@ export interface LoadItem {
   pType?: PersistentType;
 }
 
+/** Called after each asset. `done` is the number of loaded assets. */
 type ListProgress = (done: number, total: number, item: string) => void;
+/** Called after each asset, even if it failed. `done` is the finished share of the list, from 0 to 1. */
 type SetProgress<Item> = (done: number, asset: Asset | undefined, item: Item, error?: Error) => void;
 
 /** Asset types that are slow to process, with their task queue and the default number of loads per frame. */
@@ -213,8 +215,9 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     bundle?: string,
     pType?: PersistentType | null,
   ) {
-    // Marks the load as pending. Only the caller knows the screen that the prefab belongs to, so a new object
-    // stands for it.
+    // Register the load, because a screen that opens may need this prefab. Its node isn't known here, so
+    // every
+    // opening screen waits for it.
     const part = {};
     if (type === "prefab") pendingLoads.add(part);
     try {

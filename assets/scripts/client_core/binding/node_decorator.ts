@@ -1,7 +1,9 @@
 import type { ClickRecord, NodeBinding, NodeConfig } from "./node_config";
 import type { BoundValue } from "./node_parser_comp_map";
 
-/** Bindings of this class only. Those of its parent classes are added when a component is bound. */
+/**
+ * Returns the bindings of this class only. Those of its parent classes are added when a component is bound.
+ */
 function ownConfig(prototype: object): NodeConfig {
   const type = prototype.constructor as { nodeConfig?: NodeConfig };
   if (!Object.hasOwn(type, "nodeConfig")) type.nodeConfig = {};

@@ -14,8 +14,8 @@ import { expandPath, getNodeByPath, getReference, isWaiting, nodeName2CompName }
 import { getResUrlType, initParams } from "./node_values";
 
 /**
- * Maximum number of binding rounds, far more than a screen needs. A field that is still unbound after them
- * depends on one that is never bound.
+ * Maximum number of attempts to bind the fields of a component, far more than a screen needs. A field that is
+ * still unbound after them depends on one that is never bound.
  */
 const MAX_ROUNDS = 500;
 

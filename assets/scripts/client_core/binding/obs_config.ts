@@ -15,7 +15,7 @@ export interface ObsEntry {
    * How long the binding lasts. Default: until the component is destroyed, because components bind only once.
    */
   type?: BindType;
-  /** Index of the class's binding that this one replaces. */
+  /** Index of the class's binding that this one replaces. Only used by remote changes. */
   replaceIdx?: number;
 }
 

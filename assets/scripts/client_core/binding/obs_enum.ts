@@ -14,6 +14,8 @@ export enum BindType {
   Once = 0,
   /** Until its owner is destroyed. */
   Retain = 1,
+  /** Same as `Once`. */
   OnceInit = 2,
+  /** Same as `Once`. */
   OnceRelease = 3,
 }

@@ -27,6 +27,9 @@ class ObsParserClass {
     return count;
   }
 
+  /**
+   * Binds a handler to a value. Returns 0 if it is already bound or there is nothing to observe, otherwise 1.
+   */
   bindData(
     data: object | undefined,
     path: string,

@@ -13,7 +13,11 @@ import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import { type ConsoleState, ConsoleTool } from "./console_tool";
 
 const POSITION_KEY = "ConsoleNodePosKey";
-/** Minimum distance of the box from the top of the screen. Any higher, it is out of reach. */
+/**
+ * The default y is the view's height minus this, and a higher stored one isn't used. As y is measured from
+ * the
+ * center, this is above the screen: `keepInside` then moves the box to the top edge.
+ */
 const MIN_TOP_DISTANCE = 200;
 /** Seconds until a box that was dragged off the screen moves back. */
 const RETURN_DELAY_SECONDS = 0.1;

@@ -139,6 +139,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
     else this.addLine(`${this.getTimeTag()}:${text}`);
   }
 
+  /** Returns all lines as one text, for the debug menu. */
   getLogTest() {
     return this.lines.map((line) => `\n${line}`).join("");
   }

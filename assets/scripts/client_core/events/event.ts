@@ -47,8 +47,7 @@ export function regEvent(label: string) {
 }
 
 /**
- * Returns a group's event names, to be imported by others. Each field of the class is its own name unless it
- * has a value.
+ * Returns event names to export, from the fields of a class. A field without a value is named after itself.
  */
 export function eventNames<Group extends object>(group: new () => Group): Readonly<Group> {
   const names = new group() as Record<string, string>;

@@ -39,7 +39,7 @@ class ScriptGroup {
   }
 }
 
-/** Scripts that start with the framework. They load after the first scene. */
+/** Scripts that the boot waits for. They load after the first scene has opened. */
 export const gameChunk = new ScriptGroup();
 /** The hall's screens. They load during the login, and the hall opens once they have loaded. */
 export const hallChunk = new ScriptGroup();

@@ -88,8 +88,8 @@ export class RelaxModule {
 
   /**
    * Returns the queue for a name and handler. Each handler has its own, so that callers neither get each
-   * other's tasks nor lose theirs when another queue is destroyed. `count` is the budget if the settings
-   * don't contain one.
+   * other's tasks nor lose theirs when another queue is destroyed. `count` is the budget if the
+   * settings don't contain one.
    */
   getRelax<Task>(name: string, handler: TaskHandler<Task>, count?: number, servesScreens?: boolean) {
     const queues = this.queues.get(name) ?? new Map<unknown, unknown>();

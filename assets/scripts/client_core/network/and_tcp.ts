@@ -18,7 +18,7 @@ const TAG = "[TCPClient]";
 const TICK_SECONDS = 0.1;
 /** If the device's clock jumps by more than this many milliseconds, its time was changed. */
 const CLOCK_JUMP_MS = 1000;
-/** `TCP_ERROR_TIMEOUT` is triggered after this many checks without a connection. */
+/** `TCP_ERROR_TIMEOUT` is triggered each time this many successive checks have found no connection. */
 const CHECKS_PER_REPORT = 5;
 
 /** WebSocket close code: a received message was too long. */
@@ -33,7 +33,11 @@ export class AndTCP extends TCPInterface {
   /** Seconds since the last message or heartbeat. */
   private tickCount = 0;
   private lastTick = 0;
-  /** How far the device's clock was ahead of the monotonic one at the last tick, in milliseconds. */
+  /**
+   * How far the device's clock was ahead of the monotonic one at the last tick, in milliseconds. It begins
+   * with
+   * 0, so the first tick sends a heartbeat.
+   */
   private clockLead = 0;
   /** Seconds since the last check of the connection. */
   private tickCount2 = 0;

@@ -159,7 +159,9 @@ const DEFAULT_RETURN_VALUES: { [Name in Operation]?: boolean | number | undefine
   checkIsNotification: undefined,
 };
 
-/** Account service for editions without one. Its operations do nothing, or return a default. */
+/**
+ * Base of the account service. Operations that an edition doesn't implement do nothing, or return a default.
+ */
 export const AccountBase = unsupportedService(
   "[SDKInterface]",
   MISSING_OPERATIONS,

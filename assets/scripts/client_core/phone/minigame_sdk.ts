@@ -12,7 +12,8 @@ interface TrackedEvent {
 const isGiven = (value: unknown) => value !== undefined && value !== null && value !== "";
 
 /**
- * Wraps operations of the adapter, so that they are only called if the first `needed` arguments are given.
+ * Wraps operations of the adapter, so that they are only called if the first `needed` arguments are
+ * given.
  */
 function guarded<Name extends keyof typeof SDKAdapter>(needed: number, ...names: Name[]) {
   const guard = (name: Name) => {
@@ -99,6 +100,7 @@ const withTwo = guarded(
   "GetPhoneBindVerify",
 );
 
+// These have other names in `API`.
 const { SetUserId: GASetUserId, ...withOneOfSameName } = withOne;
 const { GetPhoneLoginVerify, GetPhoneBindVerify, ...withTwoOfSameName } = withTwo;
 

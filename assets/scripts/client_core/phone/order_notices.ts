@@ -32,7 +32,7 @@ function report(errInfo: string, notice: OrderNotice | null) {
 
 const isExpired = (notice: OrderNotice | null) => !notice?.time || now() - notice.time >= TIME_ONE_WEEK_SEC;
 
-/** Keeps notices of payments on the device until the server has accepted them, oldest first. */
+/** Keeps notices of payments on the device until the server has accepted them. The first one is sent next. */
 export class OrderNotices extends AccountBase {
   private toUploadOrders: Pick<OrderNotice, "url" | "id">[] = [];
 

@@ -1,4 +1,4 @@
-/** Names and numbers that the phone app's second interface understands. */
+/** Type of an ad, by the number that the phone app understands. */
 
 export enum AdRequestType {
   Interstitial = 0,

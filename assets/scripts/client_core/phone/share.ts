@@ -256,7 +256,7 @@ export class ShareInterface {
     });
   }
 
-  /** This app is too old to share, but the player gets the reward anyway. */
+  /** Ends a share that this version of the app doesn't support. The player gets the reward anyway. */
   private endWithoutShare(params: ShareParams) {
     if (core.Frame.IsBytePlatform()) return this.end(true);
     Notifier.trigger(FrameEvent.SYS_ON_HIDE);

@@ -71,7 +71,7 @@ export const typeRewardEvent: Readonly<Record<number, string>> = {
   99: "unknown",
 };
 
-/** Numbered events. Their IDs are sent as they are, including the three that are longer or shorter. */
+/** Numbered events. The collectors know their IDs, including those that don't follow the pattern. */
 export enum BIEventType {
   UserFromOnlaunch = 99990000,
   UserFrom = 99990001,

@@ -36,6 +36,10 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
     this.regHandler(handler, PROPERTIES_KEY);
   }
 
+  /**
+   * Reports an event. The properties are passed without `GAME_PREFIX`; those that already have it are
+   * ignored.
+   */
   ga(event: GAEventName, properties: Properties = {}) {
     if (!this.$open) return this.logD("ga is closed", event);
     if (SystemInfo.closeGA) return;

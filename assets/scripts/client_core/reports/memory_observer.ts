@@ -80,6 +80,7 @@ class MemoryObserverClass extends CoreModuleGenerate("MemoryObserver") {
   }
 
   private countAssets() {
+    // Read the private map of the loaded assets, because only this report needs it.
     const { loaded } = assets as unknown as { loaded: ReadonlyMap<string, Asset> };
     const typeCount: Record<string, number> = {};
     for (const id of loaded.keys()) {

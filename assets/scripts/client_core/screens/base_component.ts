@@ -33,7 +33,7 @@ export class BaseComponent extends mixins(
   /** Name that the class is registered under. */
   className: string;
   insId: number;
-  /** Whether the component was destroyed, or its screen was given up. */
+  /** Whether the component or its screen was destroyed. */
   isReleased = false;
   _parseFinished = false;
   displayType = DisplayType.FreeFloat;

@@ -69,7 +69,11 @@ export class BaseView extends BaseComponent {
     return this.root?.viewFactory;
   }
 
-  /** Stores the factory's arguments. Called before the view loads, but after its nodes have been bound. */
+  /**
+   * Stores the factory's arguments. The factory calls this before the view loads, but after its nodes have
+   * been
+   * bound.
+   */
   init(...args: unknown[]) {
     this._args = args;
   }

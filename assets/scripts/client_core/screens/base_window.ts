@@ -46,7 +46,7 @@ export class BaseWindow extends TouchView {
   declare mask?: number;
   /** Seconds after which the window closes by itself. */
   declare hideTime?: number;
-  /** Whether the battle behind the window pauses while it is open. */
+  /** Whether the window counts as covering the battle, which isn't drawn while it is covered completely. */
   declare coverFight?: boolean;
 
   /** True from `close` until the window is shown again. */

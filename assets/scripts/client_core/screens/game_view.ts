@@ -32,8 +32,8 @@ export default class GameView extends BaseView {
     this.root.active = true;
     this.showParam = param;
     this.isShow = true;
-    // Also for pages that aren't a full cover, such as the dungeons' page, because they replace the previous
-    // page, too.
+    // Treat a page with a backdrop, such as the dungeons' page, like a full cover, because it replaces the
+    // previous page, too.
     screenReveal.hideUntilLoaded(this.root, this.displayType > DisplayType.FreeFloat);
     if (this.hideOther) this.getViewFactory()?.hideOthers(this.className);
     this.onShow(param);

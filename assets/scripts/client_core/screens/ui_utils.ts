@@ -28,7 +28,10 @@ export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMe
   /** Spreads the loading of screen parts over several frames. */
   static readonly PrefabLoadRelax = Relax.getRelax("ViewLoadPrefab", loadView, undefined, true);
 
-  /** Adds a part of a screen to a node as soon as the queue allows. Calls `failed` if it can't be loaded. */
+  /**
+   * Adds a part of a screen to a node as soon as the queue allows. Calls `failed` if its prefab can't be
+   * loaded.
+   */
   addView(
     key: ComponentKey,
     parent: Node,

@@ -133,7 +133,11 @@ export class ViewFactoryClass extends ConfigObject {
     proxy.loadRes(bundleName, [staticProps.resPath, staticProps.dependentAssets], args);
   }
 
-  /** Shows an open screen again. One that is still loading keeps its first arguments. */
+  /**
+   * Shows an open screen again, unless it may have several instances. Returns whether it did. A screen that
+   * is
+   * still loading keeps its first arguments.
+   */
   private refresh(name: string, args: unknown[]) {
     const top = this.findView(name)[0];
     if (!top?.isValid || top.getMainComp()?.duplicate) return false;

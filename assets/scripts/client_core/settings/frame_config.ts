@@ -165,8 +165,10 @@ export class FrameConfigInterface {
   tickTimeOut = 9000;
   tcpTimeOutCount = 2;
   tcpTimeOutRankCount = 1;
+  /** In milliseconds. */
   tickTimeOutError = 9000;
   tcpTimeErrCount = 3;
+  /** In milliseconds. */
   connectTimeout = 5000;
   tcpServerTips = "";
   tcpReconnectWaitServer = 0;
@@ -339,6 +341,7 @@ export class FrameConfigInterface {
   chatNotLimit = 0;
   /** After this many days, a server shares its world channel with neighboring servers. */
   chatSwitchRegion = 30;
+  /** Minimum age of a server with chat, in days. */
   chatServerOpenTime = 0;
   /** First and last game server with chat. */
   chatOpenServer = [1, 9999];

@@ -31,7 +31,7 @@ export async function useLanguageFont(
   Notifier.trigger(FrameEvent.SYS_LAN_TTF_LOADED);
 }
 
-/** Updates a label that already uses the default font. */
+/** Gives a label the current language's font if it has the default one. */
 export function applyLanguageFont(label: Label) {
   const { langTTF } = core.I18N;
   if (langTTF && label.font?.path === DEFAULT_FONT) label.font = langTTF;

@@ -149,6 +149,7 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     return this.getDiffDays(toTimestamp(time), other ? toTimestamp(other) : undefined) === 0;
   }
 
+  /** Returns the start of the next month. */
   getNextMountFirstDay() {
     const today = this.getDate();
     const next = today.getMonth() + 1;

@@ -1,7 +1,4 @@
-/**
- * Each constant names its unit, because some times are in seconds and others in milliseconds. `TIME_ONE_SEC`
- * is in milliseconds.
- */
+/** One second, in milliseconds. The names of the other constants contain their unit. */
 export const TIME_ONE_SEC = 1000;
 export const TIME_ONE_MIN_SEC = 60;
 export const TIME_ONE_MIN_MSEC = 60_000;

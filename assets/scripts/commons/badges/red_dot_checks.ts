@@ -4,7 +4,10 @@ import { RedDotKey } from "./red_dot_key";
 import type { RedDotAnswer } from "./red_dot_node";
 import { RedDotTree } from "./red_dot_tree";
 
-/** Type of the data manager with a module name. Some modules are classes with a single instance. */
+/**
+ * Type of the data manager that is registered as `Name`. For a class with a single instance, the instance's
+ * type.
+ */
 type Manager<Name extends keyof BusinessModules> = BusinessModules[Name] extends {
   getInstance(): infer Instance;
 }

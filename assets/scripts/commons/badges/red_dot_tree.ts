@@ -60,8 +60,8 @@ export class RedDotTree {
   }
 
   /**
-   * Like `bindRedCallBack`, but a key can have any number of followers. `Notifier.ignoreScope` removes an
-   * owner's.
+   * Like `bindRedCallBack`, but a key can have any number of followers. `Notifier.ignoreScope(owner)` ends
+   * the calls for an owner.
    */
   follow<Owner extends object>(
     key: string,

@@ -1,7 +1,7 @@
 import type { ChatFields, ChatMessage } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 
-/** Chat channels, as divided by the game's tabs. */
+/** Chat channels as shown to players, one for each tab. */
 export enum emChatChannel {
   None = 0,
   World = 1,

@@ -5,6 +5,7 @@ import { ItemType } from "#scripts/game_data/tables/item_config_data";
 
 export type Reward = readonly [itemId: number, count: number];
 
+/** `itemDetailType` of a complete gloop, as opposed to its fragments. */
 const GLOOP_TYPE = 1;
 const ORANGE = 5;
 
@@ -18,6 +19,7 @@ function isGloop([itemId]: Reward) {
 /** IDs of the gloops that the player owned before the draw. */
 let knownIds: ReadonlySet<number> | undefined;
 
+/** Call this before a draw, so that `gloopsIn` can mark new gloops. */
 export function rememberGloops() {
   knownIds = new Set(GameDataPlayer.getGamePlayer().GloopManager.keys().map(Number));
 }
@@ -33,6 +35,7 @@ export function gloopsIn(rewards: readonly Reward[]) {
   });
 }
 
+/** Whether a gloop is better than orange, so that its draw is celebrated with more effects. */
 export const isGreat = (itemId: number) => (itemOf(itemId)?.quality ?? 0) > ORANGE;
 
 export const hasGreatGloop = (rewards: readonly Reward[]) =>

@@ -37,9 +37,9 @@ const COMMON_LIGHT_OPACITY = 110;
 const GREAT_LIGHT_OPACITY = 190;
 /** Scale of a gloop that is presented alone. */
 const SINGLE_SCALE = 1.7;
-/** Horizontal distance from the center, for up to four gloops. */
+/** Horizontal distance of a gloop from the center, unless it is alone in its row. */
 const OFFSET_X = 120;
-/** Vertical distance from the center, for up to four gloops. */
+/** Vertical distance from the center if there are two rows. */
 const OFFSET_Y = 135;
 /** Total height of the rows. With more than two rows, they are closer together. */
 const HEIGHT = 4 * OFFSET_Y;

@@ -15,6 +15,7 @@ const MIN_CHECK_SECONDS = 1;
 export abstract class TimedDraw {
   /** Row of `GlobalConfigData` that enables the draw. */
   abstract readonly gOpenId: number;
+  /** System that unlocks the draw; "" if it is never locked. */
   abstract readonly lock: string;
   private state = RedDotState.None;
 

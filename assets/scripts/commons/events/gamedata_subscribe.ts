@@ -132,8 +132,9 @@ export class GameDataSubscribeClass {
   }
 
   /**
-   * Requests permission for notifications. With `isOffer`, the player didn't ask for them, so the next offer
-   * follows some days later.
+   * Requests permission for notifications. With `isOffer`, the player didn't ask for them, so nothing happens
+   * before the period in the table has passed since the last offer: a week, or minutes if the player always
+   * allows them.
    */
   subs(ids: readonly number[], isOffer = true, mayPrompt = false) {
     const rows = ids

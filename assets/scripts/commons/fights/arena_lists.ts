@@ -15,7 +15,7 @@ export interface ArenaGroup {
 export const byScore = (a: ArenaEntry, b: ArenaEntry) =>
   Number(b.Score) - Number(a.Score) || Number(a.UpdateTs) - Number(b.UpdateTs);
 
-/** Reads the entries by player ID, in their original order. */
+/** Decodes the entries, by player ID. They aren't sorted by rank. */
 export function readEntries(rankList: SentSnapshot): Map<number, ArenaEntry> {
   const images = Object.entries(toSnapshot(rankList));
   return new Map(

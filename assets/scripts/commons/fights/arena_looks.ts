@@ -46,7 +46,7 @@ function cardOf({ ID, Param1 }: ArenaEntry) {
 }
 
 /**
- * Returns the first gloop of a player's team, with its equipment. For other players, it is read from their
+ * Returns the first gloop of a player's team, with its equipment. For another player, this requests their
  * card.
  */
 export async function leaderOf(entry: ArenaEntry): Promise<DressedGloop> {

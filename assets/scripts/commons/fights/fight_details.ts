@@ -21,7 +21,10 @@ interface FightSide {
   fightInfo: { p1Roles: RoleValues[]; p2Roles: RoleValues[] };
   /** Whether the attacker won. */
   result: boolean;
-  /** Maximum of each value among the fighters (`p1`) and the supporters (`p2`) of both sides. */
+  /**
+   * Maximum of each value on both sides: of the first three gloops in the lists (`p1`), and of those after
+   * them (`p2`).
+   */
   p1MaxVars: readonly number[];
   p2MaxVars: readonly number[];
 }
@@ -64,6 +67,7 @@ export function fightDetails(input: DetailsInput): FightDetails {
     for (const [index, [roleId, kind, ...all]] of lines.entries()) {
       const values = all.slice(0, VALUE_COUNT);
       (kind === 0 ? p1Roles : p2Roles).push({ roleId, values });
+      // By position, not by kind: with fewer than three fighters, a supporter counts here, too.
       const reached = index < FIGHTER_COUNT ? maxValues.p1MaxVars : maxValues.p2MaxVars;
       for (const [i, value] of values.entries()) reached[i] = Math.max(reached[i], value);
     }

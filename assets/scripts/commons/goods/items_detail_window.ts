@@ -64,7 +64,7 @@ interface ItemToShow {
   item: number | string;
   /** Whether to show the buttons that equip and upgrade the item. */
   showBtn?: boolean;
-  /** Count and level of the tapped item; by default, those of the player's own. */
+  /** Level and count to show. By default, the level of the player's own item, and no count. */
   info?: { count?: number; level?: number } | null;
 }
 

@@ -69,6 +69,7 @@ export class ObtainWindow extends BaseWindow {
     this.list.active = Boolean(first) && showFirstGift(source.productgroup, source.good_id, this.list);
   }
 
+  /** Closes the window on a touch anywhere except on the row with the button and on the offered pack. */
   override onTouchEnded({ touch }: TouchEvent) {
     const isOn = (node: Node) => node.active && GF.nodeContainsPos(node, node.toLocal(touch.x, touch.y));
     if (this.isFinish && !touch.owner && !isOn(this.jumpRow) && !isOn(this.list)) this.close();

@@ -60,7 +60,7 @@ export class GameDataLineupClass {
     return mainLine.length > 0 ? mainLine : [FIRST_GLOOP];
   }
 
-  /** Returns the IDs of the looks that the fight shows. */
+  /** Returns what the fight shows: the IDs of the gloops, or the `RoleID` of the fashions that they wear. */
   getArrayLineByType(type: number) {
     const gloops = type === TournamentType ? runners() : this.getLineByType(type);
     const fighting = type === TournamentType || this.isMultiTroop(type) ? gloops : gloops.slice(0, 1);
@@ -105,7 +105,10 @@ export class GameDataLineupClass {
     return undefined;
   }
 
-  /** Restarts the main line when its line-up or the look of one of its gloops has changed. */
+  /**
+   * Restarts the main line when its line-up has changed. Also called when one of its gloops changes its
+   * fashion.
+   */
   handleLineUpChange = (_holder: unknown, key: Key) => {
     const type = Number(key);
     if (type === MainFieldType) restartMainLine();

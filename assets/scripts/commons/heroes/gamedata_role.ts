@@ -34,7 +34,7 @@ export class GameDataRoleClass extends RosterLooks {
     });
   }
 
-  /** Captain of the main line; undefined if the player doesn't own it. */
+  /** First gloop of the main line's line-up; undefined if the player doesn't own it. */
   getBattleRole() {
     return this.getRoleOwnDataById(bus.gamedata_lineup.getLineByType(MainFieldType)[0]);
   }

@@ -4,7 +4,8 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataRole } from "./gamedata_role";
 
 /**
- * Shows the figure of a gloop or look. `start` runs when it has loaded, unless another was requested since.
+ * Shows the figure of a gloop or a fashion. `start` runs when it has loaded, unless another was requested
+ * since.
  */
 export function showFigure(
   skeleton: Skeleton,
@@ -22,9 +23,8 @@ export const ownFigures = (gloopId: number) => [
 ];
 
 /**
- * Shows a gloop scaled down to fit `room`, because some are twice as tall as others. `largest` is the scale
- * of a small one;
- * `facing` -1 turns it to the left.
+ * Shows a gloop scaled down to fit `room`, because some are twice as tall as others. `largest` is the maximum
+ * scale. `facing` -1 turns the gloop to the left.
  */
 export function fitFigure(
   skeleton: Skeleton,

@@ -86,6 +86,7 @@ export class LineupDraft {
     if (chosen.length === 0) return [];
     if (this.rules.closesGaps) return chosen;
     const ids = [...this.ids];
+    // Drop empty slots that the saved line-up doesn't have, so that an unchanged line-up is recognized.
     while (ids.length > this.saved.length && !ids.at(-1)) ids.pop();
     return ids;
   }

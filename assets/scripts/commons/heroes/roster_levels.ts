@@ -62,8 +62,9 @@ export class RosterLevels extends RosterGloops {
   }
 
   /**
-   * Feeds a gloop one item without waiting for the server. Returns false if that exceeds the maximum level
-   * for its stars. The record keeps the result until the server corrects it.
+   * Feeds a gloop one item without waiting for the server, which corrects the record later if necessary.
+   * Returns false if the gloop is now above the maximum level for its stars, or undefined if that isn't
+   * checked.
    */
   localUpgradeRole(id: number) {
     const gloop = this.getRoleOwnDataById(id);

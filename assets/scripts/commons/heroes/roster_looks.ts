@@ -9,7 +9,9 @@ import { RosterSkills } from "./roster_skills";
 
 export const FASHION_LOCK = "Fashion";
 
-/** Fashions and figures. The ID of a look is the ID of the gloop or of the fashion. */
+/**
+ * Fashions and figures. A `viewRoleId` is the ID of a gloop, or the `RoleID` of the fashion that it wears.
+ */
 export class RosterLooks extends RosterSkills {
   /** Whether the player can unlock any fashion, for its badge. */
   isUnlockFashion() {

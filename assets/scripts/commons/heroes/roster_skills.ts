@@ -53,7 +53,7 @@ export class RosterSkills extends RosterLevels {
     return ConfigLoad.SkillData.getDataById(skillId)?.SkillName ?? "";
   }
 
-  /** IDs of all skills that the gloop has now. `id` may also be that of a look. */
+  /** IDs of all skills that the gloop has now. `id` may also be the `RoleID` of its fashion. */
   getGloopSkill(id: number, pvp = false): number[] {
     const gloopId = ConfigLoad.FashionConfigData.getHeroId(id);
     const row = this.getRoleCfgDataById(gloopId);

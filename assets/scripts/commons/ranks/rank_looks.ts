@@ -15,7 +15,7 @@ const COLORED_TEXT = /^<color=(#[0-9a-f]{6})>(.*)<\/color>$/i;
 
 export const isOwn = ({ Uid }: ProgressEntry) => Uid === GameDataPlayer.getGamePlayer().PlayerUid;
 
-/** Chapter and stage for a player's progress. */
+/** Returns the chapter's title and color, and the level, such as "2-6", for a player's progress. */
 export function readStage(progress: number) {
   const { Title = "", HighLevel, LowLevel } = ConfigLoad.FieldStateData.getDataById(progress) ?? {};
   const text = Title && I18N.getCfgString(Title);

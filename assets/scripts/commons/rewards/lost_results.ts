@@ -254,8 +254,8 @@ Notifier.listen(GameEventType.GAME_PLAYER_INIT, checkForPurchase);
 Notifier.listen(GameEventType.RECHARGE_SUCCESS, () => {
   isPurchaseUnreported = false;
 });
-// This response comes last after a login. A server that knew of the lost connection has shown the purchase by
-// then.
+// This response comes last after a login. If the server has noticed the lost connection, it has already
+// reported the purchase.
 messageManager.listen(ClientProtocols.VipFlag, reportLostPurchase);
 Notifier.listen(FrameEvent.ANSWER_LOST, remember);
 for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));

@@ -11,9 +11,9 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { ShopData } from "./shop_data";
 
 interface EventShop {
-  /** Shelf in the shop's catalog. */
+  /** ID of the event's store in the catalog. */
   storeId: number | string;
-  /** The event's currency, which the packs on the shelf contain. */
+  /** The event's currency, which the store's packs contain. */
   itemId: number;
   taskTitle: string;
   taskDes: string;

@@ -45,8 +45,8 @@ function addCard(list: Node, name: ComponentName, show: (card: GiftCard) => void
 }
 
 /**
- * Shows the first available pack with an item: "1:product|product", "2:product" or "3:gift". Returns false if
- * there is none.
+ * Shows the first available pack that contains an item. A source is "1:product|product", "2:product" or
+ * "3:gift". Returns false if no pack is available.
  */
 export function showFirstGift(sources: readonly string[], itemId: number, list: Node) {
   return sources.some((source) => {

@@ -152,7 +152,7 @@ export class ShopData {
     return ShopData.getProductBSInfo(productId)?.count.at(-1) ?? 0;
   }
 
-  // Shelves
+  // Stores
 
   static getDiamondShops() {
     return ShopData.StoreConfigData.getProductsByStoreId(DIAMOND_STORE).map(idOf);
@@ -183,7 +183,7 @@ export class ShopData {
     return ids.filter((id) => ShopData.bShowProduct(id) && (withSoldOut || ShopData.canBuyProduct(id)));
   }
 
-  /** The products on a shelf that are offered on the player's server. */
+  /** Returns the products of a store that are offered on the player's server. */
   static getProductsByStoreId(storeId: number | string) {
     const server = Number(UserInfo.serverId);
     return ShopData.StoreConfigData.getProductsByStoreId(storeId).filter(({ serverGroup }) => {

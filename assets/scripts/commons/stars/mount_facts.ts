@@ -100,7 +100,10 @@ export class MountFacts {
     );
   }
 
-  /** Values and names of a level's bonuses; "" if there is no such level. */
+  /**
+   * Values and names of a level's bonuses; "" if there is no such level. The level after a tier's last one is
+   * the first level of the next tier.
+   */
   getLevelAttribute(tier: number, level: number): [values: string[], names: string[]] | "" {
     const [rank, index] = level > MOUNT_LEVELS_PER_TIER ? [tier + 1, 1] : [tier, level];
     const bonuses = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(rank, index)?.LevelOwnAttributes;

@@ -51,8 +51,11 @@ export class PersonalMasteryTree extends BaseComponent {
   );
   /** Talents whose nodes are up to date. */
   private readonly fresh = new Set<number>();
+  /** Last scroll offset of each tree. */
   private readonly offsets = new Map<number, number>();
+  /** Trees that were built before. Showing them again is a light task for `queue`. */
   private readonly built = new Set<number>();
+  /** Scroll offset of the last refresh, in layers. */
   private band = Number.MAX_SAFE_INTEGER;
 
   override onLoad() {

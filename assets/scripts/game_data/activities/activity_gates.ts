@@ -1,7 +1,7 @@
 import { ConfigLoad } from "../config_load";
 import { SystemLock } from "../systemLock";
 
-/** Conditions of an activity that don't depend on time. */
+/** Base class of activities: the conditions that don't depend on time. */
 export abstract class ActivityGates {
   /** `ActType` of the activity; "" without a row in the activity table. */
   activityType = "";

@@ -4,7 +4,7 @@ import type { GlobalConfigData } from "../tables/global_config_data";
 import { type ItemCount, parseItems } from "../tables/items";
 import type { TableRow } from "../tables/table_rows";
 
-/** Part of the celebration during which animals bring additional rewards. */
+/** Row ID of the part of the celebration during which animals bring additional rewards. */
 export const PARTY_ACT_ID = 11;
 
 /** Relation between a farm's owner and the player who tends it. */
@@ -75,7 +75,7 @@ export const ACTIONS_OF_OTHERS: readonly number[] = [
   FarmLog.ThiefDrivenByOther,
 ];
 
-/** Rows of `GlobalConfigData`. */
+/** Rows of `GlobalConfigData`. `Experience` contains the ID of the item that counts as farm experience. */
 export const FarmSetting = { SpinsADay: 402, Experience: 403, HelpsADay: 404, StealsADay: 405 } as const;
 
 /**

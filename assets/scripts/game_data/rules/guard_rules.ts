@@ -2,7 +2,7 @@ import type { GameCollectionManager } from "#scripts/entity/collection_records";
 import type { GuardHole } from "#scripts/entity/guard_records";
 import { type ItemCount, parseItems } from "../tables/items";
 
-/** Rule for rolling a guard's random bonuses. Every guard has this one. */
+/** Key in `GuardItem.Rules` of the rule for rolling random bonuses. Every guard has only this one. */
 export const GUARD_RULE = 1;
 
 /** States of a hole, which contains one of a guard's random bonuses. */
@@ -21,15 +21,15 @@ export function bookLevel({ EquipUnits, SkillUnits, PartnerUnits, WingUnits }: G
 export const isKept = ({ State }: GuardHole) => State === HoleState.Locked;
 
 /**
- * Whether this is the last hole that isn't kept. It must stay free, so that training can change something.
+ * Whether this is the last hole that isn't locked. It must stay free, so that training can change something.
  */
 export const isLastFree = (hole: GuardHole, holes: readonly GuardHole[]) =>
   !isKept(hole) && holes.filter((other) => !isKept(other)).length === 1;
 
-/** Whether training has rolled a new bonus for a hole. It never replaces a bonus that is kept. */
+/** Whether training has rolled a new bonus for a hole. It never replaces a locked bonus. */
 export const hasNewGift = (hole: GuardHole) => !isKept(hole) && Boolean(hole.NewAttr.AttrId);
 
-/** Returns the cost of training. Each kept bonus adds the full cost once more. */
+/** Returns the cost of training. Each locked bonus adds the full cost once more. */
 export function trainingCost(cost: string, lockedCount: number): ItemCount[] {
   return parseItems(cost).map(({ itemId, count }) => ({ itemId, count: count * (1 + lockedCount) }));
 }

@@ -32,6 +32,7 @@ const DECORATION_VALUES_ROW = 6007;
  */
 function copyValueRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: number) {
   if (ItemConfigData.getItemType(itemId) === ItemType.Fashion) return COSTUME_VALUES_ROW;
+  // The time of a permanent decoration is -1. Items that are not decorations have no row there.
   return (DecorationConfigData.getField(itemId, "time") ?? 1) <= 0 ? DECORATION_VALUES_ROW : undefined;
 }
 

@@ -35,6 +35,7 @@ function number(test: (on: UnlockContext, wanted: number) => boolean): Condition
   };
 }
 
+/** Whether an account is more than this many days old. True without a creation date. */
 function isOlderThan({ record, now }: UnlockContext, days: number) {
   const created = record.timeManger.CreateTime;
   return !created || Math.trunc(now / 1000) - (days * TIME_ONE_DAY_MSEC) / 1000 > created;

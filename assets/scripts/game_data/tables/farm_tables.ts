@@ -34,8 +34,8 @@ export class FarmSpclCropConfigData extends ConfigData<SpecialCrop> {
   }
 
   /**
-   * Returns the number of waterings in a day needed for the n-th spin of the wheel. Sharing has numbers of
-   * its own.
+   * Returns how often a player can spin the wheel on a special crop per day. `n` is a `FARMTYPE`: the
+   * player's relation to the farm's owner. Players who have shared their farm can spin more often.
    */
   getTurningTimes(cropId: number | string, n: number, shared = false): number | undefined {
     const times = this.getField(cropId, shared ? "shareTimes" : "turnTimes")?.split(",")[n - 1];

@@ -57,7 +57,10 @@ export class GVGAwardConfigData extends ConfigData<Award> {
     );
   }
 
-  /** Returns the guild rewards of a war. Wars beyond the table have the rewards of the first one. */
+  /**
+   * Returns the guild rewards of a war. `war` is its index in the table. Wars beyond the table have the
+   * rewards of the first one.
+   */
   getGuildRewards(war = 0): Award[] | undefined {
     return this.wars[war] ?? this.wars[0];
   }

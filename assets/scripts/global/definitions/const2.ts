@@ -105,8 +105,8 @@ export const Const = {
   },
 
   /**
-   * Music by scene. A numeric key is a fight type, whose music starts with the fight. Without an entry, the
-   * current music keeps playing.
+   * Paths of music and sounds. A numeric key is the ID of a fight: a dungeon's ID, or 1 for the main line. A
+   * fight without an entry keeps the current music.
    */
   Music: {
     Loding: "sounds/music/loading.mp3",

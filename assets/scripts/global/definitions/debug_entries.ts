@@ -31,7 +31,7 @@ const opensDebug = () => Boolean(Number(core.Storage.getItem(Const.KEY_OPEN_DEBU
 
 const onOff = (isOn: unknown, what: string) => (isOn ? "关闭" : "开启") + what;
 
-/** While true, all timers of the game are paused. */
+/** Lets the debug menu pause all timers of the game. */
 const timers = {
   get isPauseAllTargets() {
     return scheduler.paused;

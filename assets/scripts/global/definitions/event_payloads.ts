@@ -46,11 +46,13 @@ export interface ScrollTarget {
   id?: number;
 }
 
+/** New value of a counter in the player's record. */
 export interface CounterChange {
   key: string | number;
   new_value: unknown;
 }
 
+/** A completed purchase, and the items that the player has received. */
 export interface Purchase {
   ProductId: string;
   /** Counts by item ID. */

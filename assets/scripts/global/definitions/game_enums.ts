@@ -59,7 +59,7 @@ export enum FUNCID {
   TERRITORY_FARM = 177,
 }
 
-/** Notifications that a player can subscribe to. The second half is for other app platforms. */
+/** Notifications that a player can subscribe to. The IDs above 10000 are for mini-game platforms. */
 export enum SubscribeIds {
   settle = 1,
   mining = 2,
@@ -152,7 +152,7 @@ export enum PvpStatisticsScene {
   gvgPvpRecord = 2,
 }
 
-/** Settings, by their row in `GlobalConfigData`. */
+/** IDs of settings in `GlobalConfigData`. */
 export const GlobalCfgId = {
   AD_TIEGAO: 5010,
   AD_ZHAYAO: 5011,

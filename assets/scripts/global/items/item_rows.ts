@@ -18,9 +18,10 @@ export function gradePath(itemId: number) {
   return grade && `${Const.ItemsPath}quality_${grade}`;
 }
 
+/** Badges of equipment, by its `itemDetailType`. */
 const gearBadges: Partial<Record<number, string>> = { 1: "weapon", 2: "armor" };
 
-/** Returns the badge for the kind of an item that players wear or train. Undefined for other items. */
+/** Returns the path of the badge for equipment, pets and skill books. Undefined for other items. */
 export function kindBadge(itemId: number) {
   const { itemType, itemDetailType = 0 } = itemRow(itemId) ?? {};
   const badges: Partial<Record<number, string>> = {

@@ -14,6 +14,7 @@ const GEM = Const.ITEMS.item_11011001;
 /** Items whose exact count is shown, because players count them one by one. */
 const EXACT_COUNT_ITEMS: readonly number[] = [GEM, Const.ITEMS.Cookie];
 
+/** Qualities of items. Each has its own tile. */
 const TILE_NUMBERS = [1, 2, 3, 4, 5, 6, 7, 8];
 
 /** A reward: the item on a tile for its quality, with its count and level. */
@@ -25,7 +26,7 @@ export class RewardItem extends RewardBase {
   @ncg({ path: "level", type: "Label" }) levelLabel: Label;
   @ncg("level_tag") levelTag: Node;
 
-  /** Images of gems, because most rewards are gems. */
+  /** Returns the images of all tiles and of gems, because most rewards are gems. */
   static shownSoon() {
     return [...TILE_NUMBERS.map(tilePath), GF.getLocalItemPath(GEM)];
   }

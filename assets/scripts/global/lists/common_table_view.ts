@@ -80,6 +80,7 @@ export class CommonTableView extends TableViewCells {
   private animates = false;
   /** Seconds until the last cell animation ends; -1 if there is none. */
   private animDuration = -1;
+  /** Whether `setTouchEnable` is ignored, because the cells are being created. */
   private readonlyTouchEnable = false;
   private reusable: Node[] = [];
   private cellCount = 0;

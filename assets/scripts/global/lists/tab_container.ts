@@ -192,7 +192,8 @@ export class TabContainer extends BaseView {
     const font = chosen ? this.font_selected : this.font_normal;
     const outline = chosen ? this.select_outline : this.normal_outline;
     if (button) button.interactable = !chosen;
-    // Don't disable the button of the selected tab, because a disabled button shakes when it is touched.
+    // Suppress touches, because a disabled button shakes when it is touched, as if the selected tab were
+    // locked.
     node.touchPaused = chosen;
     if (picture && frame) picture.frame = frame;
     if (!title) return;

@@ -60,7 +60,9 @@ export class ComBoxTipWindow extends PopUp {
     addRays(this.glow);
   }
 
-  /** Shows a preview, or the box with the given ID. The name of the box then becomes the title. */
+  /**
+   * Shows a preview. If the parameter is the ID of a box, only the name of the box is shown, as the title.
+   */
   override onShow(param: BoxPreview | number = {}) {
     const { title, icon_path, item } = typeof param === "number" ? previewOf(param) : param;
     if (icon_path) GF.setTexture(this.box, icon_path);

@@ -24,10 +24,15 @@ export interface BoxOptions {
   btns?: BoxButton[];
   confirmText?: string;
   cancelText?: string;
+  /** Whether the box has a checkbox, such as "Don't show again". */
   isCheckNex?: unknown;
+  /** Whether the checkbox is checked at first. */
   CheckShowType?: unknown;
+  /** Text beside the checkbox. */
   checkContent?: unknown;
+  /** Called with the state of the checkbox when the player presses a button. */
   checkCallBack?: unknown;
+  /** Whether the confirm button is red, for actions that can't be undone. */
   isRedSureBtn?: boolean;
 }
 

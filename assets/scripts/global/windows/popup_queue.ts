@@ -94,8 +94,8 @@ export async function holdPopupsDuring<Answer extends { Code?: number } | undefi
   }
 }
 
-// Register this before anything else can take its turn, because some pop-ups wait until the player has seen
-// these windows.
+// Retry after a single check, so that a queued pop-up can't open first. Some pop-ups have to wait until the
+// player has seen these windows.
 retryFailedWindows(
   heldUntil,
   [...RESULT_AND_CHOICE_WINDOWS, ...RESULT_WINDOWS],

@@ -6,7 +6,7 @@ import { badge, plate } from "#kit/panels";
 import { fill, fillScreen, scrollArea } from "#kit/windows";
 
 const HEIGHT = 1560;
-/** Enlarges the background image, which is made for the design size. */
+/** Scale of the background image, which is as high as the design size. */
 const ZOOM = HEIGHT / 1280;
 
 interface Spot {
@@ -37,7 +37,7 @@ function placeButton(
   ]);
 }
 
-/** Covers a place that is still locked. `y` is the height of the text about how to unlock it. */
+/** Covers a place that is still locked. `y` is the position of the text that says how to unlock it. */
 const lock = (y: number) =>
   node("lock", { width: 220, height: 200, components: [part("InputBlocker")] }, [
     sprite("picture", "images/icon/lock", { x: 48, y: 60, width: 56, height: 56 }),
@@ -46,7 +46,7 @@ const lock = (y: number) =>
     ]),
   ]);
 
-/** The guild's place: its name, the time until the player may join the next one, and the lock. */
+/** Parts of the guild's place: its name, the time until the player may join another guild, and the lock. */
 const guildSigns = [
   plate("pop_cell", { y: 120, width: 220, height: 40 }, [
     label("guild_name:lab", "", "brightSmall", { width: 200, height: 32 }),

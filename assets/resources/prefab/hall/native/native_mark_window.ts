@@ -17,7 +17,8 @@ const star = (number: number) =>
   });
 
 /**
- * A button below the rating or the feedback. The color of its text shows whether there is anything to send.
+ * A button below the rating or the feedback. Its label is plain, because the window changes the color of
+ * some.
  */
 const choice = (name: string, text: string, x: number) =>
   row(name, { x, bottom: 12, width: 264, height: 88, components: [pressable()] }, [

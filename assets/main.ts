@@ -1,24 +1,24 @@
 import { assets } from "#engine/assets/assets";
-import { isLost, WebFiles } from "#engine/assets/files";
+import { isNetworkError, WebFiles } from "#engine/assets/files";
 import { setSpeaker, WebSpeaker } from "#engine/audio";
 import { downloadQueue } from "#engine/download_queue";
 import { game } from "#engine/game";
 import { startHost } from "#engine/host/browser";
 import { PageReloader } from "#engine/host/page_reloader";
-import { startRenderer } from "#engine/render/stage";
+import { startRenderer } from "#engine/render/renderer";
 import { screenReveal } from "#engine/screen_reveal";
 import "#engine/widgets/all";
 import "#scripts/client_core/main";
 import { FrameEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { gameChunk, hallChunk, screensChunk } from "#scripts/client_core/modules/chunks";
+import { gameScripts, hallScripts, screenScripts } from "#scripts/client_core/modules/chunks";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { waitForFightEnd } from "#scripts/fight/current_fight";
 import { Const } from "#scripts/global/definitions/const2";
 import { saveDrafts } from "#scripts/global/windows/drafts";
 import { waitForNotices } from "#scripts/global/windows/pending_notices";
 import "#scripts/launch/native_loading";
-import { whenTextsLoaded } from "#scripts/launch/when_readable";
+import { whenTextsLoaded } from "#scripts/launch/when_texts_loaded";
 import { openResources } from "./resources/bundle";
 
 declare global {
@@ -49,7 +49,7 @@ await Promise.all([
   openResources(new WebFiles("resources/")).then(() => assets.preload("native_loading", "scene")),
   startHost(),
 ]).catch((error) => {
-  if (isLost(error)) reloadWhenOnline("line");
+  if (isNetworkError(error)) reloadWhenOnline("line");
   throw error;
 });
 setSpeaker(new WebSpeaker((path) => assets.load(path, "audio")));
@@ -73,17 +73,17 @@ if (import.meta.env.DEV && query.has("show")) {
   });
   const loadGame = async () => {
     const { hallScreens, screens } = await import("#scripts/load_list").catch((error) => {
-      if (!isLost(error)) showNotice("start");
+      if (!isNetworkError(error)) showNotice("start");
       throw error;
     });
-    hallChunk.load([() => readable.then(hallScreens)]);
+    hallScripts.load([() => readable.then(hallScreens)]);
     // Load the hall first if the connection is slow.
-    screensChunk.load([() => (downloadQueue.isSlow ? inHall : readable).then(screens)]);
+    screenScripts.load([() => (downloadQueue.isSlow ? inHall : readable).then(screens)]);
   };
   const onFirstScene = () => {
     // Load the game only now, so that it doesn't delay the first frame. Its screens must not delay the texts
     // of the first dialog either.
-    gameChunk.load([loadGame]);
+    gameScripts.load([loadGame]);
     // Remove the notice in the same frame in which the scene becomes visible.
     screenReveal.whenShown(game.scene, stopWaiting);
   };

@@ -4,7 +4,7 @@ import { game } from "#engine/game";
 import { instantiate } from "#engine/prefab";
 import { type AnyEvent, FrameEvent, UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { hallChunk } from "#scripts/client_core/modules/chunks";
+import { hallScripts } from "#scripts/client_core/modules/chunks";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -21,13 +21,13 @@ function waitForEvent(event: AnyEvent, start: () => void) {
 
 /** Starts the framework as the launch scene does, but without a login. */
 async function boot(language: string) {
-  hallChunk.load([hallScreens, screens]);
+  hallScripts.load([hallScreens, screens]);
   const [main, sub] = language.split("_");
   await waitForEvent(FrameEvent.SYS_LAN_CONFIG_LOADED, () => {
     Notifier.trigger(FrameEvent.SYS_START_BOOT);
     I18N.setLang(main, sub);
   });
-  await new Promise<void>((resolve) => hallChunk.whenLoaded(resolve));
+  await new Promise<void>((resolve) => hallScripts.whenLoaded(resolve));
 }
 
 /** Shows a single prefab, or a scene with prefabs in it. */
@@ -38,7 +38,7 @@ async function showPrefabs(paths: string) {
   );
   for (const prefab of prefabs)
     (scene.getChildByName("main") ?? scene).addChild(instantiate(await assets.load(prefab, "prefab")));
-  game.run(scene);
+  game.runScene(scene);
 }
 
 /** Opens a window as the game does. Loads the data tables first, because the window may read them. */

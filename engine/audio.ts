@@ -5,10 +5,10 @@ import { downloadQueue } from "./download_queue";
 export interface Sound {
   readonly path: string;
   readonly address: string;
-  bytes(): Promise<ArrayBuffer>;
+  loadBytes(): Promise<ArrayBuffer>;
 }
 
-export interface Playing {
+export interface Playback {
   volume: number;
   pause(): void;
   resume(): void;
@@ -18,7 +18,7 @@ export interface Playing {
 /** Sound output. Clips are given by path or as a `Sound`. */
 export interface Speaker {
   /** Plays music: a clip that can be paused and stopped. */
-  play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playing;
+  play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playback;
   /** Plays a short clip once. Different clips may overlap; a clip that is still playing restarts. */
   playOnce(clip: Sound | string, volume: number): void;
 }
@@ -45,16 +45,16 @@ const FADE_SECONDS = 0.01;
 /** Plays sounds in the browser. Browsers stay silent until the first touch, so music starts with it. */
 export class WebSpeaker implements Speaker {
   private readonly context = new AudioContext();
-  private readonly buffers = new Map<string, Promise<AudioBuffer>>();
+  private readonly buffersByPath = new Map<string, Promise<AudioBuffer>>();
   /**
    * Gain of each short clip's last playback. It fades out when the clip restarts, so that the two don't add
    * up.
    */
-  private readonly playingGains = new Map<AudioBuffer, AudioParam>();
+  private readonly gainsByBuffer = new Map<AudioBuffer, AudioParam>();
   /** Called on the player's next touch, to start music that the browser has blocked. */
   private readonly onNextTouch = new Set<() => void>();
   /** Unused audio elements. On phones, only those that have played before can start without a touch. */
-  private readonly free: HTMLAudioElement[] = [];
+  private readonly unusedElements: HTMLAudioElement[] = [];
 
   constructor(private readonly load: (path: string) => Promise<Sound>) {
     // Suspend the audio of a hidden page, because even silence keeps the device busy. If the browser refuses
@@ -72,7 +72,7 @@ export class WebSpeaker implements Speaker {
       window.addEventListener(event, wake, { capture: true, passive: true });
   }
 
-  play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playing {
+  play(clip: Sound | string, loop: boolean, volume: number, onEnd: () => void): Playback {
     let wantedState: "play" | "pause" | "stop" = "play";
     let element: HTMLAudioElement | undefined;
     const start = () => {
@@ -93,7 +93,7 @@ export class WebSpeaker implements Speaker {
       halt("stop");
       if (!element) return;
       URL.revokeObjectURL(element.src);
-      this.free.push(element);
+      this.unusedElements.push(element);
       element = undefined;
     };
     const end = () => {
@@ -104,7 +104,12 @@ export class WebSpeaker implements Speaker {
       (music) => {
         if (wantedState === "stop") return;
         const src = URL.createObjectURL(music);
-        element = Object.assign(this.free.pop() ?? new Audio(), { src, loop, volume, onended: end });
+        element = Object.assign(this.unusedElements.pop() ?? new Audio(), {
+          src,
+          loop,
+          volume,
+          onended: end,
+        });
         start();
       },
       (error) => {
@@ -133,7 +138,7 @@ export class WebSpeaker implements Speaker {
     // Skip the clip: before the first touch, the browser would hold it back and play it much too late.
     if (this.context.state !== "running") return;
     const requestedAt = clock.steady();
-    this.buffer(clip).then((buffer) => {
+    this.loadBuffer(clip).then((buffer) => {
       // Drop late clips. After a lost connection, they would otherwise all play at the same time.
       if (clock.steady() - requestedAt > MAX_DELAY_MS) return;
       const source = this.context.createBufferSource();
@@ -141,8 +146,8 @@ export class WebSpeaker implements Speaker {
       source.buffer = buffer;
       gain.gain.value = volume;
       source.connect(gain).connect(this.context.destination);
-      this.playingGains.get(buffer)?.setTargetAtTime(0, this.context.currentTime, FADE_SECONDS);
-      this.playingGains.set(buffer, gain.gain);
+      this.gainsByBuffer.get(buffer)?.setTargetAtTime(0, this.context.currentTime, FADE_SECONDS);
+      this.gainsByBuffer.set(buffer, gain.gain);
       source.start();
     }, console.error);
   }
@@ -152,25 +157,25 @@ export class WebSpeaker implements Speaker {
    * for, and in some browsers download these largest of all files twice.
    */
   private async fetchMusic(clip: Sound | string) {
-    const sound = await this.find(clip);
+    const sound = await this.getSound(clip);
     await downloadQueue.prefetch(sound.address);
-    return new Blob([await sound.bytes()], { type: "audio/mpeg" });
+    return new Blob([await sound.loadBytes()], { type: "audio/mpeg" });
   }
 
-  private async find(clip: Sound | string) {
+  private async getSound(clip: Sound | string) {
     return typeof clip === "string" ? this.load(clip) : clip;
   }
 
-  private buffer(clip: Sound | string) {
+  private loadBuffer(clip: Sound | string) {
     const path = typeof clip === "string" ? clip : clip.path;
-    let buffer = this.buffers.get(path);
+    let buffer = this.buffersByPath.get(path);
     if (!buffer) {
-      buffer = this.find(clip)
-        .then((sound) => sound.bytes())
+      buffer = this.getSound(clip)
+        .then((sound) => sound.loadBytes())
         .then((bytes) => this.context.decodeAudioData(bytes));
       // Let a later call try again.
-      buffer.catch(() => this.buffers.delete(path));
-      this.buffers.set(path, buffer);
+      buffer.catch(() => this.buffersByPath.delete(path));
+      this.buffersByPath.set(path, buffer);
     }
     return buffer;
   }

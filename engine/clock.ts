@@ -10,11 +10,11 @@ export const clock = {
 };
 
 /** Replaces both clocks with a manual one. Returns functions that advance it and restore the real ones. */
-export function fakeClock(start = Date.UTC(2026, 11, 23, 12)) {
+export function installFakeClock(start = Date.UTC(2026, 11, 23, 12)) {
   const real = { now: clock.now, steady: clock.steady };
   let passed = 0;
-  let shifted = 0;
-  clock.now = () => start + passed + shifted;
+  let wallClockShift = 0;
+  clock.now = () => start + passed + wallClockShift;
   clock.steady = () => passed;
   return {
     advance(milliseconds: number) {
@@ -22,7 +22,7 @@ export function fakeClock(start = Date.UTC(2026, 11, 23, 12)) {
     },
     /** Changes the wall clock without time passing, as a player can in the device's settings. */
     shiftWallClock(milliseconds: number) {
-      shifted += milliseconds;
+      wallClockShift += milliseconds;
     },
     restore() {
       Object.assign(clock, real);

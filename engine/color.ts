@@ -1,16 +1,16 @@
 /** A color as "#rrggbb" or "#rrggbbaa". */
 export type Color = string;
 
-export function rgb(color: Color): number {
+export function toRgb(color: Color): number {
   return Number.parseInt(color.slice(1, 7), 16);
 }
 
 /** Returns the opacity of a color, from 0 to 1. */
-export function alpha(color: Color): number {
+export function getAlpha(color: Color): number {
   return color.length > 7 ? Number.parseInt(color.slice(7, 9), 16) / 255 : 1;
 }
 
-export function colorOf(r: number, g: number, b: number, a = 255): Color {
+export function toColor(r: number, g: number, b: number, a = 255): Color {
   const hex = (value: number) =>
     Math.max(0, Math.min(255, Math.round(value)))
       .toString(16)

@@ -14,28 +14,28 @@ export interface ComponentNames {}
 export type ComponentName = [keyof ComponentNames] extends [never] ? string : keyof ComponentNames;
 export type ComponentKey<T extends Component = Component> = ComponentName | ComponentClass<T>;
 
-const classes = new Map<string, ComponentClass>();
-const names = new Map<ComponentClass, ComponentName>();
+const classesByName = new Map<string, ComponentClass>();
+const namesByClass = new Map<ComponentClass, ComponentName>();
 
 /** Registers a component class. Prefabs and bindings refer to it only by this name. */
 export function component(name: string) {
   return <C extends ComponentClass>(cls: C) => {
-    const registered = classes.get(name);
+    const registered = classesByName.get(name);
     if (registered && registered !== cls)
       console.warn(`component "${name}" is registered twice, using the last one`);
-    classes.set(name, cls);
-    names.set(cls, name as ComponentName);
+    classesByName.set(name, cls);
+    namesByClass.set(cls, name as ComponentName);
   };
 }
 
-export function classNamed(name: string): ComponentClass | undefined {
-  return classes.get(name);
+export function findComponentClass(name: string): ComponentClass | undefined {
+  return classesByName.get(name);
 }
 
 /** Returns the registered name of a class, or of its nearest registered parent class. */
-export function nameOfClass(cls: ComponentClass): ComponentName {
+export function getComponentName(cls: ComponentClass): ComponentName {
   for (let c: unknown = cls; typeof c === "function"; c = Object.getPrototypeOf(c)) {
-    const name = names.get(c as ComponentClass);
+    const name = namesByClass.get(c as ComponentClass);
     if (name) return name;
   }
   return cls.name as ComponentName;
@@ -196,6 +196,6 @@ export function lateUpdateComponents(seconds: number) {
 }
 
 /** Returns the number of components that are updated in each frame. Tests use it to find leaks. */
-export function updatingCount() {
+export function countUpdatedComponents() {
   return updating.size + lateUpdating.size;
 }

@@ -43,13 +43,13 @@ interface Download {
 export class DownloadQueue {
   private slowFiles = 0;
   /** Start times of the player's current waits, by the object passed to `beginWait`. */
-  private readonly waits = new Map<object, number>();
+  private readonly waitStarts = new Map<object, number>();
   /** Queued downloads. Calling an entry starts it. */
-  private readonly waiting: ((download: Download) => void)[] = [];
+  private readonly queued: ((download: Download) => void)[] = [];
   /** Running background downloads: at most one from the queue, and the urgent ones. */
-  private readonly current = new Set<Download>();
+  private readonly running = new Set<Download>();
   /** Files that are being downloaded to the browser's cache or are already there, by address. */
-  private readonly prefetched = new Map<string, Promise<void>>();
+  private readonly downloadsByAddress = new Map<string, Promise<void>>();
   private lastDataAt = Number.NEGATIVE_INFINITY;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -61,7 +61,7 @@ export class DownloadQueue {
   /** Starts measuring the connection's speed with each downloaded file, including earlier ones. */
   observeSpeed() {
     new PerformanceObserver((list) => {
-      for (const file of list.getEntries()) this.noteSpeed(file as PerformanceResourceTiming);
+      for (const file of list.getEntries()) this.recordSpeed(file as PerformanceResourceTiming);
     }).observe({ type: "resource", buffered: true });
   }
 
@@ -69,7 +69,7 @@ export class DownloadQueue {
    * Updates the connection's speed with a downloaded file. Files from the browser's cache have no transfer
    * size and don't count.
    */
-  noteSpeed({
+  recordSpeed({
     transferSize,
     responseStart,
     responseEnd,
@@ -84,8 +84,8 @@ export class DownloadQueue {
   }
 
   /** Whether the connection is slow and another background download would have to wait. */
-  get isFull() {
-    return this.isSlow && this.waiting.length > 0;
+  get isCongested() {
+    return this.isSlow && this.queued.length > 0;
   }
 
   /** Passes on the data of a response, and records when it arrives. */
@@ -100,11 +100,11 @@ export class DownloadQueue {
 
   /** Registers that the player is waiting, until `endWait` is called with the same object. */
   beginWait(by: object) {
-    this.waits.set(by, clock.steady());
+    this.waitStarts.set(by, clock.steady());
   }
 
   endWait(by: object) {
-    this.waits.delete(by);
+    this.waitStarts.delete(by);
   }
 
   /**
@@ -113,22 +113,22 @@ export class DownloadQueue {
    * sounds don't queue.
    */
   prefetch(address: string, isUrgent = false): Promise<void> {
-    let loading = this.prefetched.get(address);
+    let loading = this.downloadsByAddress.get(address);
     if (!loading) {
       loading = this.download(address, isUrgent && !this.isSlow);
-      this.prefetched.set(address, loading);
+      this.downloadsByAddress.set(address, loading);
     }
     return loading;
   }
 
   private async download(address: string, isUrgent: boolean) {
     for (let failures = 0; failures < MAX_ATTEMPTS; ) {
-      const download = isUrgent ? this.begin() : await this.queue();
+      const download = isUrgent ? this.startDownload() : await this.waitForTurn();
       isUrgent = false;
       const isLoaded = await fetch(address, { signal: download.controller.signal, priority: "low" })
         .then((response) => this.trackResponse(response, download).arrayBuffer())
         .then(Boolean, () => false);
-      this.current.delete(download);
+      this.running.delete(download);
       this.update();
       if (isLoaded) return;
       if (!download.isYielding)
@@ -136,36 +136,38 @@ export class DownloadQueue {
     }
   }
 
-  private queue() {
+  private waitForTurn() {
     return new Promise<Download>((begin) => {
-      this.waiting.push(begin);
+      this.queued.push(begin);
       this.update();
     });
   }
 
-  private begin() {
+  private startDownload() {
     const download: Download = {
       controller: new AbortController(),
       lastDataAt: clock.steady(),
       isYielding: false,
     };
-    this.current.add(download);
+    this.running.add(download);
     this.update();
     return download;
   }
 
   private update() {
     const now = clock.steady();
-    const waits = [...this.waits.values()].map((since) => now - since).filter((wait) => wait < MAX_WAIT_MS);
-    for (const download of this.current) {
+    const waits = [...this.waitStarts.values()]
+      .map((since) => now - since)
+      .filter((wait) => wait < MAX_WAIT_MS);
+    for (const download of this.running) {
       download.isYielding ||= waits.some((wait) => wait > YIELD_AFTER_MS);
       if (download.isYielding || now - download.lastDataAt > MAX_WAIT_MS) download.controller.abort();
     }
-    if (this.current.size === 0 && waits.length === 0) {
-      const next = this.waiting.shift();
-      next?.(this.begin());
+    if (this.running.size === 0 && waits.length === 0) {
+      const next = this.queued.shift();
+      next?.(this.startDownload());
     }
-    if (this.current.size > 0 || this.waiting.length > 0)
+    if (this.running.size > 0 || this.queued.length > 0)
       this.timer ??= setTimeout(() => {
         this.timer = undefined;
         this.update();

@@ -7,7 +7,7 @@ interface Entry {
   listener: Listener;
   owner: unknown;
   once: boolean;
-  dead?: boolean;
+  isRemoved?: boolean;
 }
 
 /** Events whose listeners have an owner, which can remove all of its listeners with one call. */
@@ -27,7 +27,7 @@ export class Emitter {
   }
 
   off(event: string, listener?: Listener, owner?: unknown) {
-    this.drop(
+    this.removeListeners(
       event,
       (entry) => (!listener || entry.listener === listener) && (owner === undefined || entry.owner === owner),
     );
@@ -35,10 +35,11 @@ export class Emitter {
 
   offOwner(owner: unknown) {
     if (!this.events) return;
-    for (const event of [...this.events.keys()]) this.drop(event, (entry) => entry.owner === owner);
+    for (const event of [...this.events.keys()])
+      this.removeListeners(event, (entry) => entry.owner === owner);
   }
 
-  has(event: string) {
+  hasListeners(event: string) {
     return this.events?.has(event) ?? false;
   }
 
@@ -50,8 +51,8 @@ export class Emitter {
     const count = list.length;
     for (let i = 0; i < count; i++) {
       const entry = list[i];
-      if (entry.dead || (entry.owner as { isValid?: boolean } | undefined)?.isValid === false) continue;
-      if (entry.once) this.drop(event, (other) => other === entry);
+      if (entry.isRemoved || (entry.owner as { isValid?: boolean } | undefined)?.isValid === false) continue;
+      if (entry.once) this.removeListeners(event, (other) => other === entry);
       try {
         entry.listener.apply(entry.owner, args);
       } catch (error) {
@@ -61,16 +62,16 @@ export class Emitter {
   }
 
   clear() {
-    for (const list of this.events?.values() ?? []) for (const entry of list) entry.dead = true;
+    for (const list of this.events?.values() ?? []) for (const entry of list) entry.isRemoved = true;
     this.events = undefined;
   }
 
-  private drop(event: string, matches: (entry: Entry) => boolean) {
+  private removeListeners(event: string, matches: (entry: Entry) => boolean) {
     const list = this.events?.get(event);
     if (!list) return;
     const remaining = list.filter((entry) => {
       const isRemoved = matches(entry);
-      if (isRemoved) entry.dead = true;
+      if (isRemoved) entry.isRemoved = true;
       return !isRemoved;
     });
     if (remaining.length > 0) this.events?.set(event, remaining);

@@ -1,5 +1,5 @@
 /** Widths of the font's letters as a share of the font size, by weight. Equal widths are grouped. */
-const widths: Record<number, Record<string, string>> = {
+const WIDTHS_BY_WEIGHT: Record<number, Record<string, string>> = {
   600: {
     "0.189": "'",
     "0.199": "’",
@@ -271,17 +271,17 @@ const widths: Record<number, Record<string, string>> = {
   },
 };
 
-const tables = new Map<number, Record<string, number>>();
+const tablesByWeight = new Map<number, Record<string, number>>();
 
 /** Returns each letter's width for a weight of 600 or 700, so that text layout needs no canvas. */
-export function advances(weight: number): Record<string, number> {
-  const existing = weight < 650 ? 600 : 700;
-  let table = tables.get(existing);
+export function getLetterWidths(weight: number): Record<string, number> {
+  const fontWeight = weight < 650 ? 600 : 700;
+  let table = tablesByWeight.get(fontWeight);
   if (!table) {
     table = Object.create(null) as Record<string, number>;
-    for (const [width, letters] of Object.entries(widths[existing]))
+    for (const [width, letters] of Object.entries(WIDTHS_BY_WEIGHT[fontWeight]))
       for (const letter of letters) table[letter] = Number(width);
-    tables.set(existing, table);
+    tablesByWeight.set(fontWeight, table);
   }
   return table;
 }

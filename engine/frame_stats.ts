@@ -5,36 +5,36 @@ import { game } from "./game";
 const MEASURED_SECONDS = 0.5;
 const DRAW_CALLS = ["drawArrays", "drawElements", "drawArraysInstanced", "drawElementsInstanced"] as const;
 
-/** Performance figures for testers. Nothing is measured before the first call of `begin`. */
+/** Performance figures for testers. Nothing is measured before the first call of `startMeasuring`. */
 export const frameStats = {
   /** Frames per second; 0 while unknown. */
   fps: 0,
   /** Draw calls of the last frame that was drawn. Frames in which nothing changed aren't drawn. */
   drawCalls: 0,
 
-  begin() {
-    if (begun) return;
-    begun = true;
-    countDraws();
+  startMeasuring() {
+    if (isMeasuring) return;
+    isMeasuring = true;
+    startCountingDraws();
     game.onFrameEnd(endFrame);
   },
 
   /** Shows or hides the frame rate and the draw calls in a corner of the page. */
   show(visible: boolean) {
-    if (visible) this.begin();
+    if (visible) this.startMeasuring();
     if (visible === (overlay !== undefined)) return;
     overlay?.remove();
-    overlay = visible ? makeOverlay() : undefined;
+    overlay = visible ? createOverlay() : undefined;
   },
 };
 
-let begun = false;
-let draws = 0;
-let frames = 0;
-let since: number | undefined;
+let isMeasuring = false;
+let drawCount = 0;
+let frameCount = 0;
+let measuredSince: number | undefined;
 let overlay: HTMLElement | undefined;
 
-function makeOverlay() {
+function createOverlay() {
   if (!globalThis.document) return undefined;
   const element = document.createElement("pre");
   element.style.cssText =
@@ -44,21 +44,21 @@ function makeOverlay() {
 }
 
 function endFrame() {
-  if (draws > 0) frameStats.drawCalls = draws;
-  draws = 0;
+  if (drawCount > 0) frameStats.drawCalls = drawCount;
+  drawCount = 0;
   const now = clock.steady();
-  since ??= now;
-  frames++;
-  const seconds = (now - since) / 1000;
+  measuredSince ??= now;
+  frameCount++;
+  const seconds = (now - measuredSince) / 1000;
   if (seconds < MEASURED_SECONDS) return;
-  frameStats.fps = Math.round(frames / seconds);
-  frames = 0;
-  since = now;
+  frameStats.fps = Math.round(frameCount / seconds);
+  frameCount = 0;
+  measuredSince = now;
   if (overlay) overlay.textContent = `${frameStats.fps} fps\n${frameStats.drawCalls} draw calls`;
 }
 
 /** Counts draw calls by wrapping the WebGL functions, because the drawing library doesn't report them. */
-function countDraws() {
+function startCountingDraws() {
   const prototype = globalThis.WebGL2RenderingContext?.prototype as unknown as
     | Record<string, unknown>
     | undefined;
@@ -66,7 +66,7 @@ function countDraws() {
   for (const name of DRAW_CALLS) {
     const draw = prototype[name] as (...args: unknown[]) => void;
     prototype[name] = function (this: unknown, ...args: unknown[]) {
-      draws++;
+      drawCount++;
       draw.apply(this, args);
     };
   }

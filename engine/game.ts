@@ -13,27 +13,27 @@ type FrameEndCallback = (seconds: number) => void;
  */
 class Game {
   /** Design size. The renderer scales it so that all of it stays visible. */
-  readonly design = { width: 720, height: 1280 };
+  readonly designSize = { width: 720, height: 1280 };
   /** Visible part of the scene, in design units: at least the design size. */
-  readonly view = { width: 720, height: 1280 };
+  readonly visibleSize = { width: 720, height: 1280 };
   readonly persistentNodes: Node[] = [];
   scene = new Node("empty");
-  frames = 0;
+  frameCount = 0;
   private readonly frameEndCallbacks = new Set<FrameEndCallback>();
 
   constructor() {
-    this.scene._isStage = true;
-    this.scene.refreshLive();
+    this.scene._isSceneRoot = true;
+    this.scene.updateActiveInHierarchy();
   }
 
   /** Replaces the running scene. Only kept nodes survive the change. */
-  run(scene: Node) {
+  runScene(scene: Node) {
     const before = this.scene;
-    before._isStage = false;
+    before._isSceneRoot = false;
     before.destroy();
     this.scene = scene;
-    scene._isStage = true;
-    scene.refreshLive();
+    scene._isSceneRoot = true;
+    scene.updateActiveInHierarchy();
   }
 
   /** Takes a node out of its scene, so that it stays above all later scenes. */
@@ -41,15 +41,15 @@ class Game {
     if (this.persistentNodes.includes(node)) return;
     node.removeFromParent();
     this.persistentNodes.push(node);
-    node._isStage = true;
-    node.refreshLive();
+    node._isSceneRoot = true;
+    node.updateActiveInHierarchy();
   }
 
   removePersistentNode(node: Node) {
     const index = this.persistentNodes.indexOf(node);
     if (index < 0) return;
     this.persistentNodes.splice(index, 1);
-    node._isStage = false;
+    node._isSceneRoot = false;
     node.destroy();
   }
 
@@ -61,7 +61,7 @@ class Game {
 
   /** Runs one frame: timers, tweens, components, then the work registered for its end. */
   step(seconds: number) {
-    this.frames++;
+    this.frameCount++;
     if (this.persistentNodes.some((node) => !node.isValid))
       this.persistentNodes.splice(
         0,
@@ -89,11 +89,11 @@ class Game {
 
   /** Adapts to a new visible area, after the window was resized or the phone turned. */
   resize(width: number, height: number) {
-    if (width === this.view.width && height === this.view.height) return;
-    this.view.width = width;
-    this.view.height = height;
-    this.scene.emit("view-changed", this.view);
-    for (const node of this.persistentNodes) node.emit("view-changed", this.view);
+    if (width === this.visibleSize.width && height === this.visibleSize.height) return;
+    this.visibleSize.width = width;
+    this.visibleSize.height = height;
+    this.scene.emit("view-changed", this.visibleSize);
+    for (const node of this.persistentNodes) node.emit("view-changed", this.visibleSize);
   }
 }
 

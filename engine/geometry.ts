@@ -32,12 +32,12 @@ export function multiply(outer: Matrix, inner: Matrix): Matrix {
   };
 }
 
-export function apply(m: Matrix, x: number, y: number): Point {
+export function transformPoint(m: Matrix, x: number, y: number): Point {
   return { x: m.a * x + m.c * y + m.tx, y: m.b * x + m.d * y + m.ty };
 }
 
 /** Applies the inverse of a matrix; undefined if the matrix flattens everything to a line or a point. */
-export function applyInverse(m: Matrix, x: number, y: number): Point | undefined {
+export function inverseTransformPoint(m: Matrix, x: number, y: number): Point | undefined {
   const det = m.a * m.d - m.b * m.c;
   if (Math.abs(det) < 1e-12) return undefined;
   const dx = x - m.tx;
@@ -49,6 +49,6 @@ export function contains(rect: Rect, x: number, y: number) {
   return x >= rect.x && x <= rect.x + rect.width && y >= rect.y && y <= rect.y + rect.height;
 }
 
-export function overlap(a: Rect, b: Rect) {
+export function isOverlapping(a: Rect, b: Rect) {
   return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 }

@@ -1,7 +1,14 @@
 import type { ComponentKey } from "./component";
-import { type Component, classNamed, disableComponent, enableComponent } from "./component";
+import { type Component, disableComponent, enableComponent, findComponentClass } from "./component";
 import { Emitter } from "./emitter";
-import { apply, applyInverse, type Matrix, multiply, type Point, type Rect } from "./geometry";
+import {
+  inverseTransformPoint,
+  type Matrix,
+  multiply,
+  type Point,
+  type Rect,
+  transformPoint,
+} from "./geometry";
 import { scheduler } from "./scheduler";
 import { LONG_VISIBLE, visibleFromNow } from "./visibility";
 
@@ -49,13 +56,13 @@ export class Node {
   /** When the node was last activated or deactivated. */
   activeChange = LONG_VISIBLE;
   /** @internal Set on the root of the running scene and on nodes kept across scenes. */
-  _isStage = false;
+  _isSceneRoot = false;
   /** @internal */ _dirty = 0;
   /** @internal What the renderer stores for this node. */
-  _picture: unknown = undefined;
+  _view: unknown = undefined;
 
   private _parent: Node | undefined = undefined;
-  private _live = false;
+  private _activeInHierarchy = false;
   private _active = true;
   private _x = 0;
   private _y = 0;
@@ -107,14 +114,14 @@ export class Node {
       return child;
     }
     // Keep the node active when it moves between two active parents.
-    const staysLive = child._live && this._live;
-    child.detach(staysLive);
+    const staysActive = child._activeInHierarchy && this._activeInHierarchy;
+    child.detach(staysActive);
     const list = this.children as Node[];
     list.splice(index === undefined ? list.length : Math.max(0, Math.min(index, list.length)), 0, child);
     child._parent = this;
     this.markDirty(Dirty.children);
     this.emitter.emit(NodeEvent.childAdded, child);
-    if (!staysLive) child.refreshLive();
+    if (!staysActive) child.updateActiveInHierarchy();
     return child;
   }
 
@@ -128,10 +135,10 @@ export class Node {
   }
 
   /** Moves to another parent without moving on the screen. */
-  moveTo(parent: Node, index?: number) {
+  moveToParent(parent: Node, index?: number) {
     const position = this.worldPosition;
-    const outer = this._parent?.worldMatrix();
-    const target = parent.worldMatrix();
+    const outer = this._parent?.getWorldMatrix();
+    const target = parent.getWorldMatrix();
     parent.addChild(this, index);
     if (outer) {
       const from = decompose(outer);
@@ -153,42 +160,42 @@ export class Node {
 
   destroy() {
     if (!this.isValid) return;
-    this._isStage = false;
+    this._isSceneRoot = false;
     this.detach(false);
     // Disable the whole subtree before any of it is destroyed.
-    this.refreshLive();
-    this.destroyBelow();
+    this.updateActiveInHierarchy();
+    this.destroyTree();
   }
 
   /** Runs once for each destroyed node, whether it is destroyed itself or with a parent. */
-  protected destroyBelow() {
+  protected destroyTree() {
     if (!this.isValid) return;
-    this.endChildren();
+    this.destroyChildren();
     for (const component of [...this.components]) component.destroy();
     // Again, because an `onDestroy` that looks for a removed child may have created a new one.
-    this.endChildren();
+    this.destroyChildren();
     this.isValid = false;
-    this._live = false;
+    this._activeInHierarchy = false;
     this.emitter.clear();
     scheduler.unscheduleAll(this);
   }
 
-  private endChildren() {
+  private destroyChildren() {
     const list = this.children as Node[];
     for (let child = list.shift(); child; child = list.shift()) {
       child._parent = undefined;
-      child.destroyBelow();
+      child.destroyTree();
     }
   }
 
-  private detach(staysLive: boolean) {
+  private detach(staysActive: boolean) {
     const parent = this._parent;
     if (!parent) return;
     const list = parent.children as Node[];
     list.splice(list.indexOf(this), 1);
     this._parent = undefined;
     parent.markDirty(Dirty.children);
-    if (!staysLive) this.refreshLive();
+    if (!staysActive) this.updateActiveInHierarchy();
     parent.emitter.emit(NodeEvent.childRemoved, this);
   }
 
@@ -227,44 +234,45 @@ export class Node {
     if (this._active === value) return;
     this._active = value;
     this.markDirty(Dirty.active);
-    this.refreshLive();
+    this.updateActiveInHierarchy();
     this.notifyParent();
   }
 
   /** Whether this node and all nodes above it are active, in the running scene or kept across scenes. */
   get activeInHierarchy() {
-    return this._live;
+    return this._activeInHierarchy;
   }
 
   /** @internal Enables or disables components after this node or one above it has changed. */
-  refreshLive() {
-    const live = this.isValid && this._active && (this._isStage || (this._parent?._live ?? false));
-    if (live === this._live) return;
-    this._live = live;
+  updateActiveInHierarchy() {
+    const isActive =
+      this.isValid && this._active && (this._isSceneRoot || (this._parent?._activeInHierarchy ?? false));
+    if (isActive === this._activeInHierarchy) return;
+    this._activeInHierarchy = isActive;
     this.activeChange = visibleFromNow();
     // Redraw, because components may have been disabled while the node was inactive.
-    if (live && this._picture) this.markDirty(Dirty.visual);
+    if (isActive && this._view) this.markDirty(Dirty.visual);
     for (const component of [...this.components]) {
-      if (this._live !== live) return;
-      live ? enableComponent(component) : disableComponent(component);
+      if (this._activeInHierarchy !== isActive) return;
+      isActive ? enableComponent(component) : disableComponent(component);
     }
     for (const child of [...this.children]) {
-      if (this._live !== live) return;
-      if (child._parent === this) child.refreshLive();
+      if (this._activeInHierarchy !== isActive) return;
+      if (child._parent === this) child.updateActiveInHierarchy();
     }
   }
 
   // Components
 
   getComponent<T extends Component>(key: ComponentKey<T>): T | undefined {
-    const cls = typeof key === "string" ? classNamed(key) : key;
+    const cls = typeof key === "string" ? findComponentClass(key) : key;
     if (!cls) return undefined;
     for (const component of this.components) if (component instanceof cls) return component as T;
     return undefined;
   }
 
   getComponents<T extends Component>(key: ComponentKey<T>): T[] {
-    const cls = typeof key === "string" ? classNamed(key) : key;
+    const cls = typeof key === "string" ? findComponentClass(key) : key;
     return cls ? (this.components.filter((component) => component instanceof cls) as T[]) : [];
   }
 
@@ -287,7 +295,7 @@ export class Node {
 
   /** Adds a component. The values apply only to this instance, and are set before it loads. */
   addComponent<T extends Component>(key: ComponentKey<T>, values?: Record<string, unknown>): T {
-    const cls = (typeof key === "string" ? classNamed(key) : key) as (new () => T) | undefined;
+    const cls = (typeof key === "string" ? findComponentClass(key) : key) as (new () => T) | undefined;
     if (!cls) throw new Error(`unknown component "${String(key)}" for node "${this.path}"`);
     const added = new cls();
     this._attachComponent(added);
@@ -295,7 +303,7 @@ export class Node {
       added._valueKeys = Object.keys(values);
       Object.assign(added, values);
     }
-    if (this._live) enableComponent(added);
+    if (this._activeInHierarchy) enableComponent(added);
     return added;
   }
 
@@ -345,7 +353,7 @@ export class Node {
     this._x = x;
     this._y = y;
     this.markDirty(Dirty.transform);
-    if (this.emitter.has(NodeEvent.position)) this.emitter.emit(NodeEvent.position, this);
+    if (this.emitter.hasListeners(NodeEvent.position)) this.emitter.emit(NodeEvent.position, this);
   }
 
   get scaleX() {
@@ -378,7 +386,7 @@ export class Node {
     this._scaleX = x;
     this._scaleY = y;
     this.markDirty(Dirty.transform);
-    if (this.emitter.has(NodeEvent.scale)) this.emitter.emit(NodeEvent.scale, this);
+    if (this.emitter.hasListeners(NodeEvent.scale)) this.emitter.emit(NodeEvent.scale, this);
   }
 
   get angle() {
@@ -411,7 +419,7 @@ export class Node {
     if (width === this._width && height === this._height) return;
     this._width = width;
     this._height = height;
-    this.resized();
+    this.onResized();
   }
 
   get anchorX() {
@@ -426,18 +434,18 @@ export class Node {
     if (x === this._anchorX && y === this._anchorY) return;
     this._anchorX = x;
     this._anchorY = y;
-    this.resized();
+    this.onResized();
   }
 
-  private resized() {
+  private onResized() {
     this.markDirty(Dirty.visual);
-    if (this.emitter.has(NodeEvent.size)) this.emitter.emit(NodeEvent.size, this);
+    if (this.emitter.hasListeners(NodeEvent.size)) this.emitter.emit(NodeEvent.size, this);
     this.notifyParent();
   }
 
   private notifyParent() {
     const above = this._parent?.emitter;
-    if (above?.has(NodeEvent.childChanged)) above.emit(NodeEvent.childChanged, this);
+    if (above?.hasListeners(NodeEvent.childChanged)) above.emit(NodeEvent.childChanged, this);
   }
 
   /** 0 to 255. Applies to the node and everything below it. */
@@ -465,7 +473,7 @@ export class Node {
 
   // Scene coordinates
 
-  localMatrix(): Matrix {
+  getLocalMatrix(): Matrix {
     if (this._angle === 0) return { a: this._scaleX, b: 0, c: 0, d: this._scaleY, tx: this._x, ty: this._y };
     const radians = (this._angle * Math.PI) / 180;
     const cos = Math.cos(radians);
@@ -480,19 +488,22 @@ export class Node {
     };
   }
 
-  worldMatrix(): Matrix {
-    const local = this.localMatrix();
-    return this._parent ? multiply(this._parent.worldMatrix(), local) : local;
+  getWorldMatrix(): Matrix {
+    const local = this.getLocalMatrix();
+    return this._parent ? multiply(this._parent.getWorldMatrix(), local) : local;
   }
 
   toWorld(x: number, y: number): Point {
-    return apply(this.worldMatrix(), x, y);
+    return transformPoint(this.getWorldMatrix(), x, y);
   }
 
   /** Converts scene coordinates to local ones. The result is infinite if the node's scale is 0. */
   toLocal(x: number, y: number): Point {
     return (
-      applyInverse(this.worldMatrix(), x, y) ?? { x: Number.POSITIVE_INFINITY, y: Number.POSITIVE_INFINITY }
+      inverseTransformPoint(this.getWorldMatrix(), x, y) ?? {
+        x: Number.POSITIVE_INFINITY,
+        y: Number.POSITIVE_INFINITY,
+      }
     );
   }
 
@@ -519,12 +530,12 @@ export class Node {
   /** Axis-aligned bounding box of the node's rectangle, in scene coordinates. */
   get worldBox(): Rect {
     const { x, y, width, height } = this.box;
-    const matrix = this.worldMatrix();
+    const matrix = this.getWorldMatrix();
     const corners = [
-      apply(matrix, x, y),
-      apply(matrix, x + width, y),
-      apply(matrix, x, y + height),
-      apply(matrix, x + width, y + height),
+      transformPoint(matrix, x, y),
+      transformPoint(matrix, x + width, y),
+      transformPoint(matrix, x, y + height),
+      transformPoint(matrix, x + width, y + height),
     ];
     const xs = corners.map((corner) => corner.x);
     const ys = corners.map((corner) => corner.y);
@@ -556,7 +567,7 @@ export class Node {
   }
 
   hasListener(event: string) {
-    return this.emitter.has(event);
+    return this.emitter.hasListeners(event);
   }
 
   /** Marks a change for the next rendered frame. */

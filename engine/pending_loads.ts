@@ -46,6 +46,6 @@ function isInSight(node: Node) {
     const mask = up.worldBox;
     if (!meets(mask.x, mask.y, mask.x + mask.width, mask.y + mask.height)) return false;
   }
-  const { width: right, height: top } = game.view;
+  const { width: right, height: top } = game.visibleSize;
   return meets(-right / 2, -top / 2, right / 2, top / 2);
 }

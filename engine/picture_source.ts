@@ -3,19 +3,19 @@ import type { Figure } from "./figures/figure";
 /** Provides the renderer with what it draws. The assets module implements it. */
 export interface PictureSource {
   /** Returns the source of an image's SVG file. If undefined, a placeholder is drawn. */
-  svg(path: string): Promise<string | undefined>;
+  loadSvg(path: string): Promise<string | undefined>;
   /** Loads a figure. Everything that shows it shares the same object. */
-  figure(path: string): Promise<Figure>;
+  loadFigure(path: string): Promise<Figure>;
   /** Returns a figure immediately if it is already in memory, otherwise undefined. */
-  loadedFigure(path: string): Figure | undefined;
+  findLoadedFigure(path: string): Figure | undefined;
 }
 
 const emptySource: PictureSource = {
-  svg: async () => undefined,
-  figure: async (path) => {
+  loadSvg: async () => undefined,
+  loadFigure: async (path) => {
     throw new Error(`no figure at "${path}"`);
   },
-  loadedFigure: () => undefined,
+  findLoadedFigure: () => undefined,
 };
 
 export let pictureSource = emptySource;

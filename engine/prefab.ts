@@ -1,4 +1,4 @@
-import { Component, type ComponentName, classNamed } from "./component";
+import { Component, type ComponentName, findComponentClass } from "./component";
 import { Node } from "./node";
 
 /** A component as plain data. Values are assigned as they are, except for references. */
@@ -56,15 +56,15 @@ interface LateValue {
 export function instantiate(prefab: Prefab | NodeData): Node {
   const data = prefab instanceof Prefab ? prefab.data : prefab;
   const late: LateValue[] = [];
-  const root = build(data, late);
+  const root = buildNode(data, late);
   for (const { target, key, value } of late)
     (target as unknown as Record<string, unknown>)[key] = replaceDeep(value, (part) =>
-      isReference(part) ? resolve(part, target.node, root) : part,
+      isReference(part) ? resolveReference(part, target.node, root) : part,
     );
   return root;
 }
 
-function build(data: NodeData, late: LateValue[]): Node {
+function buildNode(data: NodeData, late: LateValue[]): Node {
   const node = new Node(data.name);
   if (data.x !== undefined || data.y !== undefined) node.setPosition(data.x ?? 0, data.y ?? 0);
   if (data.anchorX !== undefined || data.anchorY !== undefined)
@@ -76,8 +76,8 @@ function build(data: NodeData, late: LateValue[]): Node {
   if (data.opacity !== undefined) node.opacity = data.opacity;
   if (data.layer !== undefined) node.layer = data.layer;
   if (data.active === false) node.active = false;
-  if (data.components) for (const part of data.components) addPart(node, part, late);
-  if (data.children) for (const child of data.children) node._attachChild(build(child, late));
+  if (data.components) for (const part of data.components) addComponent(node, part, late);
+  if (data.children) for (const child of data.children) node._attachChild(buildNode(child, late));
   return node;
 }
 
@@ -91,8 +91,8 @@ interface Recipe {
 
 const recipes = new WeakMap<ComponentData, Recipe>();
 
-function recipeFor(data: ComponentData): Recipe | undefined {
-  const type = classNamed(data.type) as (new () => Component) | undefined;
+function createRecipe(data: ComponentData): Recipe | undefined {
+  const type = findComponentClass(data.type) as (new () => Component) | undefined;
   if (!type) return undefined;
   const values = data.values ?? {};
   const keys = Object.keys(values);
@@ -104,8 +104,8 @@ function recipeFor(data: ComponentData): Recipe | undefined {
   return recipe;
 }
 
-function addPart(node: Node, data: ComponentData, late: LateValue[]) {
-  const recipe = recipes.get(data) ?? recipeFor(data);
+function addComponent(node: Node, data: ComponentData, late: LateValue[]) {
+  const recipe = recipes.get(data) ?? createRecipe(data);
   if (!recipe) {
     console.error(`prefab: unknown component "${data.type}" on node "${node.name}"`);
     return;
@@ -162,7 +162,7 @@ function isReference(value: unknown): value is Reference {
   return typeof value === "object" && value !== null && "$ref" in value;
 }
 
-function resolve(reference: Reference, owner: Node, root: Node): Node | Component | undefined {
+function resolveReference(reference: Reference, owner: Node, root: Node): Node | Component | undefined {
   const fromRoot = reference.$ref.startsWith("^");
   const node = (fromRoot ? root : owner).find(fromRoot ? reference.$ref.slice(1) : reference.$ref);
   if (!node) console.error(`prefab: "${root.name}" has no node "${reference.$ref}" for "${owner.name}"`);

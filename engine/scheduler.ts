@@ -14,11 +14,11 @@ interface Entry {
   owner: object;
   callback: Callback;
   interval: number;
-  left: number;
-  wait: number;
+  callsLeft: number;
+  secondsLeft: number;
   /** Step in which the entry was created. It doesn't run before the next one. */
-  born: number;
-  dead: boolean;
+  createdInStep: number;
+  isRemoved: boolean;
 }
 
 /**
@@ -47,10 +47,10 @@ export class Scheduler {
       owner,
       callback,
       interval,
-      left: repeat,
-      wait: delay ?? interval,
-      born: this.steps,
-      dead: false,
+      callsLeft: repeat,
+      secondsLeft: delay ?? interval,
+      createdInStep: this.steps,
+      isRemoved: false,
     };
     const ownerEntries = this.byOwner.get(owner);
     if (ownerEntries) ownerEntries.set(callback, entry);
@@ -74,14 +74,14 @@ export class Scheduler {
   /** Seconds between two calls, for a callback that repeats until it is unscheduled; otherwise undefined. */
   getInterval(owner: object, callback: Callback) {
     const entry = this.byOwner.get(owner)?.get(callback);
-    return entry?.left === Number.POSITIVE_INFINITY ? entry.interval : undefined;
+    return entry?.callsLeft === Number.POSITIVE_INFINITY ? entry.interval : undefined;
   }
 
   unschedule(owner: object, callback: Callback) {
     const ownerEntries = this.byOwner.get(owner);
     const entry = ownerEntries?.get(callback);
     if (!ownerEntries || !entry) return;
-    entry.dead = true;
+    entry.isRemoved = true;
     ownerEntries.delete(callback);
     if (ownerEntries.size === 0) this.byOwner.delete(owner);
   }
@@ -89,38 +89,38 @@ export class Scheduler {
   unscheduleAll(owner: object) {
     const ownerEntries = this.byOwner.get(owner);
     if (!ownerEntries) return;
-    for (const entry of ownerEntries.values()) entry.dead = true;
+    for (const entry of ownerEntries.values()) entry.isRemoved = true;
     this.byOwner.delete(owner);
   }
 
   step(seconds: number) {
     if (this.paused) return;
     this.steps++;
-    let dead = 0;
+    let removedCount = 0;
     // Iterate by index, which stays valid because callbacks can only append to the list.
     for (let i = 0; i < this.entries.length; i++) {
       const entry = this.entries[i];
-      if (!entry.dead && entry.born < this.steps) this.advance(entry, seconds);
-      if (entry.dead) dead++;
+      if (!entry.isRemoved && entry.createdInStep < this.steps) this.advance(entry, seconds);
+      if (entry.isRemoved) removedCount++;
     }
-    if (dead > 0) this.entries = this.entries.filter((entry) => !entry.dead);
+    if (removedCount > 0) this.entries = this.entries.filter((entry) => !entry.isRemoved);
   }
 
   private advance(entry: Entry, seconds: number) {
-    entry.wait -= seconds;
+    entry.secondsLeft -= seconds;
     // Tolerate rounding errors, so that 30 steps of 1/30 make one second and don't need another frame.
     if (entry.interval === 0) {
-      if (entry.wait <= 1e-9) this.fire(entry, seconds);
+      if (entry.secondsLeft <= 1e-9) this.fire(entry, seconds);
       return;
     }
-    while (!entry.dead && entry.wait <= 1e-9) {
-      entry.wait += entry.interval;
+    while (!entry.isRemoved && entry.secondsLeft <= 1e-9) {
+      entry.secondsLeft += entry.interval;
       this.fire(entry, entry.interval);
     }
   }
 
   private fire(entry: Entry, seconds: number) {
-    if (--entry.left <= 0) this.unschedule(entry.owner, entry.callback);
+    if (--entry.callsLeft <= 0) this.unschedule(entry.owner, entry.callback);
     try {
       entry.callback.call(entry.owner, seconds);
     } catch (error) {

@@ -28,9 +28,9 @@ interface Waiting {
   isPart?: boolean;
   /** Whether to wait for the next screen that opens below this node. */
   isHold?: boolean;
-  until: number;
+  deadline: number;
   isSeen: boolean;
-  shown?: () => void;
+  onShown?: () => void;
 }
 
 /**
@@ -61,7 +61,7 @@ class ScreenReveal {
   /**
    * Returns the factor for a queue's tasks per frame. Slow devices have fewer frames, but no less to show.
    */
-  workFactor(seconds: number) {
+  getWorkFactor(seconds: number) {
     if (!this.isEnabled) return 1;
     return this.isWaiting ? WAITING_WORK_FACTOR : Math.max(1, Math.round(seconds * NORMAL_FRAME_RATE));
   }
@@ -73,7 +73,7 @@ class ScreenReveal {
     this.waiting.push({
       node,
       coversAll: coversAll || isHeld,
-      until: clock.steady() + maxWaitMs,
+      deadline: clock.steady() + maxWaitMs,
       isSeen: false,
     });
   }
@@ -85,7 +85,7 @@ class ScreenReveal {
   hidePartUntilLoaded(node: Node) {
     if (!this.isEnabled) return;
     const until = clock.steady() + MAX_PART_WAIT_MS;
-    this.waiting.push({ node, coversAll: false, isPart: true, until, isSeen: false });
+    this.waiting.push({ node, coversAll: false, isPart: true, deadline: until, isSeen: false });
   }
 
   /** Freezes the display until the next screen below this node is complete, to hide the state in between. */
@@ -95,35 +95,37 @@ class ScreenReveal {
       node,
       coversAll: true,
       isHold: true,
-      until: clock.steady() + MAX_HOLD_MS,
+      deadline: clock.steady() + MAX_HOLD_MS,
       isSeen: false,
     });
   }
 
-  /** Calls `shown` once the node is visible, immediately if it isn't waiting. */
+  /** Calls `onShown` once the node is visible, immediately if it isn't waiting. */
   whenShown(node: Node, shown: () => void) {
     const waiting = this.waiting.find((each) => each.node === node && !each.isSeen);
-    if (waiting) waiting.shown = shown;
+    if (waiting) waiting.onShown = shown;
     else shown();
   }
 
   /**
    * Runs before each frame is drawn. `show` makes a node visible or invisible. Returns whether any node was
-   * revealed, because its `shown` callback may have changed the screen.
+   * revealed, because its `onShown` callback may have changed the screen.
    */
   update(show: (node: Node, on: boolean) => void) {
     const now = clock.steady();
     const before = this.waiting.filter(({ isSeen }) => !isSeen);
-    this.waiting = this.waiting.filter(({ node, until, isPart, isHold }) =>
+    this.waiting = this.waiting.filter(({ node, deadline, isPart, isHold }) =>
       isHold
-        ? now < until && !before.some((next) => next.node !== node && node.isAncestorOf(next.node))
-        : node.activeInHierarchy && now < until + EXTRA_PRIORITY_MS && !pendingLoads.isComplete(node, isPart),
+        ? now < deadline && !before.some((next) => next.node !== node && node.isAncestorOf(next.node))
+        : node.activeInHierarchy &&
+          now < deadline + EXTRA_PRIORITY_MS &&
+          !pendingLoads.isComplete(node, isPart),
     );
     for (const each of before) {
-      each.isSeen = now >= each.until || !this.waiting.includes(each);
+      each.isSeen = now >= each.deadline || !this.waiting.includes(each);
       if (each.isSeen && each.coversAll) this.lastReveal = visibleFromNow();
       if (each.isSeen || !each.coversAll) show(each.node, each.isSeen);
-      if (each.isSeen && each.node.activeInHierarchy) each.shown?.();
+      if (each.isSeen && each.node.activeInHierarchy) each.onShown?.();
     }
     return before.some(({ isSeen }) => isSeen);
   }

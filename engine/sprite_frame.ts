@@ -1,7 +1,7 @@
 import type { Figure } from "./figures/figure";
 
 /** Left, top, right and bottom borders that keep their size when an image is stretched. */
-export type Slice = readonly [left: number, top: number, right: number, bottom: number];
+export type Borders = readonly [left: number, top: number, right: number, bottom: number];
 
 /** An image by path, with the sizes that the layout needs. Its pixels load when it is first shown. */
 export class SpriteFrame {
@@ -9,9 +9,9 @@ export class SpriteFrame {
     readonly path: string,
     readonly width: number,
     readonly height: number,
-    readonly slice?: Slice,
+    readonly slice?: Borders,
     /** How far the image, usually its shadow, extends beyond the widget's box on each side. */
-    readonly outset?: Slice,
+    readonly outset?: Borders,
   ) {}
 
   /** Width of the node that shows the image at its natural size. */
@@ -26,20 +26,20 @@ export class SpriteFrame {
 
 type Finder = (path: string) => SpriteFrame | undefined;
 
-let find: Finder = () => undefined;
+let frameFinder: Finder = () => undefined;
 const frames = new Map<string, SpriteFrame>();
 
 /** Sets the function that looks up image sizes. The assets module does this once its index has loaded. */
 export function setFrameFinder(finder: Finder) {
-  find = finder;
+  frameFinder = finder;
   frames.clear();
 }
 
 /** Returns the frame for a path. If it has no image, the frame gets a default size and a placeholder. */
-export function frameOf(path: string): SpriteFrame {
+export function getFrame(path: string): SpriteFrame {
   let frame = frames.get(path);
   if (!frame) {
-    frame = find(path) ?? new SpriteFrame(path, 100, 100);
+    frame = frameFinder(path) ?? new SpriteFrame(path, 100, 100);
     frames.set(path, frame);
   }
   return frame;

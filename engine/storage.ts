@@ -69,7 +69,7 @@ const isEncrypted = (name: string) => Boolean(storage.get(name)?.startsWith(ENCR
  * stay in memory only, and stored ones can't be read.
  */
 export class Vault {
-  private readonly texts = new Map<string, string>();
+  private readonly secretsByName = new Map<string, string>();
   private key: CryptoKey | undefined;
 
   /** Makes the stored secrets readable. The game waits for this at its start, and may call it again later. */
@@ -81,12 +81,12 @@ export class Vault {
   private async unlock(openKey: () => Promise<CryptoKey>) {
     this.key ??= await openKey().catch(() => undefined);
     if (!this.key) return;
-    for (const [name, text] of this.texts) void this.write(this.key, name, text);
-    for (const name of storage.keys()) await this.read(this.key, name);
+    for (const [name, text] of this.secretsByName) void this.storeEncrypted(this.key, name, text);
+    for (const name of storage.keys()) await this.loadEncrypted(this.key, name);
   }
 
   get(name: string): string | undefined {
-    const text = this.texts.get(name);
+    const text = this.secretsByName.get(name);
     if (text !== undefined) return text;
     const plain = storage.get(name);
     if (!plain || isEncrypted(name)) return undefined;
@@ -96,18 +96,18 @@ export class Vault {
 
   /** Whether a secret is stored, but can't be decrypted now. */
   isLocked(name: string) {
-    return !this.texts.has(name) && isEncrypted(name);
+    return !this.secretsByName.has(name) && isEncrypted(name);
   }
 
   /** Stores a secret, or removes it if empty. Resolves once the device has stored it. */
   async set(name: string, text: string) {
-    if (text) this.texts.set(name, text);
-    else this.texts.delete(name);
-    if (text && this.key) await this.write(this.key, name, text);
+    if (text) this.secretsByName.set(name, text);
+    else this.secretsByName.delete(name);
+    if (text && this.key) await this.storeEncrypted(this.key, name, text);
     else if (!text || !isEncrypted(name)) storage.remove(name);
   }
 
-  private async write(key: CryptoKey, name: string, text: string) {
+  private async storeEncrypted(key: CryptoKey, name: string, text: string) {
     const iv = crypto.getRandomValues(new Uint8Array(12));
     const encrypted = await crypto.subtle.encrypt(
       { name: "AES-GCM", iv },
@@ -116,20 +116,20 @@ export class Vault {
     );
     const bytes = [...iv, ...new Uint8Array(encrypted)];
     // Don't overwrite a later value, which may have been encrypted first.
-    if (this.texts.get(name) === text)
+    if (this.secretsByName.get(name) === text)
       storage.set(name, ENCRYPTED_PREFIX + btoa(String.fromCharCode(...bytes)));
   }
 
-  private async read(key: CryptoKey, name: string) {
+  private async loadEncrypted(key: CryptoKey, name: string) {
     const stored = storage.get(name);
-    if (!stored?.startsWith(ENCRYPTED_PREFIX) || this.texts.has(name)) return;
+    if (!stored?.startsWith(ENCRYPTED_PREFIX) || this.secretsByName.has(name)) return;
     try {
       const bytes = Uint8Array.from(atob(stored.slice(ENCRYPTED_PREFIX.length)), (letter) =>
         letter.charCodeAt(0),
       );
       const iv = bytes.subarray(0, 12);
       const plain = await crypto.subtle.decrypt({ name: "AES-GCM", iv }, key, bytes.subarray(12));
-      this.texts.set(name, new TextDecoder().decode(plain));
+      this.secretsByName.set(name, new TextDecoder().decode(plain));
     } catch {
       // Remove the text. Its key no longer exists, so it can't be recovered.
       storage.remove(name);

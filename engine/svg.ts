@@ -7,19 +7,21 @@ export interface SvgElement {
   children: SvgElement[];
 }
 
-const tags = /<(\/?)([\w:-]+)((?:\s+[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'))*)\s*(\/?)>/g;
-const pairs = /([\w:-]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
+const TAG_PATTERN = /<(\/?)([\w:-]+)((?:\s+[\w:-]+\s*=\s*(?:"[^"]*"|'[^']*'))*)\s*(\/?)>/g;
+const ATTRIBUTE_PATTERN = /([\w:-]+)\s*=\s*(?:"([^"]*)"|'([^']*)')/g;
 
 /** Parses an SVG file without a browser. Fails if the text contains no image. */
-export function readSvg(text: string): SvgElement {
+export function parseSvg(text: string): SvgElement {
   const top: SvgElement = { tag: "", attributes: {}, children: [] };
   const open = [top];
-  for (const [, closing, tag, attributeText, single] of text.replace(/<!--[\s\S]*?-->/g, "").matchAll(tags)) {
+  for (const [, closing, tag, attributeText, single] of text
+    .replace(/<!--[\s\S]*?-->/g, "")
+    .matchAll(TAG_PATTERN)) {
     if (closing) {
       if (open.length > 1) open.pop();
       continue;
     }
-    const element: SvgElement = { tag, attributes: attributesOf(attributeText), children: [] };
+    const element: SvgElement = { tag, attributes: parseAttributes(attributeText), children: [] };
     open[open.length - 1].children.push(element);
     if (!single) open.push(element);
   }
@@ -28,45 +30,46 @@ export function readSvg(text: string): SvgElement {
   return root;
 }
 
-function attributesOf(text: string) {
+function parseAttributes(text: string) {
   const attributes: Record<string, string> = {};
-  for (const [, name, double, single] of text.matchAll(pairs)) attributes[name] = double ?? single;
+  for (const [, name, double, single] of text.matchAll(ATTRIBUTE_PATTERN))
+    attributes[name] = double ?? single;
   return attributes;
 }
 
-const number = /[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/gi;
+const NUMBER_PATTERN = /[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?/gi;
 
-export function numbersIn(text: string | undefined): number[] {
-  return text ? (text.match(number) ?? []).map(Number) : [];
+export function parseNumbers(text: string | undefined): number[] {
+  return text ? (text.match(NUMBER_PATTERN) ?? []).map(Number) : [];
 }
 
 /** Returns the left edge, top edge, width and height of an image's visible area. */
-export function viewBoxOf({ attributes }: SvgElement): [number, number, number, number] {
-  const box = numbersIn(attributes.viewBox);
+export function getViewBox({ attributes }: SvgElement): [number, number, number, number] {
+  const box = parseNumbers(attributes.viewBox);
   if (box.length === 4) return box as [number, number, number, number];
   return [0, 0, Number.parseFloat(attributes.width) || 100, Number.parseFloat(attributes.height) || 100];
 }
 
 /** Returns the elements that have an ID, by ID, so that references can be resolved. */
-export function elementsById(root: SvgElement, found = new Map<string, SvgElement>()) {
+export function collectElementsById(root: SvgElement, found = new Map<string, SvgElement>()) {
   for (const child of root.children) {
     if (child.attributes.id) found.set(child.attributes.id, child);
-    elementsById(child, found);
+    collectElementsById(child, found);
   }
   return found;
 }
 
 const identity: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
-export function transformOf(text: string | undefined): Matrix | undefined {
+export function parseTransform(text: string | undefined): Matrix | undefined {
   if (!text) return undefined;
   let matrix = identity;
   for (const [, kind, values] of text.matchAll(/(\w+)\s*\(([^)]*)\)/g))
-    matrix = multiply(matrix, readTransform(kind, numbersIn(values)));
+    matrix = multiply(matrix, createTransform(kind, parseNumbers(values)));
   return matrix;
 }
 
-function readTransform(kind: string, [a = 0, b, c = 0, d = 1, tx = 0, ty = 0]: number[]): Matrix {
+function createTransform(kind: string, [a = 0, b, c = 0, d = 1, tx = 0, ty = 0]: number[]): Matrix {
   if (kind === "translate") return { ...identity, tx: a, ty: b ?? 0 };
   if (kind === "scale") return { ...identity, a, d: b ?? a };
   if (kind === "matrix") return { a, b: b ?? 0, c, d, tx, ty };

@@ -16,27 +16,27 @@ const SAME_SPOT_DISTANCE = 80;
  */
 class TapGuard {
   /** The node under the last tap that had an effect. */
-  private tapped: Node | undefined = undefined;
+  private tappedNode: Node | undefined = undefined;
   /** Position of the last tap that had an effect. */
   private x = Number.POSITIVE_INFINITY;
   private y = 0;
-  /** When the effect of a tap on `tapped` changed; `LONG_VISIBLE` if it is still the same. */
-  private change = LONG_VISIBLE;
+  /** When the effect of a tap on `tappedNode` changed; `LONG_VISIBLE` if it is still the same. */
+  private effectChange = LONG_VISIBLE;
   /** Until this time the player is tapping quickly, and hasn't read the change. */
   private tappingUntil = 0;
 
   /** Whether a tap came too early to be meant for the node. */
   isTooEarlyFor(node: Node, { x, y, time }: Touch) {
     if (Math.hypot(x - this.x, y - this.y) >= SAME_SPOT_DISTANCE) return false;
-    const readAt = node === this.tapped ? this.changeReadAt : this.visibleSince(node) + READING_MS;
+    const readAt = node === this.tappedNode ? this.changeReadAt : this.getVisibleSince(node) + READING_MS;
     return time < readAt;
   }
 
   noteTap(node: Node | undefined, x: number, y: number) {
-    this.tapped = node;
+    this.tappedNode = node;
     this.x = x;
     this.y = y;
-    this.change = LONG_VISIBLE;
+    this.effectChange = LONG_VISIBLE;
     this.tappingUntil = 0;
   }
 
@@ -54,20 +54,21 @@ class TapGuard {
 
   /** Registers that a tap on the node has a different effect from now on. */
   noteChange(node: Node) {
-    if (node === this.tapped) this.change = visibleFromNow();
+    if (node === this.tappedNode) this.effectChange = visibleFromNow();
   }
 
   private get changeReadAt() {
-    return Math.max(this.change.at + READING_MS, this.tappingUntil);
+    return Math.max(this.effectChange.at + READING_MS, this.tappingUntil);
   }
 
   /**
    * Returns when the node became visible: by itself, with the screen, or because the node tapped above it was
    * hidden.
    */
-  private visibleSince(node: Node) {
-    const { tapped } = this;
-    const uncoveredAt = tapped && !tapped.activeInHierarchy ? tapped.activeChange.at : LONG_VISIBLE.at;
+  private getVisibleSince(node: Node) {
+    const { tappedNode } = this;
+    const uncoveredAt =
+      tappedNode && !tappedNode.activeInHierarchy ? tappedNode.activeChange.at : LONG_VISIBLE.at;
     return Math.max(node.activeChange.at, screenReveal.lastReveal.at, uncoveredAt);
   }
 }

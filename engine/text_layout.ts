@@ -1,4 +1,4 @@
-import { advances } from "./font_metrics";
+import { getLetterWidths } from "./font_metrics";
 import { splitGraphemes } from "./truncate_text";
 
 /** Font settings that determine the width of a text. */
@@ -33,26 +33,26 @@ const opening = new Set("（「『【《〈〔“‘([{");
 /** A number of hours or minutes, which stays on the same line as its unit. */
 const TIME_PATTERN = /\d+ ?(?:(?:h|min)\b|小时|小時|分钟|分鐘)/y;
 
-const codeOf = (char: string) => char.codePointAt(0) ?? 0;
+const getCodePoint = (char: string) => char.codePointAt(0) ?? 0;
 
 /** Whether a line may break between two letters. Spaces stay with the word before them. */
-export function breaksBetween(before: string, after: string) {
+export function canBreakBetween(before: string, after: string) {
   if (after === " ") return false;
   if (before === " ") return true;
-  if (!isWide(codeOf(before)) && !isWide(codeOf(after))) return false;
+  if (!isWide(getCodePoint(before)) && !isWide(getCodePoint(after))) return false;
   return !closing.has(after) && !opening.has(before);
 }
 
-function advance(character: string, { fontSize, weight, spacing }: TextMeasure) {
-  const code = codeOf(character);
+function measureCharacter(character: string, { fontSize, weight, spacing }: TextMeasure) {
+  const code = getCodePoint(character);
   const isSquare = isWide(code) || code > 0xff00;
-  const width = isSquare ? 1 : (advances(weight)[character] ?? (isEmoji(character) ? 1 : 0.6));
+  const width = isSquare ? 1 : (getLetterWidths(weight)[character] ?? (isEmoji(character) ? 1 : 0.6));
   return (width + spacing) * fontSize;
 }
 
-export function textWidth(text: string, measure: TextMeasure) {
+export function measureTextWidth(text: string, measure: TextMeasure) {
   let width = 0;
-  for (const character of splitGraphemes(text)) width += advance(character, measure);
+  for (const character of splitGraphemes(text)) width += measureCharacter(character, measure);
   return width;
 }
 
@@ -66,22 +66,25 @@ export function breakLines(text: string, measure: TextMeasure, width = Number.PO
 function breakParagraph(text: string, measure: TextMeasure, width: number, lines: TextLine[]) {
   let line = "";
   let used = 0;
-  for (const part of wordsOf(text)) {
-    const length = textWidth(part, measure);
-    if (used + textWidth(part.trimEnd(), measure) <= width || line === "") {
+  for (const part of splitWords(text)) {
+    const length = measureTextWidth(part, measure);
+    if (used + measureTextWidth(part.trimEnd(), measure) <= width || line === "") {
       line += part;
       used += length;
     } else {
       lines.push(toTextLine(line, measure));
       line = part.trimStart();
-      used = textWidth(line, measure);
+      used = measureTextWidth(line, measure);
     }
     // Split a single word that is longer than the line.
-    while (textWidth(line.trimEnd(), measure) > width && [...splitGraphemes(line.trimEnd())].length > 1) {
-      const head = fittingStart(line, measure, width);
+    while (
+      measureTextWidth(line.trimEnd(), measure) > width &&
+      [...splitGraphemes(line.trimEnd())].length > 1
+    ) {
+      const head = getFittingStart(line, measure, width);
       lines.push(toTextLine(head, measure));
       line = line.slice(head.length);
-      used = textWidth(line, measure);
+      used = measureTextWidth(line, measure);
     }
   }
   lines.push(toTextLine(line, measure));
@@ -89,14 +92,14 @@ function breakParagraph(text: string, measure: TextMeasure, width: number, lines
 
 function toTextLine(line: string, measure: TextMeasure): TextLine {
   const text = line.trimEnd();
-  return { text, width: textWidth(text, measure) };
+  return { text, width: measureTextWidth(text, measure) };
 }
 
-function fittingStart(text: string, measure: TextMeasure, width: number) {
+function getFittingStart(text: string, measure: TextMeasure, width: number) {
   let head = "";
   let used = 0;
   for (const character of splitGraphemes(text)) {
-    used += advance(character, measure);
+    used += measureCharacter(character, measure);
     if (used > width && head !== "") break;
     head += character;
   }
@@ -104,25 +107,25 @@ function fittingStart(text: string, measure: TextMeasure, width: number) {
 }
 
 /** Returns the index after the hours or minutes that begin at `start`, or `start` if there are none. */
-function endOfTime(text: string, start: number) {
+function findEndOfTime(text: string, start: number) {
   TIME_PATTERN.lastIndex = start;
   return TIME_PATTERN.test(text) ? TIME_PATTERN.lastIndex : start;
 }
 
 /** Splits a text into parts that stay on one line: words and wide characters, with spaces and punctuation. */
-export function wordsOf(text: string): string[] {
+export function splitWords(text: string): string[] {
   const words: string[] = [];
   let word = "";
   let before = "";
   let offset = 0;
   let unbreakableUntil = 0;
   for (const character of splitGraphemes(text)) {
-    if (word && offset >= unbreakableUntil && breaksBetween(before, character)) {
+    if (word && offset >= unbreakableUntil && canBreakBetween(before, character)) {
       words.push(word);
       word = "";
     }
     if (offset >= unbreakableUntil && character >= "0" && character <= "9")
-      unbreakableUntil = endOfTime(text, offset);
+      unbreakableUntil = findEndOfTime(text, offset);
     word += character;
     before = character;
     offset += character.length;

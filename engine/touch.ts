@@ -1,6 +1,6 @@
 import { clock } from "./clock";
 import { game } from "./game";
-import { applyInverse, contains } from "./geometry";
+import { contains, inverseTransformPoint } from "./geometry";
 import { type Node, NodeEvent } from "./node";
 import { tapGuard } from "./tap_guard";
 
@@ -50,7 +50,7 @@ export class Touch {
       const path = this.paths[i];
       this.paths[i] = path.filter((other) => !node.isAncestorOf(other));
       for (const other of path)
-        if (node.isAncestorOf(other)) send(other, NodeEvent.touchCancel, new TouchEvent(this, other));
+        if (node.isAncestorOf(other)) emitTouch(other, NodeEvent.touchCancel, new TouchEvent(this, other));
     }
   }
 
@@ -63,14 +63,14 @@ export class Touch {
   }
 
   /** @internal */
-  isTakenBy(node: Node) {
+  hasReached(node: Node) {
     return this.paths.some((path) => path.includes(node));
   }
 }
 
 export class TouchEvent {
-  stopped = false;
-  passed = false;
+  isStopped = false;
+  isPassedOn = false;
 
   constructor(
     readonly touch: Touch,
@@ -80,19 +80,19 @@ export class TouchEvent {
 
   /** Stops the event before it reaches the nodes above. */
   stop() {
-    this.stopped = true;
+    this.isStopped = true;
   }
 
   /** Lets the touch also reach what lies behind this node. */
   pass() {
-    this.passed = true;
+    this.isPassedOn = true;
   }
 }
 
 /** A turn of the mouse wheel over a node. Up and right are positive. */
 export class WheelEvent {
-  stopped = false;
-  passed = false;
+  isStopped = false;
+  isPassedOn = false;
 
   constructor(
     readonly deltaX: number,
@@ -101,37 +101,37 @@ export class WheelEvent {
 
   /** Stops the event before it reaches the nodes above. */
   stop() {
-    this.stopped = true;
+    this.isStopped = true;
   }
 
   /** Lets the event also reach what lies behind this node. */
   pass() {
-    this.passed = true;
+    this.isPassedOn = true;
   }
 }
 
 const { touchStart, touchMove, touchEnd, touchCancel } = NodeEvent;
-/** Event names for `captured`. Built once, because every movement of a finger needs them. */
+/** Event names for `getCaptureEvent`. Built once, because every movement of a finger needs them. */
 const capturedNames = new Map<string, string>(
   [touchStart, touchMove, touchEnd, touchCancel].map((event) => [event, `${event}:capture`]),
 );
 
 /** Returns the event name under which listeners receive a touch before the node's children do. */
-export function captured(event: string) {
+export function getCaptureEvent(event: string) {
   return capturedNames.get(event) ?? `${event}:capture`;
 }
 
-function takesTouches(node: Node) {
+function hasTouchListener(node: Node) {
   for (const [event, before] of capturedNames)
     if (node.hasListener(event) || node.hasListener(before)) return true;
   return false;
 }
 
-function send(node: Node, event: string, touchEvent: TouchEvent) {
+function emitTouch(node: Node, event: string, touchEvent: TouchEvent) {
   if (node.isValid && node.activeInHierarchy && !node.touchPaused) node.emit(event, touchEvent);
 }
 
-function covers(node: Node, x: number, y: number) {
+function isOver(node: Node, x: number, y: number) {
   return node.touchShape ? node.touchShape(x, y) : contains(node.box, x, y);
 }
 
@@ -153,12 +153,12 @@ class Touches {
     this.active.set(id, touch);
     this.offer(x, y, (node) => {
       // Skip nodes that have already received the touch, as the parent of a node that passed it on.
-      if (touch.isTakenBy(node)) return false;
+      if (touch.hasReached(node)) return false;
       const path = [node];
       for (let up = node.parent; up; up = up.parent)
-        if (takesTouches(up) && !touch.isTakenBy(up)) path.push(up);
+        if (hasTouchListener(up) && !touch.hasReached(up)) path.push(up);
       touch.paths.push(path);
-      return !this.deliver(NodeEvent.touchStart, touch, path).passed;
+      return !this.deliver(NodeEvent.touchStart, touch, path).isPassedOn;
     });
     const node = touch.paths.at(-1)?.[0];
     if (touch.isIgnored || node?.touchPaused) tapGuard.noteIgnoredTap(touch);
@@ -200,9 +200,9 @@ class Touches {
   wheel(x: number, y: number, deltaX: number, deltaY: number) {
     this.offer(x, y, (node) => {
       const event = new WheelEvent(deltaX, deltaY);
-      for (let up: Node | undefined = node; up && !event.stopped; up = up.parent)
+      for (let up: Node | undefined = node; up && !event.isStopped; up = up.parent)
         up.emit(NodeEvent.wheel, event);
-      return !event.passed;
+      return !event.isPassedOn;
     });
   }
 
@@ -221,20 +221,20 @@ class Touches {
   /** Offers the touch to the nodes under it, topmost first, until one keeps it. */
   private visit(node: Node, x: number, y: number, take: (node: Node) => boolean): boolean {
     if (!node.activeInHierarchy) return false;
-    const point = applyInverse(node.localMatrix(), x, y);
+    const point = inverseTransformPoint(node.getLocalMatrix(), x, y);
     if (!point || (node.clip && !node.clip(point.x, point.y))) return false;
     for (let i = node.children.length - 1; i >= 0; i--)
       if (node.children[i] && this.visit(node.children[i], point.x, point.y, take)) return true;
-    return takesTouches(node) && covers(node, point.x, point.y) && take(node);
+    return hasTouchListener(node) && isOver(node, point.x, point.y) && take(node);
   }
 
   private deliver(event: string, touch: Touch, path: Node[], eventFor?: (node: Node) => string) {
     const sent = new TouchEvent(touch, path[0]);
-    for (let i = path.length - 1; i >= 0 && !sent.stopped; i--)
-      send(path[i], captured(eventFor?.(path[i]) ?? event), sent);
+    for (let i = path.length - 1; i >= 0 && !sent.isStopped; i--)
+      emitTouch(path[i], getCaptureEvent(eventFor?.(path[i]) ?? event), sent);
     for (const node of path) {
-      if (sent.stopped) break;
-      send(node, eventFor?.(node) ?? event, sent);
+      if (sent.isStopped) break;
+      emitTouch(node, eventFor?.(node) ?? event, sent);
     }
     return sent;
   }
@@ -243,7 +243,7 @@ class Touches {
   private finish(touch: Touch, path: Node[], released: boolean) {
     this.deliver(NodeEvent.touchCancel, touch, path, (node) => {
       const point = released && node.isValid ? node.toLocal(touch.x, touch.y) : undefined;
-      return point && covers(node, point.x, point.y) ? NodeEvent.touchEnd : NodeEvent.touchCancel;
+      return point && isOver(node, point.x, point.y) ? NodeEvent.touchEnd : NodeEvent.touchCancel;
     });
   }
 }

@@ -24,9 +24,9 @@ type Values<T> = { [K in keyof T]?: T[K] | ((progress: number, from: T[K]) => T[
 export class Tween<T extends object = object> {
   tag: string | number | undefined = undefined;
   private readonly steps: Step[] = [];
-  private at = 0;
-  private begun = false;
-  private rounds = 0;
+  private stepIndex = 0;
+  private hasBegunStep = false;
+  private rewindCount = 0;
   /** The tween that plays this one as a step. */
   private parent: Tween | undefined = undefined;
   running = false;
@@ -35,12 +35,12 @@ export class Tween<T extends object = object> {
 
   /** Animates properties to these values. Instead of a value, a function can compute it from the progress. */
   to(seconds: number, values: Values<T>, options: TweenOptions = {}) {
-    return this.move(seconds, values, options, false);
+    return this.animate(seconds, values, options, false);
   }
 
   /** Animates properties by these amounts, starting from their current values. */
   by(seconds: number, values: Values<T>, options: TweenOptions = {}) {
-    return this.move(seconds, values, options, true);
+    return this.animate(seconds, values, options, true);
   }
 
   set(values: Partial<T>) {
@@ -48,7 +48,7 @@ export class Tween<T extends object = object> {
   }
 
   delay(seconds: number) {
-    return this.add(timed(seconds, () => {}));
+    return this.add(createTimedStep(seconds, () => {}));
   }
 
   call(callback: () => void) {
@@ -70,7 +70,7 @@ export class Tween<T extends object = object> {
 
   /** Plays other tweens one after the other, as one step. */
   sequence(...parts: Tween[]) {
-    return this.repeat(1, chain(parts));
+    return this.repeat(1, createSequence(parts));
   }
 
   /** Plays other tweens at the same time, as one step that lasts as long as the longest. */
@@ -140,27 +140,27 @@ export class Tween<T extends object = object> {
 
   /** @internal */
   rewind() {
-    this.rounds++;
-    this.at = 0;
-    this.begun = false;
+    this.rewindCount++;
+    this.stepIndex = 0;
+    this.hasBegunStep = false;
   }
 
   /** @internal Returns the seconds left over after the last step; undefined while a step is still running. */
   advance(seconds: number): number | undefined {
-    const { rounds } = this;
+    const { rewindCount } = this;
     let remaining = seconds;
-    while (this.at < this.steps.length) {
-      const step = this.steps[this.at];
-      if (!this.begun) {
-        this.begun = true;
+    while (this.stepIndex < this.steps.length) {
+      const step = this.steps[this.stepIndex];
+      if (!this.hasBegunStep) {
+        this.hasBegunStep = true;
         step.begin?.();
       }
       const left = step.run(remaining);
       // Stop if the step has stopped or restarted the tween, or destroyed its target.
-      if (left === undefined || rounds !== this.rounds || !this.alive) return undefined;
+      if (left === undefined || rewindCount !== this.rewindCount || !this.alive) return undefined;
       remaining = left;
-      this.at++;
-      this.begun = false;
+      this.stepIndex++;
+      this.hasBegunStep = false;
     }
     return remaining;
   }
@@ -178,12 +178,12 @@ export class Tween<T extends object = object> {
     return this;
   }
 
-  private move(seconds: number, values: Values<T>, { easing, onUpdate }: TweenOptions, relative: boolean) {
+  private animate(seconds: number, values: Values<T>, { easing, onUpdate }: TweenOptions, relative: boolean) {
     const target = this.target as Record<string, unknown>;
     const ease = typeof easing === "function" ? easing : easings[easing ?? "linear"];
     const names = Object.keys(values);
     let from: unknown[] = [];
-    const step = timed(seconds, (progress) => {
+    const step = createTimedStep(seconds, (progress) => {
       const eased = ease(progress);
       for (let i = 0; i < names.length; i++) {
         const goal = (values as Record<string, unknown>)[names[i]];
@@ -229,13 +229,13 @@ function blend(start: unknown, goal: Amount, eased: number, relative: boolean): 
   return parts;
 }
 
-function chain(parts: Tween[]) {
+function createSequence(parts: Tween[]) {
   const all = new Tween({});
   for (const part of parts) all.parallel(part);
   return all;
 }
 
-function timed(length: number, show: (progress: number) => void): Step {
+function createTimedStep(length: number, onProgress: (progress: number) => void): Step {
   let passed = 0;
   return {
     begin() {
@@ -245,7 +245,7 @@ function timed(length: number, show: (progress: number) => void): Step {
       passed += seconds;
       // Tolerate the rounding errors of many short frames, so that they don't cost an extra frame.
       const done = passed >= length - 1e-9;
-      show(done ? 1 : passed / length);
+      onProgress(done ? 1 : passed / length);
       return done ? Math.max(0, passed - length) : undefined;
     },
   };

@@ -10,7 +10,7 @@
  * - `wait:<seconds>`, `shot:<file>`, `reload`
  * - `run:<code>`: runs code in the page, with `core`, `bus`, `player`, `SystemInfo` and `GuideManager`
  */
-import { centerOf } from "../tests/browser/play";
+import { findCenter } from "../tests/browser/running_game";
 import { requireChromium } from "./chromium.mjs";
 import { openDevPage } from "./dev_page";
 import { savedDay, signIn } from "./simulation/enter";
@@ -33,7 +33,7 @@ page.on("console", (message) => {
 
 async function tap(name: string) {
   const find = async () =>
-    (await (await page.waitForFunction(centerOf, name, { timeout: 60_000 })).jsonValue()) as number[];
+    (await (await page.waitForFunction(findCenter, name, { timeout: 60_000 })).jsonValue()) as number[];
   await find();
   await page.waitForTimeout(500);
   const [x, y] = await find();
@@ -58,7 +58,7 @@ const steps: Record<string, (argument: string) => Promise<unknown>> = {
     await page.goto(address);
     await tap("agree:but");
     await page
-      .waitForFunction(centerOf, "hall_main_view", { timeout: 60_000 })
+      .waitForFunction(findCenter, "hall_main_view", { timeout: 60_000 })
       .catch(() => console.error("The hall did not open within 60 seconds."));
   },
   size(argument) {

@@ -1,9 +1,9 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import type { ButtonColor } from "./buttons";
-import { outlined, texts } from "./text";
+import { outlined, textStyles } from "./text";
 
-const KIT = "images/kit/";
+const KIT_FOLDER = "images/kit/";
 
 /** A progress bar: a trough with a colored filling. Its root node has the component "ProgressBar". */
 export function bar(
@@ -23,12 +23,12 @@ export function bar(
     components = [],
     color: _color,
     text: _text,
-    labelName: _name,
-    progress: _part,
+    labelName: _labelName,
+    progress: _progress,
     ...nodeOptions
   } = options;
   const length = width - 12;
-  const filling = nineSlice("filling", `${KIT}fill_${color}`, {
+  const filling = nineSlice("filling", `${KIT_FOLDER}fill_${color}`, {
     x: -length / 2,
     anchorX: 0,
     width: length,
@@ -40,7 +40,7 @@ export function bar(
       : [label(labelName, text, outlined(Math.round(height * 0.58)), { width: width - 24, height })];
   return nineSlice(
     name,
-    `${KIT}bar`,
+    `${KIT_FOLDER}bar`,
     {
       ...nodeOptions,
       width,
@@ -69,15 +69,15 @@ export function pill(
     iconName = "icon:spr",
     ...nodeOptions
   } = options;
-  return nineSlice(name, `${KIT}pill`, { ...nodeOptions, width, height }, [
+  return nineSlice(name, `${KIT_FOLDER}pill`, { ...nodeOptions, width, height }, [
     sprite(iconName, icon, { left: -8, width: 52, height: 52 }),
-    label(labelName, text, texts.gold, {
+    label(labelName, text, textStyles.gold, {
       x: add ? 2 : 14,
       width: width - (add ? 92 : 62),
       height: height - 8,
       color: "#ffffff",
     }),
-    ...(add ? [sprite("add", `${KIT}plus`, { right: -2, width: 40, height: 40 })] : []),
+    ...(add ? [sprite("add", `${KIT_FOLDER}plus`, { right: -2, width: 40, height: 40 })] : []),
   ]);
 }
 
@@ -105,9 +105,9 @@ export function countdown(
   children: NodeData[] = [],
 ): NodeData {
   const { width = 176, height = 38, labelName = "time:lab", ...nodeOptions } = options;
-  return nineSlice(name, `${KIT}pill`, { ...nodeOptions, width, height }, [
+  return nineSlice(name, `${KIT_FOLDER}pill`, { ...nodeOptions, width, height }, [
     sprite("clock", "images/icon/clock", { left: -2, width: 40, height: 40 }),
-    label(labelName, text, texts.brightSmall, { x: 15, width: width - 58, height: height - 6 }),
+    label(labelName, text, textStyles.brightSmall, { x: 15, width: width - 58, height: height - 6 }),
     ...children,
   ]);
 }
@@ -128,7 +128,7 @@ export function field(
   } = options;
   return nineSlice(
     name,
-    `${KIT}field`,
+    `${KIT_FOLDER}field`,
     {
       ...nodeOptions,
       width,
@@ -145,8 +145,8 @@ export function field(
       ],
     },
     [
-      label("hint:lab", hint, texts.quiet, { width: width - 44, height: height - 16, align: "left" }),
-      label("text:lab", "", texts.text, { width: width - 44, height: height - 16, align: "left" }),
+      label("hint:lab", hint, textStyles.quiet, { width: width - 44, height: height - 16, align: "left" }),
+      label("text:lab", "", textStyles.text, { width: width - 44, height: height - 16, align: "left" }),
     ],
   );
 }

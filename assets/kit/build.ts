@@ -3,7 +3,7 @@ import type { ComponentName } from "#engine/component";
 import type { ComponentData, NodeData } from "#engine/prefab";
 import type { AlignX, AlignY, Overflow, TextStyle } from "#engine/widgets/label";
 import type { SpriteMode } from "#engine/widgets/sprite";
-import { type TextLook, texts } from "./text";
+import { type TextStyleName, textStyles } from "./text";
 
 /** Size for which screens are designed. Real screens are taller or wider. */
 export const DESIGN_SIZE = { width: 720, height: 1280 };
@@ -45,10 +45,10 @@ type UnplacedNode = NodeData & { margins?: Placement };
 
 /** Types of the components' values, by component name. Each component adds an entry in its own file. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the components
-export interface PartValues {}
+export interface ComponentValues {}
 
-type Values<Type> = Type extends keyof PartValues
-  ? PartValues[Type] & Record<string, unknown>
+type Values<Type> = Type extends keyof ComponentValues
+  ? ComponentValues[Type] & Record<string, unknown>
   : Record<string, unknown>;
 
 /** Returns the data of a component, to be listed in the `components` of a node. */
@@ -79,17 +79,29 @@ function placeInParent(child: UnplacedNode, parent: NodeData): NodeData {
   const { margins, ...data } = child;
   if (!margins) return data;
   const { width, height } = data;
-  const across = along(margins.left, margins.right, parent.width ?? 0, parent.anchorX ?? 0.5, data.width);
-  const up = along(margins.bottom, margins.top, parent.height ?? 0, parent.anchorY ?? 0.5, data.height);
-  if (across) {
-    data.x = across.at + (data.x ?? 0);
-    data.anchorX = across.anchor ?? data.anchorX;
-    data.width = across.size ?? data.width;
+  const horizontal = placeOnAxis(
+    margins.left,
+    margins.right,
+    parent.width ?? 0,
+    parent.anchorX ?? 0.5,
+    data.width,
+  );
+  const vertical = placeOnAxis(
+    margins.bottom,
+    margins.top,
+    parent.height ?? 0,
+    parent.anchorY ?? 0.5,
+    data.height,
+  );
+  if (horizontal) {
+    data.x = horizontal.at + (data.x ?? 0);
+    data.anchorX = horizontal.anchor ?? data.anchorX;
+    data.width = horizontal.size ?? data.width;
   }
-  if (up) {
-    data.y = up.at + (data.y ?? 0);
-    data.anchorY = up.anchor ?? data.anchorY;
-    data.height = up.size ?? data.height;
+  if (vertical) {
+    data.y = vertical.at + (data.y ?? 0);
+    data.anchorY = vertical.anchor ?? data.anchorY;
+    data.height = vertical.size ?? data.height;
   }
   // Fail, because the children's distances were calculated for the old size.
   if (data.children && (data.width !== width || data.height !== height))
@@ -98,7 +110,7 @@ function placeInParent(child: UnplacedNode, parent: NodeData): NodeData {
 }
 
 /** Returns position, size and anchor along one axis. Undefined if no distance from an edge is given. */
-function along(
+function placeOnAxis(
   near: number | undefined,
   far: number | undefined,
   length: number,
@@ -133,14 +145,14 @@ export interface LabelOptions extends NodeOptions {
 export function label(
   name: string,
   text: string,
-  look: TextLook | TextStyle,
+  styleOrName: TextStyleName | TextStyle,
   options: LabelOptions = {},
 ): NodeData {
   const { color, align, alignY, overflow, overhangs, lineHeight, components = [], ...rest } = options;
-  const sized = rest.width !== undefined || (rest.left !== undefined && rest.right !== undefined);
-  const style = typeof look === "string" ? texts[look] : look;
-  if (sized && rest.height === undefined) rest.height = style.size * 1.3;
-  const values: Record<string, unknown> = { style, overflow: overflow ?? (sized ? "shrink" : "none") };
+  const hasWidth = rest.width !== undefined || (rest.left !== undefined && rest.right !== undefined);
+  const style = typeof styleOrName === "string" ? textStyles[styleOrName] : styleOrName;
+  if (hasWidth && rest.height === undefined) rest.height = style.size * 1.3;
+  const values: Record<string, unknown> = { style, overflow: overflow ?? (hasWidth ? "shrink" : "none") };
   if (color) values.color = color;
   const side = align ?? (rest.left !== undefined && rest.right === undefined ? "left" : undefined);
   if (side) values.alignX = side;
@@ -166,8 +178,8 @@ export function sprite(
 ): NodeData {
   const { mode, color, gray, components = [], ...rest } = options;
   const values: Record<string, unknown> = { frame: path || undefined };
-  const sized = rest.width !== undefined || (rest.left !== undefined && rest.right !== undefined);
-  if (!sized) values.ownSize = true;
+  const hasWidth = rest.width !== undefined || (rest.left !== undefined && rest.right !== undefined);
+  if (!hasWidth) values.ownSize = true;
   if (mode) values.mode = mode;
   if (color) values.color = color;
   if (gray) values.gray = true;
@@ -213,9 +225,15 @@ export interface RichTextOptions extends NodeOptions {
 }
 
 /** A text with several styles, which the screen sets. The node takes its size. */
-export function richText(name: string, look: TextLook | TextStyle, options: RichTextOptions = {}): NodeData {
+export function richText(
+  name: string,
+  styleOrName: TextStyleName | TextStyle,
+  options: RichTextOptions = {},
+): NodeData {
   const { maxWidth, lineHeight, align, components = [], ...rest } = options;
-  const values: Record<string, unknown> = { style: typeof look === "string" ? texts[look] : look };
+  const values: Record<string, unknown> = {
+    style: typeof styleOrName === "string" ? textStyles[styleOrName] : styleOrName,
+  };
   if (maxWidth) values.maxWidth = maxWidth;
   if (lineHeight) values.lineHeight = lineHeight;
   if (align) values.alignX = align;

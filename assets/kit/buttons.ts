@@ -2,9 +2,9 @@ import type { NodeData } from "#engine/prefab";
 import { ref } from "#engine/prefab";
 import { label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import { badge, row } from "./panels";
-import { outlined, texts } from "./text";
+import { outlined, textStyles } from "./text";
 
-const KIT = "images/kit/";
+const KIT_FOLDER = "images/kit/";
 
 /** Green does something, blue shows something, orange costs something, and grey isn't available yet. */
 export type ButtonColor = "green" | "blue" | "orange" | "grey" | "red" | "yellow" | "purple";
@@ -79,7 +79,7 @@ export function button(
   if (cost) face.push(costLine(cost, width - PADDING, Math.round(size * 0.76), -size * 0.62));
   return nineSlice(
     name,
-    `${KIT}button_${color}`,
+    `${KIT_FOLDER}button_${color}`,
     {
       ...nodeOptions,
       width,
@@ -87,9 +87,9 @@ export function button(
       components: [
         part("Button", {
           looks: {
-            up: `${KIT}button_${color}`,
-            down: `${KIT}button_${color}_down`,
-            off: `${KIT}button_grey`,
+            up: `${KIT_FOLDER}button_${color}`,
+            down: `${KIT_FOLDER}button_${color}_down`,
+            off: `${KIT_FOLDER}button_grey`,
           },
           face: ref("face"),
           pressDrop: 5,
@@ -132,16 +132,22 @@ function costLine(cost: NonNullable<ButtonOptions["cost"]>, width: number, size:
 /** A round button with an image: close, back, help, plus, or any icon on a colored disc. */
 export function roundButton(
   name: string,
-  picture: "close" | "back" | "next" | "info" | "plus" | "minus" | ButtonColor,
+  image: "close" | "back" | "next" | "info" | "plus" | "minus" | ButtonColor,
   options: NodeOptions & { icon?: string; iconSize?: number } = {},
   children: NodeData[] = [],
 ): NodeData {
-  const small = picture === "plus" || picture === "minus";
-  const { width = small ? 44 : 68, icon, iconSize = width * 0.66, components = [], ...nodeOptions } = options;
-  const whole = ["close", "back", "next", "info", "plus", "minus"].includes(picture);
+  const isSmall = image === "plus" || image === "minus";
+  const {
+    width = isSmall ? 44 : 68,
+    icon,
+    iconSize = width * 0.66,
+    components = [],
+    ...nodeOptions
+  } = options;
+  const hasOwnImage = ["close", "back", "next", "info", "plus", "minus"].includes(image);
   return sprite(
     name,
-    `${KIT}${whole ? picture : `round_${picture}`}`,
+    `${KIT_FOLDER}${hasOwnImage ? image : `round_${image}`}`,
     {
       ...nodeOptions,
       width,
@@ -171,11 +177,11 @@ export function rowButton(
   const { color = "blue", letter, icon, labelName = "name:lab", components = [], ...nodeOptions } = options;
   const { width = 440, height = 104 } = nodeOptions;
   return row(name, { ...nodeOptions, width, height, components: [pressable(0.96), ...components] }, [
-    sprite("disc", `${KIT}round_${color}`, { left: 20, width: 68, height: 68 }, [
+    sprite("disc", `${KIT_FOLDER}round_${color}`, { left: 20, width: 68, height: 68 }, [
       ...(icon ? [sprite("icon", icon, { width: 56, height: 56, y: 3 })] : []),
       ...(letter ? [label("letter", letter, outlined(38), { y: 4 })] : []),
     ]),
-    label(labelName, text, texts.heading, { left: 110, width: width - 190, height: 44 }),
+    label(labelName, text, textStyles.heading, { left: 110, width: width - 190, height: 44 }),
     sprite("arrow", "images/icon/arrow_right", { right: 20, width: 40, height: 40 }),
   ]);
 }

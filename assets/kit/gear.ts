@@ -7,7 +7,7 @@ import { inner, panel } from "./panels";
 import { outlined } from "./text";
 import { fill, table } from "./windows";
 
-const KIT = "images/kit/";
+const KIT_FOLDER = "images/kit/";
 
 const SLOT_SIZE = 100;
 /** Space between two tiles. */
@@ -16,57 +16,61 @@ const GAP = 15;
 /** A slot for something that the player wears: locked, empty or filled. */
 function wornSlot(name: string): NodeData {
   return node(name, { width: SLOT_SIZE, height: SLOT_SIZE }, [
-    sprite("empty", `${KIT}slot_plus`, { width: SLOT_SIZE, height: SLOT_SIZE }),
+    sprite("empty", `${KIT_FOLDER}slot_plus`, { width: SLOT_SIZE, height: SLOT_SIZE }),
     node("filled", { width: SLOT_SIZE, height: SLOT_SIZE }, [
       sprite("quality:spr", "images/item/quality_1", { width: SLOT_SIZE, height: SLOT_SIZE }),
       sprite("icon:spr", "", { y: 2, width: 68, height: 68 }),
-      nineSlice("tag", `${KIT}level_tag`, { x: 27, y: 38, width: 48, height: 30 }),
+      nineSlice("tag", `${KIT_FOLDER}level_tag`, { x: 27, y: 38, width: 48, height: 30 }),
       label("level:lab", "", outlined(18), { x: 27, y: 39, width: 42, height: 24 }),
     ]),
     node("lock", { width: SLOT_SIZE, height: SLOT_SIZE }, [
-      sprite("slot", `${KIT}slot`, { width: SLOT_SIZE, height: SLOT_SIZE, gray: true }),
+      sprite("slot", `${KIT_FOLDER}slot`, { width: SLOT_SIZE, height: SLOT_SIZE, gray: true }),
       sprite("sign", "images/icon/lock", { width: 52, height: 52 }),
     ]),
-    nineSlice("choose", `${KIT}chosen`, { width: SLOT_SIZE + 10, height: SLOT_SIZE + 10, active: false }),
+    nineSlice("choose", `${KIT_FOLDER}chosen`, {
+      width: SLOT_SIZE + 10,
+      height: SLOT_SIZE + 10,
+      active: false,
+    }),
     node("btn_select", { width: SLOT_SIZE, height: SLOT_SIZE, components: [pressable()] }),
   ]);
 }
 
 /** Size of a cell in the list: a tile with a progress bar below it. */
-const GOODS = { width: TILE_SIZE, height: TILE_SIZE + 38 };
+const CELL_SIZE = { width: TILE_SIZE, height: TILE_SIZE + 38 };
 
 /** A glow behind a tile. */
 export const halo = (name: string) =>
-  nineSlice(name, `${KIT}chosen`, { width: TILE_SIZE + 16, height: TILE_SIZE + 16 });
+  nineSlice(name, `${KIT_FOLDER}chosen`, { width: TILE_SIZE + 16, height: TILE_SIZE + 16 });
 
 /** An item that the player can wear: its tile, the number of copies, and a button to equip or unequip it. */
 export function wearableCell(name: string): NodeData {
-  return node(name, GOODS, [
+  return node(name, CELL_SIZE, [
     node("tile", { top: 0, width: TILE_SIZE, height: TILE_SIZE, components: [pressable()] }, [
       halo("worn"),
       node("icon", { width: TILE_SIZE, height: TILE_SIZE }),
     ]),
     bar("copies", { bottom: 2, width: TILE_SIZE - 2, height: 32, color: "blue", text: "" }),
-    sprite("raise", `${KIT}up`, { left: -4, bottom: 2, width: 30, height: 34 }),
+    sprite("raise", `${KIT_FOLDER}up`, { left: -4, bottom: 2, width: 30, height: 34 }),
     node("btn_equip", { x: 38, y: -16, width: 52, height: 52, components: [pressable(0.9)] }, [
-      sprite("up", `${KIT}plus`, { width: 44, height: 44 }),
-      sprite("down", `${KIT}minus`, { width: 44, height: 44 }),
+      sprite("up", `${KIT_FOLDER}plus`, { width: 44, height: 44 }),
+      sprite("down", `${KIT_FOLDER}minus`, { width: 44, height: 44 }),
     ]),
   ]);
 }
 
-const ROW = 5 * GOODS.width + 4 * GAP;
+const ROW_WIDTH = 5 * CELL_SIZE.width + 4 * GAP;
 /** A row of a list, for five items. */
-const goodsRow = (name: string) =>
+const itemRow = (name: string) =>
   node(name, {
-    width: ROW,
-    height: GOODS.height,
+    width: ROW_WIDTH,
+    height: CELL_SIZE.height,
     components: [part("Layout", { type: "row", spacing: GAP, alignX: "left" })],
   });
 
-const PAGE = { width: 720, height: 880 };
-const SHELF = { width: 704, height: 186 };
-const LIST = { top: SHELF.height + 34, bottom: 136 };
+const PAGE_SIZE = { width: 720, height: 880 };
+const SHELF_SIZE = { width: 704, height: 186 };
+const LIST_MARGINS = { top: SHELF_SIZE.height + 34, bottom: 136 };
 
 /** Position and size of the two buttons at the bottom of a `wornPage`. */
 export const wornButton = (side: -1 | 1) => ({
@@ -85,7 +89,7 @@ export const slotRow = (name: string, slots: string[], options: NodeOptions = {}
     {
       top: 62,
       pinned: true,
-      width: SHELF.width - 40,
+      width: SHELF_SIZE.width - 40,
       height: SLOT_SIZE,
       components: [rowLayout(10)],
       ...options,
@@ -94,7 +98,7 @@ export const slotRow = (name: string, slots: string[], options: NodeOptions = {}
   );
 
 /**
- * A page as high as the screen allows: the `shelf` with the worn items, above a list of all items. `cell` is
+ * A page as high as the screen allows: the `shelf` with the worn items, above a list of all items. `cellName` is
  * the name of the list's cells.
  */
 export function wornPage(
@@ -102,35 +106,35 @@ export function wornPage(
   title: string,
   shelf: NodeData[],
   moreNodes: NodeData[],
-  cell: string,
+  cellName: string,
 ) {
-  return node(name, { ...PAGE, components: [fill()] }, [
-    panel("board", { top: SHELF.height + 6, bottom: 8, pinned: true, width: SHELF.width }),
-    inner("inner", { ...LIST, pinned: true, width: 652 }),
-    panel("shelf", { ...SHELF, top: 0, pinned: true }, [
+  return node(name, { ...PAGE_SIZE, components: [fill()] }, [
+    panel("board", { top: SHELF_SIZE.height + 6, bottom: 8, pinned: true, width: SHELF_SIZE.width }),
+    inner("inner", { ...LIST_MARGINS, pinned: true, width: 652 }),
+    panel("shelf", { ...SHELF_SIZE, top: 0, pinned: true }, [
       label("title:lab", title, "heading", { left: 34, top: 18, width: 190 }),
     ]),
-    node("layout", { x: 106, top: 20, pinned: true, width: 426, height: 36, components: [toTheRight] }, [
+    node("layout", { x: 106, top: 20, pinned: true, width: 426, height: 36, components: [rightAlignedRow] }, [
       label("bonus:lab", "i18n_99", "quiet"),
       label("prop:lab", "i18n_115", "gain"),
     ]),
     ...shelf,
-    table("common_table_view", goodsRow(cell), {
-      ...LIST,
+    table("common_table_view", itemRow(cellName), {
+      ...LIST_MARGINS,
       pinned: true,
-      width: ROW + 20,
-      height: PAGE.height - LIST.top - LIST.bottom,
+      width: ROW_WIDTH + 20,
+      height: PAGE_SIZE.height - LIST_MARGINS.top - LIST_MARGINS.bottom,
     }),
-    chosenGoods,
+    chosenItem,
     ...moreNodes,
     button("cancel_btn", "red", "i18n_136", { ...wornButton(1), x: 0 }),
   ]);
 }
 
-const toTheRight = part("Layout", { type: "row", spacing: 8, alignX: "right" });
+const rightAlignedRow = part("Layout", { type: "row", spacing: 8, alignX: "right" });
 
 /** The item for which the player is choosing a slot. */
-const chosenGoods = node("select_item", { width: TILE_SIZE, height: TILE_SIZE, active: false }, [
+const chosenItem = node("select_item", { width: TILE_SIZE, height: TILE_SIZE, active: false }, [
   sprite("arrow", "images/icon/arrow_up", { y: 112, width: 72, height: 72 }),
   label("hint:lab", "i18n_31090002", "strong", { y: -96, width: 560 }),
 ]);

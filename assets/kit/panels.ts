@@ -11,11 +11,11 @@ import {
 } from "./build";
 import { outlined } from "./text";
 
-const KIT = "images/kit/";
+const KIT_FOLDER = "images/kit/";
 
 /** A cream panel with a wooden border. */
 export function panel(name: string, options: SpriteOptions, children: NodeData[] = []) {
-  return nineSlice(name, `${KIT}panel`, options, children);
+  return nineSlice(name, `${KIT_FOLDER}panel`, options, children);
 }
 
 /**
@@ -25,7 +25,7 @@ export function panel(name: string, options: SpriteOptions, children: NodeData[]
 export function bottomSheet(name: string, options: SpriteOptions, children: NodeData[] = []) {
   const { top = 0, height = DESIGN_SIZE.height - top } = options;
   const defaults = { bottom: 0, pinned: true, width: DESIGN_SIZE.width, height };
-  return nineSlice(name, `${KIT}sheet`, { ...defaults, ...options }, children);
+  return nineSlice(name, `${KIT_FOLDER}sheet`, { ...defaults, ...options }, children);
 }
 
 export type InnerTone = "plain" | "peach" | "rose" | "sky" | "sand" | "leaf" | "violet";
@@ -37,17 +37,22 @@ export function inner(
   children: NodeData[] = [],
 ) {
   const { tone = "plain", ...rest } = options;
-  return nineSlice(name, tone === "plain" ? `${KIT}inner` : `${KIT}inner_${tone}`, rest, children);
+  return nineSlice(
+    name,
+    tone === "plain" ? `${KIT_FOLDER}inner` : `${KIT_FOLDER}inner_${tone}`,
+    rest,
+    children,
+  );
 }
 
 /** A raised row of a list. */
 export function row(name: string, options: SpriteOptions, children: NodeData[] = []) {
-  return nineSlice(name, `${KIT}row`, options, children);
+  return nineSlice(name, `${KIT_FOLDER}row`, options, children);
 }
 
 /** A panel with an outline, for single elements on an image. */
 export function card(name: string, options: SpriteOptions, children: NodeData[] = []) {
-  return nineSlice(name, `${KIT}card`, options, children);
+  return nineSlice(name, `${KIT_FOLDER}card`, options, children);
 }
 
 export type RibbonColor = "red" | "blue" | "green" | "purple" | "orange";
@@ -59,7 +64,7 @@ export function ribbon(
   options: NodeOptions & { color?: RibbonColor; size?: number; labelName?: string } = {},
 ) {
   const { color = "red", size = 42, labelName = "title:lab", width = 400, height = 80, ...rest } = options;
-  return nineSlice(name, `${KIT}ribbon_${color}`, { ...rest, width, height }, [
+  return nineSlice(name, `${KIT_FOLDER}ribbon_${color}`, { ...rest, width, height }, [
     label(labelName, title, outlined(size), { width: width - 130, height: height - 16, y: 4 }),
   ]);
 }
@@ -72,7 +77,7 @@ export function tagRibbon(
 ) {
   const { left, top, color = "red", labelName = "text:lab" } = options;
   const components = [
-    part("Sprite", { frame: `${KIT}ribbon_${color}`, mode: "sliced" }),
+    part("Sprite", { frame: `${KIT_FOLDER}ribbon_${color}`, mode: "sliced" }),
     part("Layout", { fits: true, padding: [38, 0, 38, 8] }),
   ];
   return node(name, { left, top, height: 50, components }, [label(labelName, text, "brightSmall")]);
@@ -80,19 +85,19 @@ export function tagRibbon(
 
 /** A badge at the corner of something. Screens show or hide it. */
 export function badge(name: string, options: NodeOptions = {}) {
-  return sprite(name, `${KIT}badge_new`, { width: 40, height: 40, ...options });
+  return sprite(name, `${KIT_FOLDER}badge_new`, { width: 40, height: 40, ...options });
 }
 
 /** Marks something that the player has never had before. */
 export function newTag(name: string, options: NodeOptions = {}) {
-  return nineSlice(name, `${KIT}level_tag`, { width: 70, height: 30, ...options }, [
+  return nineSlice(name, `${KIT_FOLDER}level_tag`, { width: 70, height: 30, ...options }, [
     label("text:lab", "i18n_31130002", outlined(20), { y: 1, width: 64, height: 26 }),
   ]);
 }
 
 /** A dark background for texts on an image. */
 export function plate(name: string, options: SpriteOptions, children: NodeData[] = []) {
-  return nineSlice(name, `${KIT}dark`, options, children);
+  return nineSlice(name, `${KIT_FOLDER}dark`, options, children);
 }
 
 /** Takes the touches of a whole area, so that nothing behind it reacts. */

@@ -1,7 +1,7 @@
 import { type ComponentData, type NodeData, ref } from "#engine/prefab";
 import { type NodeOptions, node, part } from "./build";
 import { inner } from "./panels";
-import { texts } from "./text";
+import { textStyles } from "./text";
 
 const PADDING = 22;
 
@@ -40,6 +40,6 @@ export function scrollingText(
 ): NodeData {
   const { links, ...nodeOptions } = options;
   const size = { width: nodeOptions.width - 2 * PADDING, height: nodeOptions.height - 2 * PADDING };
-  const textValues = { style: texts.text, lineHeight: 38, text };
+  const textValues = { style: textStyles.text, lineHeight: 38, text };
   return inner(name, nodeOptions, [scrollingRichText("content:scroll", textValues, size, links)]);
 }

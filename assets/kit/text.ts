@@ -19,7 +19,7 @@ function flat(size: number, color: string, weight = 600): TextStyle {
 }
 
 /** All text styles. */
-export const texts = {
+export const textStyles = {
   /** Text on ribbons. */
   title: outlined(42),
   bigButton: outlined(38),
@@ -40,6 +40,6 @@ export const texts = {
   loss: flat(23, palette.loss, 700),
 } as const;
 
-export type TextLook = keyof typeof texts;
+export type TextStyleName = keyof typeof textStyles;
 
 export { flat, outlined };

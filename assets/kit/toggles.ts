@@ -62,8 +62,8 @@ export function tickBox(name: string, options: NodeOptions = {}): NodeData {
 
 /** A switch made of two buttons in the same place. The screen shows the one for the current state. */
 export function switchPair(on: string, off: string, options: NodeOptions = {}): NodeData[] {
-  const half = (name: string, picture: string) =>
-    sprite(name, `images/kit/switch_${picture}`, {
+  const half = (name: string, state: string) =>
+    sprite(name, `images/kit/switch_${state}`, {
       width: 112,
       height: 58,
       ...options,

@@ -4,9 +4,9 @@ import { type ComponentData, type NodeData, Prefab, ref } from "#engine/prefab";
 import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, sprite } from "./build";
 import { roundButton } from "./buttons";
 import { badge, panel, type RibbonColor, ribbon } from "./panels";
-import { texts } from "./text";
+import { textStyles } from "./text";
 
-const KIT = "images/kit/";
+const KIT_FOLDER = "images/kit/";
 
 export interface WindowOptions {
   width?: number;
@@ -115,14 +115,14 @@ export function page(name: string, title: string, options: PageOptions, children
 
 /** Curtains as wide as any screen, behind pages whose own scenery is only as wide as a phone. */
 export function drapes(color: string, options: NodeOptions = { components: [fillScreen()] }) {
-  return sprite("drapes", `${KIT}drapes`, { ...DESIGN_SIZE, mode: "tiled", color, ...options });
+  return sprite("drapes", `${KIT_FOLDER}drapes`, { ...DESIGN_SIZE, mode: "tiled", color, ...options });
 }
 
 /** Rays from the center of the screen, or from `above` units over it, to beyond its corners. */
 export function rays(above = 0) {
   const beyond = part("Align", { left: "-25%", right: "-25%", top: "-25%", bottom: "-25%" });
   return node("light", { width: 1080, height: 1920, components: [beyond] }, [
-    sprite("rays", `${KIT}rays`, {
+    sprite("rays", `${KIT_FOLDER}rays`, {
       width: 1920,
       height: 1920,
       opacity: 90,
@@ -223,14 +223,14 @@ export interface TabOptions extends NodeOptions {
 export function tabs(name: string, titles: readonly string[], options: TabOptions = {}): NodeData {
   const { tabWidth = 170, names, titleHeight = 52, tabExtras, components = [], ...nodeOptions } = options;
   const width = tabWidth * titles.length;
-  const room = { width: tabWidth - TAB_PADDING, height: titleHeight };
+  const titleSize = { width: tabWidth - TAB_PADDING, height: titleHeight };
   return node(
     name,
     { width, height: 78, ...nodeOptions, components: [part("ToggleContainer"), ...components] },
     titles.map((title, i) =>
       nineSlice(
         names?.[i] ?? `Toggle${i + 1}`,
-        `${KIT}tab_off`,
+        `${KIT_FOLDER}tab_off`,
         {
           x: (i - (titles.length - 1) / 2) * tabWidth,
           width: tabWidth,
@@ -238,9 +238,9 @@ export function tabs(name: string, titles: readonly string[], options: TabOption
           components: [part("Toggle", { mark: ref("checked"), isChecked: i === 0 })],
         },
         [
-          label("off:lab", title, texts.strong, { ...room, y: -8, color: "#5a3220" }),
-          nineSlice("checked", `${KIT}tab_on`, { width: tabWidth, height: 78 }, [
-            label("on:lab", title, texts.strong, { ...room, y: -6 }),
+          label("off:lab", title, textStyles.strong, { ...titleSize, y: -8, color: "#5a3220" }),
+          nineSlice("checked", `${KIT_FOLDER}tab_on`, { width: tabWidth, height: 78 }, [
+            label("on:lab", title, textStyles.strong, { ...titleSize, y: -6 }),
           ]),
           ...(tabExtras?.(i) ?? []),
         ],
@@ -277,8 +277,8 @@ export function pageTabs(
       components: [
         part("Layout", { type: "row", spacing }),
         part("tab_container", {
-          spf_normal: `${KIT}tab_off`,
-          spf_selected: `${KIT}tab_on`,
+          spf_normal: `${KIT_FOLDER}tab_off`,
+          spf_selected: `${KIT_FOLDER}tab_on`,
           node_content: ref("^pages"),
           names_page_script: pages,
           ...values,
@@ -288,8 +288,12 @@ export function pageTabs(
     },
     titles.map((title, i) =>
       node(names?.[i] ?? `tab${i + 1}`, { ...size, components: [part("Button")] }, [
-        nineSlice("spr_tab", `${KIT}tab_off`, size),
-        label("lbl_title", title, texts.smallButton, { y: -4, width: tabWidth - TAB_PADDING, height: 56 }),
+        nineSlice("spr_tab", `${KIT_FOLDER}tab_off`, size),
+        label("lbl_title", title, textStyles.smallButton, {
+          y: -4,
+          width: tabWidth - TAB_PADDING,
+          height: 56,
+        }),
         ...(tabExtras?.(i) ?? [badge("redpoint", redpoint)]),
       ]),
     ),

@@ -7,9 +7,9 @@ const bundles = ["gvg", "i18n_en", "i18n_ja", "i18n_pt"];
 
 /** Opens the resources: their index, and the prefabs and scenes, as modules that load on demand. */
 export async function openResources(files: Files) {
-  assets.open(JSON.parse(await files.text("resource_index.json")), files);
+  assets.initialize(JSON.parse(await files.readText("resource_index.json")), files);
   assets.addModules("prefab", "./", import.meta.glob("./*/**/*.ts"));
   assets.addModules("scene", "../scene/", import.meta.glob("../scene/*.ts"));
   for (const name of bundles) assets.addBundle(name);
-  assets.placeholder = placeholderItem;
+  assets.findPlaceholder = placeholderItem;
 }

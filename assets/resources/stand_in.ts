@@ -4,8 +4,8 @@ import { assets } from "#engine/assets/assets";
 export async function placeholderItem(path: string): Promise<string | undefined> {
   const item = path.match(/^images\/item\/item_(\d+)$/)?.[1];
   if (!item) return undefined;
-  const tile = await assets.drawing(`images/item/quality_${qualityOf(Number(item))}`);
-  const questionMark = await assets.drawing("images/icon/question");
+  const tile = await assets.loadSvg(`images/item/quality_${qualityOf(Number(item))}`);
+  const questionMark = await assets.loadSvg("images/icon/question");
   return `<svg xmlns="http://www.w3.org/2000/svg" width="112" height="112" viewBox="0 0 112 112">
 ${inside(tile)}<g transform="translate(20 18) scale(0.72)">${inside(questionMark)}</g></svg>`;
 }

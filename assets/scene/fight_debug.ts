@@ -2,7 +2,7 @@ import { field } from "#kit/bars";
 import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import { FIGHT_LAYER } from "#scripts/fight/fight_layer";
 
@@ -31,10 +31,10 @@ const buttons: readonly (readonly [name: string, text: string])[] = [
   ["shake:but", "背景震屏"],
 ];
 
-const column = (i: number) => ((i % 3) - 1) * 230;
-const rowOf = (i: number) => Math.floor(i / 3);
+const getX = (i: number) => ((i % 3) - 1) * 230;
+const getRow = (i: number) => Math.floor(i / 3);
 
-const console = node(
+const controls = node(
   "skillViewPre",
   {
     top: FIGHT_HEIGHT,
@@ -45,12 +45,12 @@ const console = node(
   },
   [
     ...inputs.map(([name, hint], i) =>
-      field(name, hint, { x: column(i), top: 24 + rowOf(i) * 82, width: 218, maxLength: 24 }),
+      field(name, hint, { x: getX(i), top: 24 + getRow(i) * 82, width: 218, maxLength: 24 }),
     ),
     ...buttons.map(([name, text], i) =>
       button(name, "blue", text, {
-        x: column(i),
-        top: 206 + rowOf(i) * 96,
+        x: getX(i),
+        top: 206 + getRow(i) * 96,
         width: 218,
         height: 80,
         size: 28,
@@ -69,8 +69,8 @@ export default () =>
     }),
     node("bgViewPre", { top: 0, pinned: true, width: 720, height: FIGHT_HEIGHT }),
     node("fightLayerPre", { top: FIGHT_HEIGHT / 2, pinned: true }),
-    console,
-    label("progress:lab", "加载中0%", texts.heading, { width: 400, height: 60 }),
+    controls,
+    label("progress:lab", "加载中0%", textStyles.heading, { width: 400, height: 60 }),
     roundButton("back:but", "back", { x: -304, y: 580 }),
     node("window", { ...DESIGN_SIZE, components: [fillScreen()] }),
     node("Camera", { components: [part("Camera", { mask: FIGHT_LAYER })] }),

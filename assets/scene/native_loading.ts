@@ -1,7 +1,9 @@
 import { label, part } from "#kit/build";
-import { texts } from "#kit/text";
-import { stage } from "./launch_parts/stage";
+import { textStyles } from "#kit/text";
+import { launchScreen } from "./launch_parts/launch_screen";
 
 /** The first scene that a player sees. */
 export default () =>
-  stage(part("nativeLoading"), [label("app_version:lab", "", texts.brightTiny, { left: 16, bottom: 10 })]);
+  launchScreen(part("nativeLoading"), [
+    label("app_version:lab", "", textStyles.brightTiny, { left: 16, bottom: 10 }),
+  ]);

@@ -1,16 +1,16 @@
-import { type Figure, readFigure } from "../figures/figure";
+import { type Figure, parseFigure } from "../figures/figure";
 import { setPictureSource } from "../picture_source";
-import { plainGloop } from "../placeholders";
+import { PLAIN_GLOOP_SVG } from "../placeholders";
 import { Prefab } from "../prefab";
 import { screenReveal } from "../screen_reveal";
-import { frameOf, prepaintQueue, type SpriteFrame, setFrameFinder } from "../sprite_frame";
+import { getFrame, prepaintQueue, type SpriteFrame, setFrameFinder } from "../sprite_frame";
 import { Bundle } from "./bundle";
 import { Catalog, type Modules } from "./catalog";
-import { type Files, isLost, Packs, retryUntilLoaded } from "./files";
+import { type Files, isNetworkError, Packs, retryUntilLoaded } from "./files";
 import { type AssetKinds, AudioClip, FontAsset, JsonAsset } from "./kinds";
-import { prefabOf, textsIn } from "./prefab_module";
+import { createPrefab, findStrings } from "./prefab_module";
 import { isAddress, Remote } from "./remote";
-import { type AssetType, type Entry, frameFrom, idOf, type ResourceIndex } from "./resource_index";
+import { type AssetType, createFrame, type Entry, getAssetId, type ResourceIndex } from "./resource_index";
 import { unpackTable } from "./table";
 
 export type Asset = AssetKinds[AssetType];
@@ -21,30 +21,30 @@ const FONT_FAMILY = "Fredoka";
 /** Loads assets by path, always asynchronously. An asset stays in memory until its last use is released. */
 export class Assets {
   /** Returns a placeholder for a missing image, or undefined to use the default one, a question mark. */
-  placeholder: ((path: string) => Promise<string | undefined>) | undefined = undefined;
+  findPlaceholder: ((path: string) => Promise<string | undefined>) | undefined = undefined;
   readonly remote = new Remote();
   private readonly catalog = new Catalog();
   private readonly bundles = new Map([["resources", new Bundle("resources", "", this.catalog)]]);
   private readonly overrides = new Map<string, string>();
   private readonly loaded = new Map<string, Asset>();
-  private readonly loading = new Map<string, Promise<Asset>>();
-  private readonly frames = new Map<string, SpriteFrame>();
-  private readonly ids = new WeakMap<Asset, string>();
-  private readonly missed = new Set<string>();
-  private readonly uses = new Map<string, number>();
+  private readonly loadsById = new Map<string, Promise<Asset>>();
+  private readonly framesById = new Map<string, SpriteFrame>();
+  private readonly idsByAsset = new WeakMap<Asset, string>();
+  private readonly reportedPaths = new Set<string>();
+  private readonly useCounts = new Map<string, number>();
   private files!: Files;
   private packs!: Packs;
 
   /** Registers the resource index, which the build creates. */
-  open(index: ResourceIndex, files: Files) {
+  initialize(index: ResourceIndex, files: Files) {
     this.files = files;
     this.packs = new Packs(files);
     this.catalog.addIndex(index);
-    setFrameFinder((path) => this.frameAt(path));
+    setFrameFinder((path) => this.findFrame(path));
     setPictureSource({
-      svg: (path) => this.drawing(path),
-      figure: (path) => this.load(path, "skeleton"),
-      loadedFigure: (path) => this.get(path, "skeleton"),
+      loadSvg: (path) => this.loadSvg(path),
+      loadFigure: (path) => this.load(path, "skeleton"),
+      findLoadedFigure: (path) => this.get(path, "skeleton"),
     });
   }
 
@@ -57,30 +57,30 @@ export class Assets {
     this.bundles.set(name, new Bundle(name, `${name}/`, this.catalog));
   }
 
-  bundle(name = "") {
+  getBundle(name = "") {
     const bundle = this.bundles.get(name || "resources");
     if (!bundle) throw new Error(`no bundle "${name}"`);
     return bundle;
   }
 
   async loadBundle(name: string): Promise<Bundle> {
-    return this.bundle(name);
+    return this.getBundle(name);
   }
 
   /** Returns the bundle that contains an asset. Other bundles take precedence over "resources". */
-  bundleOf(id: string): Bundle | undefined {
-    return [...this.bundles.values()].findLast((bundle) => bundle.info(id));
+  findBundleByAsset(id: string): Bundle | undefined {
+    return [...this.bundles.values()].findLast((bundle) => bundle.findInfo(id));
   }
 
-  /** Makes every later load of `id` return `replacement` instead. */
+  /** Makes every later load of `id` return `createReplacement` instead. */
   override(id: string, replacement: string) {
     this.overrides.set(id, replacement);
     // Set the finder again, because that clears the frames which it has already found.
-    setFrameFinder((path) => this.frameAt(path));
+    setFrameFinder((path) => this.findFrame(path));
   }
 
   async load<T extends AssetType>(path: string, type?: T, bundle?: string): Promise<AssetKinds[T]> {
-    return (await this.loadEntry(this.entry(path, type, bundle))) as AssetKinds[T];
+    return (await this.loadEntry(this.getEntry(path, type, bundle))) as AssetKinds[T];
   }
 
   /** Loads assets of one type. Returns them in the order of the list, or fails with the first error. */
@@ -93,20 +93,20 @@ export class Assets {
     }: { bundle?: string; progress?: (done: number, total: number, path: string) => void } = {},
   ): Promise<AssetKinds[T][]> {
     let done = 0;
-    const one = async (path: string) => {
+    const loadOne = async (path: string) => {
       const asset = await this.load(path, type, bundle);
       progress?.(++done, paths.length, path);
       return asset;
     };
-    return Promise.all(paths.map(one));
+    return Promise.all(paths.map(loadOne));
   }
 
   /** Downloads what a later load will need, without creating the asset. */
   async preload(path: string, type?: AssetType): Promise<void> {
-    const { file, module, type: kind } = this.entry(path, type);
+    const { file, module, type: kind } = this.getEntry(path, type);
     if (module) await module();
-    else if (kind === "audio" && file) await this.files.bytes(file);
-    else if (file) await this.packs.open(file);
+    else if (kind === "audio" && file) await this.files.readBytes(file);
+    else if (file) await this.packs.load(file);
   }
 
   /**
@@ -114,8 +114,8 @@ export class Assets {
    * the background.
    */
   async loadAhead(path: string): Promise<Prefab> {
-    const { module } = this.entry(path, "prefab");
-    if (module) await this.prepare(prefabOf(path, await module()));
+    const { module } = this.getEntry(path, "prefab");
+    if (module) await this.prefetchImages(createPrefab(path, await module()));
     return this.load(path, "prefab");
   }
 
@@ -123,22 +123,22 @@ export class Assets {
    * Prefetches the image and figure files that `paintAhead` will need. Only has an effect on a slow
    * connection.
    */
-  async prepare(source: Prefab | readonly string[]) {
-    const entries = [...textsIn(source)].map(
+  async prefetchImages(source: Prefab | readonly string[]) {
+    const entries = [...findStrings(source)].map(
       (path) => this.catalog.find(path, "frame") ?? this.catalog.find(path, "skeleton"),
     );
     const files = new Set(entries.flatMap((entry) => entry?.file ?? []));
-    await Promise.all([...files].map((file) => this.packs.prepare(file)));
+    await Promise.all([...files].map((file) => this.packs.prefetch(file)));
   }
 
   /** Paints images and figures before they are shown: all those of a prefab, or those at the given paths. */
   paintAhead(source: Prefab | readonly string[]) {
     if (!screenReveal.isEnabled) return;
-    const paths = [...new Set(textsIn(source))];
+    const paths = [...new Set(findStrings(source))];
     // Put images requested by path first, because they are shown sooner than those of a prefab.
     const add = (...shown: (SpriteFrame | Figure)[]) =>
       source instanceof Prefab ? prepaintQueue.push(...shown) : prepaintQueue.unshift(...shown);
-    add(...paths.filter((path) => this.catalog.find(path, "frame")).map(frameOf));
+    add(...paths.filter((path) => this.catalog.find(path, "frame")).map(getFrame));
     const figures = paths.filter((path) => this.catalog.find(path, "skeleton"));
     // Ignore errors, because the screen that shows the figure will load it again.
     for (const path of figures)
@@ -150,126 +150,126 @@ export class Assets {
 
   /** Returns the asset at a path if it has already loaded. */
   get<T extends AssetType>(path: string, type?: T, bundle?: string): AssetKinds[T] | undefined {
-    const entry = this.lookUp(path, type, bundle);
-    return this.loaded.get(entry?.id ?? idOf(path, type ?? "frame")) as AssetKinds[T] | undefined;
+    const entry = this.findEntry(path, type, bundle);
+    return this.loaded.get(entry?.id ?? getAssetId(path, type ?? "frame")) as AssetKinds[T] | undefined;
   }
 
-  get count() {
+  get loadedCount() {
     return this.loaded.size;
   }
 
   /** Whether any requested asset is still loading. */
   get isLoading() {
-    return this.loading.size > 0;
+    return this.loadsById.size > 0;
   }
 
-  idOf(asset: Asset) {
-    return this.ids.get(asset);
+  getId(asset: Asset) {
+    return this.idsByAsset.get(asset);
   }
 
   /** Whether the asset is still in memory, which ends when its last use is released. */
   isLoaded(asset: Asset) {
-    return this.loaded.get(this.ids.get(asset) ?? "") === asset;
+    return this.loaded.get(this.idsByAsset.get(asset) ?? "") === asset;
   }
 
   /** Increases an asset's use count. */
   retain(asset: Asset, count = 1) {
-    const id = this.ids.get(asset);
-    if (id) this.uses.set(id, (this.uses.get(id) ?? 0) + count);
+    const id = this.idsByAsset.get(asset);
+    if (id) this.useCounts.set(id, (this.useCounts.get(id) ?? 0) + count);
   }
 
   /** Decreases an asset's use count. At 0, the asset is dropped. */
   release(asset: Asset, count = 1) {
-    const id = this.ids.get(asset);
-    if (!id || !this.uses.has(id)) return;
-    const left = (this.uses.get(id) ?? 0) - count;
+    const id = this.idsByAsset.get(asset);
+    if (!id || !this.useCounts.has(id)) return;
+    const left = (this.useCounts.get(id) ?? 0) - count;
     if (left > 0) {
-      this.uses.set(id, left);
+      this.useCounts.set(id, left);
       return;
     }
-    this.uses.delete(id);
+    this.useCounts.delete(id);
     this.loaded.delete(id);
   }
 
   /** Returns the SVG source of an image or a figure. */
-  async drawing(path: string): Promise<string | undefined> {
-    if (isAddress(path)) return this.remote.drawing(path);
+  async loadSvg(path: string): Promise<string | undefined> {
+    if (isAddress(path)) return this.remote.loadSvg(path);
     const entry = this.catalog.find(path, "frame") ?? this.catalog.find(path, "skeleton");
-    if (entry?.file) return this.packs.text(entry.file, nameIn(path));
-    if (!this.missed.has(path)) console.warn(`no image at "${path}", showing a placeholder`);
-    this.missed.add(path);
-    return this.placeholder?.(path);
+    if (entry?.file) return this.packs.readText(entry.file, getBaseName(path));
+    if (!this.reportedPaths.has(path)) console.warn(`no image at "${path}", showing a placeholder`);
+    this.reportedPaths.add(path);
+    return this.findPlaceholder?.(path);
   }
 
-  private lookUp(path: string, type?: AssetType, bundle?: string): Entry | undefined {
-    const entry = this.bundle(bundle).find(path, type);
-    return entry && (this.catalog.byId(this.overrides.get(entry.id) ?? "") ?? entry);
+  private findEntry(path: string, type?: AssetType, bundle?: string): Entry | undefined {
+    const entry = this.getBundle(bundle).find(path, type);
+    return entry && (this.catalog.findById(this.overrides.get(entry.id) ?? "") ?? entry);
   }
 
-  private entry(path: string, type?: AssetType, bundle?: string): Entry {
-    const entry = this.lookUp(path, type, bundle);
+  private getEntry(path: string, type?: AssetType, bundle?: string): Entry {
+    const entry = this.findEntry(path, type, bundle);
     if (entry) return entry;
     if (!path || (type !== "frame" && type !== "skeleton"))
       throw new Error(`no ${type ?? "asset"} at "${path}"${bundle ? ` in "${bundle}"` : ""}`);
-    return { id: idOf(path, type), path, type };
+    return { id: getAssetId(path, type), path, type };
   }
 
   private loadEntry(entry: Entry): Promise<Asset> {
     const { id } = entry;
     const ready = this.loaded.get(id);
     if (ready) return Promise.resolve(ready);
-    let load = this.loading.get(id);
+    let load = this.loadsById.get(id);
     if (!load) {
-      load = this.make(entry)
+      load = this.createAsset(entry)
         .then((asset) => {
           this.loaded.set(id, asset);
-          this.ids.set(asset, id);
+          this.idsByAsset.set(asset, id);
           return asset;
         })
-        .finally(() => this.loading.delete(id));
-      this.loading.set(id, load);
+        .finally(() => this.loadsById.delete(id));
+      this.loadsById.set(id, load);
     }
     return load;
   }
 
-  private async make({ path, type, file, module }: Entry): Promise<Asset> {
-    if (module) return this.makePrefab(path, module);
+  private async createAsset({ path, type, file, module }: Entry): Promise<Asset> {
+    if (module) return this.loadPrefab(path, module);
     if (type === "font") return new FontAsset(path, FONT_FAMILY);
-    if (type === "skeleton") return readFigure((await this.drawing(path)) ?? plainGloop, path);
+    if (type === "skeleton") return parseFigure((await this.loadSvg(path)) ?? PLAIN_GLOOP_SVG, path);
     if (file && type === "audio") return new AudioClip(path, file, this.files);
     if (file && type === "json")
-      return new JsonAsset(path, unpackTable(JSON.parse(await this.packs.text(file, nameIn(path)))));
-    if (file) await this.packs.open(file);
-    return frameOf(path);
+      return new JsonAsset(path, unpackTable(JSON.parse(await this.packs.readText(file, getBaseName(path)))));
+    if (file) await this.packs.load(file);
+    return getFrame(path);
   }
 
   /** Loads a prefab together with its images, so that its screen doesn't appear piece by piece. */
-  private async makePrefab(path: string, module: () => Promise<unknown>) {
+  private async loadPrefab(path: string, module: () => Promise<unknown>) {
     const script = await retryUntilLoaded(() =>
       module().catch((error) => {
-        if (!isLost(error)) throw error;
+        if (!isNetworkError(error)) throw error;
       }),
     );
-    const prefab = prefabOf(path, script);
-    const packs = new Set([...textsIn(prefab.data)].map((text) => this.lookUp(text, "frame")?.file));
+    const prefab = createPrefab(path, script);
+    const packs = new Set([...findStrings(prefab.data)].map((text) => this.findEntry(text, "frame")?.file));
     packs.delete(undefined);
-    await Promise.allSettled([...packs].map((file) => this.packs.open(file as string)));
+    await Promise.allSettled([...packs].map((file) => this.packs.load(file as string)));
     return prefab;
   }
 
-  private frameAt(path: string): SpriteFrame | undefined {
-    const entry = this.lookUp(path, "frame");
+  private findFrame(path: string): SpriteFrame | undefined {
+    const entry = this.findEntry(path, "frame");
     if (!entry?.size) return undefined;
-    let frame = this.frames.get(entry.id);
+    let frame = this.framesById.get(entry.id);
     if (!frame) {
-      frame = frameFrom(entry.path, entry.size);
-      this.frames.set(entry.id, frame);
+      frame = createFrame(entry.path, entry.size);
+      this.framesById.set(entry.id, frame);
     }
     return frame;
   }
 }
 
-function nameIn(path: string) {
+function getBaseName(path: string) {
   return path.slice(path.lastIndexOf("/") + 1);
 }
 

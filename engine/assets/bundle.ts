@@ -22,11 +22,13 @@ export class Bundle {
   }
 
   list(): AssetInfo[] {
-    return Array.from(this.catalog.all(), (entry) => this.toInfo(entry)).filter((info) => info !== undefined);
+    return Array.from(this.catalog.getEntries(), (entry) => this.toInfo(entry)).filter(
+      (info) => info !== undefined,
+    );
   }
 
-  info(id: string): AssetInfo | undefined {
-    const entry = this.catalog.byId(id);
+  findInfo(id: string): AssetInfo | undefined {
+    const entry = this.catalog.findById(id);
     return entry && this.toInfo(entry);
   }
 

@@ -1,7 +1,7 @@
-import { type AssetType, type Entry, idOf, type ResourceIndex } from "./resource_index";
+import { type AssetType, type Entry, getAssetId, type ResourceIndex } from "./resource_index";
 
 /** Types in the order in which a path without a type is looked up. */
-const types: AssetType[] = ["prefab", "frame", "skeleton", "json", "audio", "font", "scene"];
+const lookupOrder: AssetType[] = ["prefab", "frame", "skeleton", "json", "audio", "font", "scene"];
 
 /** Modules by file name, as `import.meta.glob` returns them. */
 export type Modules = Record<string, () => Promise<unknown>>;
@@ -25,24 +25,24 @@ export class Catalog {
   }
 
   find(path: string, type?: AssetType): Entry | undefined {
-    if (type) return this.entries.get(idOf(path, type));
-    for (const each of types) {
-      const entry = this.entries.get(idOf(path, each));
+    if (type) return this.entries.get(getAssetId(path, type));
+    for (const each of lookupOrder) {
+      const entry = this.entries.get(getAssetId(path, each));
       if (entry) return entry;
     }
     return undefined;
   }
 
-  byId(id: string) {
+  findById(id: string) {
     return this.entries.get(id);
   }
 
-  all(): Iterable<Entry> {
+  getEntries(): Iterable<Entry> {
     return this.entries.values();
   }
 
   private add(entry: Omit<Entry, "id">) {
-    const id = idOf(entry.path, entry.type);
+    const id = getAssetId(entry.path, entry.type);
     this.entries.set(id, { id, ...entry });
   }
 }

@@ -4,10 +4,10 @@ import { Pack } from "./pack";
 /** Reads the built resources, from the server in a browser and from disk in Node. */
 export interface Files {
   /** Returns the text of a file. `reload` bypasses all caches. */
-  text(file: string, reload?: boolean): Promise<string>;
-  bytes(file: string): Promise<ArrayBuffer>;
+  readText(file: string, reload?: boolean): Promise<string>;
+  readBytes(file: string): Promise<ArrayBuffer>;
   /** Address under which the browser's cache stores the file. */
-  address(file: string): string;
+  getAddress(file: string): string;
 }
 
 /** Milliseconds until a failed download is retried, doubled with each failure. */
@@ -31,19 +31,20 @@ export async function retryUntilLoaded<Content>(load: () => Promise<Content | un
  * Matches browsers' messages for a file or script that failed to load. The error's type isn't enough, because
  * errors within a script can be type errors too.
  */
-const LOSS_MESSAGES =
+const NETWORK_ERROR_MESSAGES =
   /^(Failed to fetch|Load failed|NetworkError when|error loading dynamically imported|Importing a module script failed)/;
 
-export const isLost = (error: unknown) => error instanceof TypeError && LOSS_MESSAGES.test(error.message);
+export const isNetworkError = (error: unknown) =>
+  error instanceof TypeError && NETWORK_ERROR_MESSAGES.test(error.message);
 
 /** Downloads the built resources. Their names change with their content, so browsers can cache them. */
 export class WebFiles implements Files {
-  constructor(private readonly base: string) {
+  constructor(private readonly baseAddress: string) {
     downloadQueue.observeSpeed();
   }
 
-  text(file: string, reload = false) {
-    const text = this.read(file, (response) => response.text(), reload ? "reload" : "default");
+  readText(file: string, reload = false) {
+    const text = this.download(file, (response) => response.text(), reload ? "reload" : "default");
     downloadQueue.beginWait(text);
     const end = () => downloadQueue.endWait(text);
     text.then(end, end);
@@ -54,22 +55,22 @@ export class WebFiles implements Files {
    * Downloads a sound. On a slow connection it waits for more important files, because the player never waits
    * for a sound.
    */
-  async bytes(file: string) {
-    await downloadQueue.prefetch(this.address(file), true);
-    return this.read(file, (response) => response.arrayBuffer());
+  async readBytes(file: string) {
+    await downloadQueue.prefetch(this.getAddress(file), true);
+    return this.download(file, (response) => response.arrayBuffer());
   }
 
-  address(file: string) {
-    return this.base + file;
+  getAddress(file: string) {
+    return this.baseAddress + file;
   }
 
   /** Retries if the connection or the server fails, since both recover. Any other error is final. */
-  private read<Content>(
+  private download<Content>(
     file: string,
     readBody: (response: Response) => Promise<Content>,
     cache: RequestCache = "default",
   ) {
-    const address = this.base + file;
+    const address = this.baseAddress + file;
     return retryUntilLoaded(async () => {
       const response = await fetch(address, { cache }).catch(() => undefined);
       if (!response || response.status >= 500) return undefined;
@@ -81,42 +82,43 @@ export class WebFiles implements Files {
 
 /** All requested packs. Each is downloaded only once. */
 export class Packs {
-  private readonly packs = new Map<string, Promise<Pack>>();
+  private readonly packsByFile = new Map<string, Promise<Pack>>();
 
   constructor(private readonly files: Files) {}
 
-  async text(file: string, name: string): Promise<string> {
-    const text = (await this.open(file)).text(name);
+  async readText(file: string, name: string): Promise<string> {
+    const text = (await this.load(file)).getText(name);
     if (text === undefined) throw new Error(`${file} does not contain "${name}"`);
     return text;
   }
 
-  open(file: string) {
-    let pack = this.packs.get(file);
+  load(file: string) {
+    let pack = this.packsByFile.get(file);
     if (!pack) {
-      pack = this.fetch(file);
+      pack = this.download(file);
       // Let a later call try again.
-      pack.catch(() => this.packs.delete(file));
-      this.packs.set(file, pack);
+      pack.catch(() => this.packsByFile.delete(file));
+      this.packsByFile.set(file, pack);
     }
     return pack;
   }
 
   /** Prefetches a pack on a slow connection. On a fast one, the pack loads in time when it is opened. */
-  async prepare(file: string) {
-    if (downloadQueue.isSlow && !this.packs.has(file)) await downloadQueue.prefetch(this.files.address(file));
+  async prefetch(file: string) {
+    if (downloadQueue.isSlow && !this.packsByFile.has(file))
+      await downloadQueue.prefetch(this.files.getAddress(file));
   }
 
   /**
    * Downloads a pack. If it is unreadable, downloads it again without caches, because browsers keep a
    * truncated file for a year.
    */
-  private async fetch(file: string) {
-    const content = await this.files.text(file);
+  private async download(file: string) {
+    const content = await this.files.readText(file);
     try {
       return new Pack(content);
     } catch {
-      return new Pack(await this.files.text(file, true));
+      return new Pack(await this.files.readText(file, true));
     }
   }
 }

@@ -24,11 +24,11 @@ export class AudioClip implements Sound {
   ) {}
 
   get address() {
-    return this.files.address(this.file);
+    return this.files.getAddress(this.file);
   }
 
-  bytes(): Promise<ArrayBuffer> {
-    return this.files.bytes(this.file);
+  loadBytes(): Promise<ArrayBuffer> {
+    return this.files.readBytes(this.file);
   }
 }
 

@@ -9,21 +9,21 @@ export function joinPack(texts: Record<string, string>): string {
 }
 
 export class Pack {
-  private readonly ranges = new Map<string, [start: number, end: number]>();
+  private readonly rangesByName = new Map<string, [start: number, end: number]>();
 
   constructor(private readonly content: string) {
-    const head = content.indexOf("\n");
-    const lengths = JSON.parse(content.slice(0, head)) as Record<string, number>;
-    let start = head + 1;
+    const headerEnd = content.indexOf("\n");
+    const lengths = JSON.parse(content.slice(0, headerEnd)) as Record<string, number>;
+    let start = headerEnd + 1;
     for (const [name, length] of Object.entries(lengths)) {
-      this.ranges.set(name, [start, start + length]);
+      this.rangesByName.set(name, [start, start + length]);
       start += length;
     }
     if (start !== content.length) throw new Error("the resource pack has the wrong length");
   }
 
-  text(name: string): string | undefined {
-    const range = this.ranges.get(name);
+  getText(name: string): string | undefined {
+    const range = this.rangesByName.get(name);
     return range && this.content.slice(...range);
   }
 }

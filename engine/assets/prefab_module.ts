@@ -3,7 +3,7 @@ import { type NodeData, Prefab } from "../prefab";
 type Source = NodeData | (() => NodeData);
 
 /** Creates the prefab of a module, which exports the data or a function that returns it. */
-export function prefabOf(path: string, module: unknown): Prefab {
+export function createPrefab(path: string, module: unknown): Prefab {
   const source = (module as { default?: Source }).default;
   const data = typeof source === "function" ? source() : source;
   if (!data?.name) throw new Error(`the module of "${path}" exports no prefab`);
@@ -11,10 +11,10 @@ export function prefabOf(path: string, module: unknown): Prefab {
 }
 
 /** Yields all strings in the values of a prefab's components. They include the paths of its images. */
-export function* textsIn(value: unknown): Generator<string> {
+export function* findStrings(value: unknown): Generator<string> {
   if (typeof value === "string") yield value;
-  else if (value instanceof Prefab) yield* textsIn(value.data);
-  else if (Array.isArray(value)) for (const item of value) yield* textsIn(item);
+  else if (value instanceof Prefab) yield* findStrings(value.data);
+  else if (Array.isArray(value)) for (const item of value) yield* findStrings(item);
   else if (typeof value === "object" && value !== null && Object.getPrototypeOf(value) === Object.prototype)
-    for (const item of Object.values(value)) yield* textsIn(item);
+    for (const item of Object.values(value)) yield* findStrings(item);
 }

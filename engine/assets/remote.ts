@@ -17,12 +17,12 @@ export class Remote {
   private readonly files = new Map<string, Promise<RemoteFile>>();
   private _bytes = 0;
 
-  get count() {
+  get fileCount() {
     return this.files.size;
   }
 
   /** Total size of the files as downloaded. */
-  get bytes() {
+  get totalBytes() {
     return this._bytes;
   }
 
@@ -31,18 +31,18 @@ export class Remote {
     this._bytes = 0;
   }
 
-  async text(address: string): Promise<string> {
+  async loadText(address: string): Promise<string> {
     return (await this.loadOnce(address, readText)).text;
   }
 
   async picture(address: string): Promise<SpriteFrame> {
-    return (await this.loadOnce(address, readPicture)).frame as SpriteFrame;
+    return (await this.loadOnce(address, readImage)).frame as SpriteFrame;
   }
 
   /** Returns an image as SVG source, like all other images; undefined if the server doesn't have it. */
-  async drawing(address: string): Promise<string | undefined> {
+  async loadSvg(address: string): Promise<string | undefined> {
     try {
-      return (await this.loadOnce(address, readPicture)).text;
+      return (await this.loadOnce(address, readImage)).text;
     } catch (error) {
       if (error instanceof NotFoundError) return undefined;
       throw error;
@@ -56,7 +56,7 @@ export class Remote {
     const key = `${read.name} ${address}`;
     const cached = this.files.get(key);
     if (cached) return cached;
-    const file = receive(address).then((response) => read(address, response));
+    const file = requestFile(address).then((response) => read(address, response));
     this.files.set(key, file);
     file.then(
       ({ bytes }) => {
@@ -72,7 +72,7 @@ export function isAddress(path: string) {
   return /^https?:\/\//i.test(path);
 }
 
-async function receive(address: string): Promise<Response> {
+async function requestFile(address: string): Promise<Response> {
   if (!isAddress(address)) throw new Error(`"${address}" is not a web address`);
   // Don't identify this player to the server, because the address may come from another player.
   const response = await fetch(address, {
@@ -91,17 +91,17 @@ async function readText(_address: string, response: Response): Promise<RemoteFil
   return { bytes: bytes.byteLength, text: new TextDecoder().decode(bytes) };
 }
 
-async function readPicture(address: string, response: Response): Promise<RemoteFile> {
+async function readImage(address: string, response: Response): Promise<RemoteFile> {
   const file = await response.blob();
   const type = file.type.match(/^image\/[\w.+-]+/)?.[0];
   if (!type) throw new NotFoundError(`${address} is not an image`);
-  const { width, height } = await sizeOf(file);
-  const data = `data:${type};base64,${base64(new Uint8Array(await file.arrayBuffer()))}`;
+  const { width, height } = await measureImage(file);
+  const data = `data:${type};base64,${encodeBase64(new Uint8Array(await file.arrayBuffer()))}`;
   const text = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"><image width="${width}" height="${height}" href="${data}"/></svg>`;
   return { bytes: file.size, text, frame: new SpriteFrame(address, width, height) };
 }
 
-async function sizeOf(file: Blob) {
+async function measureImage(file: Blob) {
   // Use a default size without a browser, where the image isn't shown.
   if (!globalThis.createImageBitmap) return { width: 100, height: 100 };
   const bitmap = await createImageBitmap(file);
@@ -110,7 +110,7 @@ async function sizeOf(file: Blob) {
   return { width, height };
 }
 
-function base64(bytes: Uint8Array) {
+function encodeBase64(bytes: Uint8Array) {
   let binary = "";
   for (const byte of bytes) binary += String.fromCharCode(byte);
   return btoa(binary);

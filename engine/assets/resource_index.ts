@@ -1,4 +1,4 @@
-import { type Slice, SpriteFrame } from "../sprite_frame";
+import { type Borders, SpriteFrame } from "../sprite_frame";
 
 export type AssetType = "prefab" | "scene" | "frame" | "skeleton" | "font" | "material" | "audio" | "json";
 
@@ -6,7 +6,7 @@ export type AssetType = "prefab" | "scene" | "frame" | "skeleton" | "font" | "ma
  * Width and height of an image, then the four borders if it is stretched, then how far it extends beyond its
  * widget on each side.
  */
-export type PictureSize = [width: number, height: number, ...rims: number[]];
+export type ImageSize = [width: number, height: number, ...rims: number[]];
 
 /** The files of one folder, joined into one file. */
 export interface PackInfo {
@@ -14,7 +14,7 @@ export interface PackInfo {
   folder: string;
   type: "frame" | "skeleton" | "json";
   /** Size of each image or figure, by name; 0 for tables. */
-  names: Record<string, PictureSize | 0>;
+  names: Record<string, ImageSize | 0>;
 }
 
 /** Contents of the resources folder, as found by the build. This file must load before all others. */
@@ -36,19 +36,19 @@ export interface Entry {
   readonly type: AssetType;
   /** The file that contains it. For images, figures and tables this is a pack. */
   readonly file?: string;
-  readonly size?: PictureSize;
+  readonly size?: ImageSize;
   readonly module?: Module;
 }
 
-export function idOf(path: string, type: AssetType) {
+export function getAssetId(path: string, type: AssetType) {
   return `${path}@${type}`;
 }
 
-function rimsAt(size: PictureSize, at: number): Slice | undefined {
-  const [left, top, right, bottom] = size.slice(at, at + 4);
+function readEdges(size: ImageSize, start: number): Borders | undefined {
+  const [left, top, right, bottom] = size.slice(start, start + 4);
   return left || top || right || bottom ? [left, top, right, bottom] : undefined;
 }
 
-export function frameFrom(path: string, size: PictureSize) {
-  return new SpriteFrame(path, size[0], size[1], rimsAt(size, 2), rimsAt(size, 6));
+export function createFrame(path: string, size: ImageSize) {
+  return new SpriteFrame(path, size[0], size[1], readEdges(size, 2), readEdges(size, 6));
 }

@@ -1,6 +1,6 @@
 import type { Point, Rect } from "../geometry";
-import { elementsById, numbersIn, readSvg, type SvgElement } from "../svg";
-import { boundsOf } from "./svg_bounds";
+import { collectElementsById, parseNumbers, parseSvg, type SvgElement } from "../svg";
+import { measureBounds } from "./svg_bounds";
 
 /**
  * Facial expression that a part shows. Only one part with eyes and one with a mouth are visible at a time.
@@ -33,7 +33,7 @@ export class Figure {
   /** 1 if the figure looks to the right, -1 if it looks to the left. */
   readonly facing: 1 | -1;
   /** Indexes of the parts, sorted so that each comes after the part that it is attached to. */
-  readonly order: readonly number[];
+  readonly parentFirstOrder: readonly number[];
 
   constructor(
     readonly path: string,
@@ -44,32 +44,32 @@ export class Figure {
     readonly origin: Point,
     readonly art: SvgElement,
   ) {
-    const body = this.part("body");
-    const eyes = this.part("eyes");
+    const body = this.findPart("body");
+    const eyes = this.findPart("eyes");
     this.facing = body && eyes && eyes.joint.x < body.joint.x ? -1 : 1;
-    this.order = parentsFirst(parts);
+    this.parentFirstOrder = sortParentsFirst(parts);
   }
 
   /** Returns a part by name. "rider" is the seat of a mount. */
-  part(id: string): Part | undefined {
+  findPart(id: string): Part | undefined {
     return this.parts.find((part) => part.id === id);
   }
 }
 
-const faces = /^(eyes|mouth)(?:_([a-z]+))?(?:_\d+)?$/;
+const FACE_PATTERN = /^(eyes|mouth)(?:_([a-z]+))?(?:_\d+)?$/;
 
 /** Parses the file of a figure into parts and joints. In the file y points down, everywhere else up. */
-export function readFigure(text: string, path = ""): Figure {
-  const root = readSvg(text);
-  const ids = elementsById(root);
-  const [x = 0, y = 0] = numbersIn(root.attributes["data-anchor"]);
+export function parseFigure(text: string, path = ""): Figure {
+  const root = parseSvg(text);
+  const ids = collectElementsById(root);
+  const [x = 0, y = 0] = parseNumbers(root.attributes["data-anchor"]);
   const groups = root.children.filter((child) => child.tag === "g" && child.attributes.id);
   const partIndexes = new Map(groups.map((group, index) => [group.attributes.id, index]));
   const parts = groups.map((group): Part => {
     const { id, display, "data-joint": joint, "data-parent": parent } = group.attributes;
-    const [jointX = 0, jointY = 0] = numbersIn(joint);
-    const [, kind, expression = ""] = faces.exec(id) ?? [];
-    const covered = boundsOf(group, ids);
+    const [jointX = 0, jointY = 0] = parseNumbers(joint);
+    const [, kind, expression = ""] = FACE_PATTERN.exec(id) ?? [];
+    const bounds = measureBounds(group, ids);
     const animation = group.attributes["data-animation"]?.split(" ");
     return {
       id,
@@ -78,7 +78,7 @@ export function readFigure(text: string, path = ""): Figure {
       face: kind ? { kind: kind as FaceLook["kind"], expression } : undefined,
       animation,
       hidden: display === "none" && !kind && !animation,
-      box: covered && { ...covered, x: covered.x - x, y: y - covered.y - covered.height },
+      box: bounds && { ...bounds, x: bounds.x - x, y: y - bounds.y - bounds.height },
       art: group,
     };
   });
@@ -86,7 +86,7 @@ export function readFigure(text: string, path = ""): Figure {
   return new Figure(path, parts, animations, { x, y }, root);
 }
 
-function parentsFirst(parts: readonly Part[]): number[] {
+function sortParentsFirst(parts: readonly Part[]): number[] {
   const order: number[] = [];
   const add = (index: number, depth = 0) => {
     if (index < 0 || order.includes(index) || depth > parts.length) return;

@@ -33,6 +33,6 @@ const idleMotions: readonly (readonly [RegExp, IdleMotion])[] = [
   [/^cloth_/, { kind: "sway", amount: 1.5, seconds: 3.2 }],
 ];
 
-export function idleMotionOf({ id }: Part): IdleMotion | undefined {
+export function findIdleMotion({ id }: Part): IdleMotion | undefined {
   return idleMotions.find(([pattern]) => pattern.test(id))?.[1];
 }

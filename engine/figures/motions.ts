@@ -12,7 +12,7 @@ export interface Offset {
   /** Forward rotation in degrees. */
   lean?: number;
   /** Scale of the height. The width adapts, so that the volume stays the same. */
-  high?: number;
+  stretch?: number;
   /** Scale of both width and height. */
   size?: number;
   /** Opacity from 0 to 1. */
@@ -33,9 +33,9 @@ export interface Motion {
   eyes?: string;
   mouth?: string;
   /** Duration of a white flash of the whole figure, in seconds. */
-  flash?: number;
+  flashSeconds?: number;
   /** Seconds until the stars appear above the figure's head. */
-  stars?: number;
+  secondsUntilStars?: number;
   /** Whether the figure travels, so that wheels turn and tails wag faster. */
   isMoving?: boolean;
 }
@@ -57,7 +57,7 @@ const stand: Motion = {
   moves: {
     body: [
       [0, neutral],
-      [0.6, { high: 1.04 }],
+      [0.6, { stretch: 1.04 }],
       [1.2, neutral],
     ],
     hand: [
@@ -69,25 +69,25 @@ const stand: Motion = {
 };
 
 /** Keyframes for one foot of a walking figure: back on the ground, forward through the air. */
-const stepOf = (from: number): Key[] => {
+const createStepKeys = (phase: number): Key[] => {
   const behind: Offset = { x: -18, y: 5, lean: 40 };
-  const before: Offset = { x: 18, y: 6, lean: -20 };
-  const under: Offset = { y: 14, lean: 10 };
-  const round: Key[] = [
+  const ahead: Offset = { x: 18, y: 6, lean: -20 };
+  const passing: Offset = { y: 14, lean: 10 };
+  const cycle: Key[] = [
     [0, behind],
-    [0.225, under],
-    [0.45, before],
+    [0.225, passing],
+    [0.45, ahead],
     [0.675, neutral],
     [0.9, behind],
   ];
-  return from === 0
-    ? round
+  return phase === 0
+    ? cycle
     : [
-        [0, before],
+        [0, ahead],
         [0.225, neutral],
         [0.45, behind],
-        [0.675, under],
-        [0.9, before],
+        [0.675, passing],
+        [0.9, ahead],
       ];
 };
 
@@ -96,14 +96,14 @@ const run: Motion = {
   isMoving: true,
   moves: {
     body: [
-      [0, { lean: 8, high: 0.97 }],
-      [0.225, { y: 10, lean: 6, high: 1.04 }, "sineOut"],
-      [0.45, { lean: 8, high: 0.97 }, "sineIn"],
-      [0.675, { y: 10, lean: 6, high: 1.04 }, "sineOut"],
-      [0.9, { lean: 8, high: 0.97 }, "sineIn"],
+      [0, { lean: 8, stretch: 0.97 }],
+      [0.225, { y: 10, lean: 6, stretch: 1.04 }, "sineOut"],
+      [0.45, { lean: 8, stretch: 0.97 }, "sineIn"],
+      [0.675, { y: 10, lean: 6, stretch: 1.04 }, "sineOut"],
+      [0.9, { lean: 8, stretch: 0.97 }, "sineIn"],
     ],
-    back: stepOf(0),
-    front: stepOf(1),
+    back: createStepKeys(0),
+    front: createStepKeys(1),
     hand: [
       [0, { lean: 18 }],
       [0.45, { lean: -6 }],
@@ -127,9 +127,9 @@ const attack: Motion = {
   moves: {
     body: [
       [0, neutral],
-      [0.1, { x: -8, lean: -9, high: 1.05 }, "quadOut"],
-      [0.18, { x: 16, y: 2, lean: 13, high: 0.95 }, "quadIn"],
-      [0.25, { x: 14, y: 1, lean: 11, high: 0.97 }],
+      [0.1, { x: -8, lean: -9, stretch: 1.05 }, "quadOut"],
+      [0.18, { x: 16, y: 2, lean: 13, stretch: 0.95 }, "quadIn"],
+      [0.25, { x: 14, y: 1, lean: 11, stretch: 0.97 }],
       [0.4, neutral],
     ],
     hand: [
@@ -156,14 +156,14 @@ const attack: Motion = {
 
 const hitted: Motion = {
   seconds: 0.3,
-  flash: 0.06,
+  flashSeconds: 0.06,
   eyes: "hurt",
   mouth: "ouch",
   moves: {
     body: [
       [0, neutral],
-      [0.07, { x: -12, lean: -13, high: 0.92 }, "quadOut"],
-      [0.14, { x: -11, lean: -12, high: 0.95 }],
+      [0.07, { x: -12, lean: -13, stretch: 0.92 }, "quadOut"],
+      [0.14, { x: -11, lean: -12, stretch: 0.95 }],
       [0.3, neutral],
     ],
     hand: [
@@ -181,17 +181,17 @@ const hitted: Motion = {
 
 const die: Motion = {
   seconds: 0.8,
-  flash: 0.06,
+  flashSeconds: 0.06,
   eyes: "out",
   mouth: "ouch",
-  stars: 0.22,
+  secondsUntilStars: 0.22,
   moves: {
     body: [
       [0, neutral],
-      [0.12, { x: -6, y: 16, lean: -10, high: 1.08 }, "quadOut"],
-      [0.26, { x: -6, high: 0.58 }, "quadIn"],
-      [0.36, { x: -6, high: 0.72 }],
-      [0.5, { x: -6, high: 0.66 }],
+      [0.12, { x: -6, y: 16, lean: -10, stretch: 1.08 }, "quadOut"],
+      [0.26, { x: -6, stretch: 0.58 }, "quadIn"],
+      [0.36, { x: -6, stretch: 0.72 }],
+      [0.5, { x: -6, stretch: 0.66 }],
     ],
     hand: [
       [0.12, { y: 20, lean: -20 }],
@@ -222,12 +222,12 @@ const dizzy: Motion = {
   eyes: "out",
   mouth: "ouch",
   // The stars are already circling at the start.
-  stars: -1,
+  secondsUntilStars: -1,
   moves: {
     body: [
-      [0, { high: 0.94, lean: -5 }],
-      [1, { high: 0.98, lean: 5 }],
-      [2, { high: 0.94, lean: -5 }],
+      [0, { stretch: 0.94, lean: -5 }],
+      [1, { stretch: 0.98, lean: 5 }],
+      [2, { stretch: 0.94, lean: -5 }],
     ],
     hand: [[0, { y: -10, lean: 40 }]],
   },
@@ -239,11 +239,11 @@ const win: Motion = {
   mouth: "shout",
   moves: {
     body: [
-      [0, { high: 0.93 }],
-      [0.1, { high: 0.93 }],
-      [0.32, { y: 24, high: 1.05 }, "quadOut"],
-      [0.54, { y: 0, high: 0.98 }, "quadIn"],
-      [0.7, { high: 0.93 }],
+      [0, { stretch: 0.93 }],
+      [0.1, { stretch: 0.93 }],
+      [0.32, { y: 24, stretch: 1.05 }, "quadOut"],
+      [0.54, { y: 0, stretch: 0.98 }, "quadIn"],
+      [0.7, { stretch: 0.93 }],
     ],
     back: [
       [0.1, neutral],
@@ -274,7 +274,7 @@ const fly: Motion = {
   moves: {
     body: [
       [0, { y: 26, lean: 10 }],
-      [0.4, { y: 34, lean: 6, high: 1.03 }],
+      [0.4, { y: 34, lean: 6, stretch: 1.03 }],
       [0.8, { y: 26, lean: 10 }],
     ],
     back: [
@@ -292,16 +292,16 @@ const fly: Motion = {
 };
 
 /** A leap with a "hit" event, for any one-off animation that has no motion of its own. */
-const act: Motion = {
+const leap: Motion = {
   seconds: 0.6,
   events: [[0.3, "hit"]],
   mouth: "shout",
   moves: {
     body: [
       [0, neutral],
-      [0.12, { high: 0.9 }, "quadOut"],
-      [0.26, { y: 16, lean: 6, high: 1.06 }, "quadOut"],
-      [0.4, { lean: 4, high: 0.92 }, "quadIn"],
+      [0.12, { stretch: 0.9 }, "quadOut"],
+      [0.26, { y: 16, lean: 6, stretch: 1.06 }, "quadOut"],
+      [0.4, { lean: 4, stretch: 0.92 }, "quadIn"],
       [0.6, neutral],
     ],
     back: [
@@ -331,7 +331,7 @@ const water: Motion = {
     body: [
       [0, neutral],
       [0.3, { lean: 8 }],
-      [1.3, { lean: 8, high: 1.02 }],
+      [1.3, { lean: 8, stretch: 1.02 }],
       [1.6, neutral],
     ],
     hand: [
@@ -370,17 +370,17 @@ const spray: Motion = {
 const still: Motion = { seconds: 2 };
 
 /** Scale of the veil, which is painted small, but has to cover even the widest screen. */
-const veiled: Offset = { size: 5 };
+const VEIL_SCALE: Offset = { size: 5 };
 
 /** An egg that shakes, opens and lets its light out. */
 const hatch: Motion = {
   seconds: 2.7,
   moves: {
     veil: [
-      [0, { ...veiled, alpha: 0 }],
-      [0.25, veiled],
-      [2.4, veiled],
-      [2.7, { ...veiled, alpha: 0 }],
+      [0, { ...VEIL_SCALE, alpha: 0 }],
+      [0.25, VEIL_SCALE],
+      [2.4, VEIL_SCALE],
+      [2.7, { ...VEIL_SCALE, alpha: 0 }],
     ],
     rays: [[0, { size: 2 }]],
     rays_front: [[0, { size: 2 }]],
@@ -416,7 +416,7 @@ const hatch: Motion = {
 const dispense: Motion = {
   seconds: 1,
   moves: {
-    body: [[0, neutral], ...shake(0.1, 0.6, 0.25), [0.68, { high: 0.97 }], [0.85, neutral, "backOut"]],
+    body: [[0, neutral], ...shake(0.1, 0.6, 0.25), [0.68, { stretch: 0.97 }], [0.85, neutral, "backOut"]],
     crank: [
       [0, neutral],
       [0.6, { lean: 720 }, "quadInOut"],
@@ -464,12 +464,12 @@ const namedMotions: readonly (readonly [RegExp, Motion])[] = [
 ];
 
 /** Returns the motion for an animation name. Every name has one, because code may wait for its end. */
-export function motionOf(name: string, parts: readonly { id: string }[] = []): Motion {
+export function getMotion(name: string, parts: readonly { id: string }[] = []): Motion {
   const has = (id: string) => parts.some((part) => part.id === id);
   if (has("crank") && /^hitted/.test(name)) return dispense;
   if (parts.length > 0 && !has("body")) {
     if (has("egg_top")) return hatch;
     if (/^(animation|stand|loop)/.test(name)) return still;
   }
-  return namedMotions.find(([pattern]) => pattern.test(name))?.[1] ?? act;
+  return namedMotions.find(([pattern]) => pattern.test(name))?.[1] ?? leap;
 }

@@ -1,12 +1,12 @@
 import { easings } from "../easing";
 import type { Figure } from "./figure";
-import { type IdleMotion, idleMotionOf } from "./idle_motions";
+import { findIdleMotion, type IdleMotion } from "./idle_motions";
 import { joints, type Key, type Motion, type Offset } from "./motions";
-import type { Playing } from "./playing";
+import type { PlayingAnimation } from "./playing_animation";
 
 /** Number of values per part: forward, up, lean, height, size, alpha. */
 const VALUES_PER_PART = 6;
-const neutral = [0, 0, 0, 1, 1, 1];
+const NEUTRAL_VALUES = [0, 0, 0, 1, 1, 1];
 /** Body height of most gloops. Larger figures move further. */
 const GLOOP_HEIGHT = 125;
 /** A leg slides by this share of its foot's movement. It hangs from the body, and mostly swings. */
@@ -29,31 +29,34 @@ export class Rig {
   /** Opacity of each part; 0 if it is invisible. */
   readonly alphas: Float32Array;
   /** Whether the figure is all white, which it is for a moment when hit. */
-  white = false;
+  isWhite = false;
   readonly stars: Star[] = [];
   /** Factor by which this figure moves further than a gloop. */
-  readonly reach: number;
+  readonly moveScale: number;
   private readonly offsets: Float32Array;
-  private readonly before: Float32Array;
-  private readonly below: Float32Array;
+  private readonly previousOffsets: Float32Array;
+  private readonly lowerOffsets: Float32Array;
   private readonly jointNames: (string | undefined)[];
   private readonly idleMotions: (IdleMotion | undefined)[];
   /** Factor for the movement of each part. */
-  private readonly slide: number[];
+  private readonly moveFactors: number[];
   private readonly expressions = new Set<string>();
-  private readonly stages = new Set<string>();
-  private readonly bound = new WeakMap<Motion, (readonly Key[] | undefined)[]>();
+  private readonly partAnimations = new Set<string>();
+  private readonly keysByMotion = new WeakMap<Motion, (readonly Key[] | undefined)[]>();
 
   constructor(readonly figure: Figure) {
     const { parts } = figure;
     this.transforms = new Float32Array(parts.length * 6);
     this.alphas = new Float32Array(parts.length);
     this.offsets = new Float32Array(parts.length * VALUES_PER_PART);
-    this.before = new Float32Array(parts.length * VALUES_PER_PART);
-    this.below = new Float32Array(parts.length * VALUES_PER_PART);
-    this.reach = Math.max(0.6, Math.min(3, (figure.part("body")?.box?.height ?? 0) / GLOOP_HEIGHT || 1));
-    this.idleMotions = parts.map(idleMotionOf);
-    this.slide = parts.map(({ id }) => this.reach * (id.startsWith("leg_") ? LEG_SLIDE_SHARE : 1));
+    this.previousOffsets = new Float32Array(parts.length * VALUES_PER_PART);
+    this.lowerOffsets = new Float32Array(parts.length * VALUES_PER_PART);
+    this.moveScale = Math.max(
+      0.6,
+      Math.min(3, (figure.findPart("body")?.box?.height ?? 0) / GLOOP_HEIGHT || 1),
+    );
+    this.idleMotions = parts.map(findIdleMotion);
+    this.moveFactors = parts.map(({ id }) => this.moveScale * (id.startsWith("leg_") ? LEG_SLIDE_SHARE : 1));
     const matchedJoints = parts.map(({ id }) => joints.find(([, pattern]) => pattern.test(id))?.[0]);
     // Leave out parts that are attached to another part of the same joint, because they already move with it.
     this.jointNames = matchedJoints.map((joint, i) => {
@@ -63,63 +66,65 @@ export class Rig {
     });
     for (const { face, animation } of parts) {
       if (face) this.expressions.add(`${face.kind} ${face.expression}`);
-      for (const stage of animation ?? []) this.stages.add(stage);
+      for (const stage of animation ?? []) this.partAnimations.add(stage);
     }
   }
 
   /** Positions all parts. The first track moves the whole figure, later ones override single parts. */
-  pose(tracks: readonly (Playing | undefined)[], seconds: number) {
+  pose(tracks: readonly (PlayingAnimation | undefined)[], seconds: number) {
     const { offsets } = this;
-    for (let i = 0; i < offsets.length; i++) offsets[i] = neutral[i % VALUES_PER_PART];
-    for (const playing of tracks) if (playing) this.add(playing, offsets);
+    for (let i = 0; i < offsets.length; i++) offsets[i] = NEUTRAL_VALUES[i % VALUES_PER_PART];
+    for (const playing of tracks) if (playing) this.addAnimation(playing, offsets);
     const main = tracks[0];
     this.addIdleMotions(seconds, main?.motion.isMoving ?? false);
     this.updateVisibleParts(tracks, seconds);
-    this.compose();
-    this.white = tracks.some(
-      (playing) => playing !== undefined && playing.time < (playing.motion.flash ?? 0),
+    this.composeTransforms();
+    this.isWhite = tracks.some(
+      (playing) => playing !== undefined && playing.time < (playing.motion.flashSeconds ?? 0),
     );
     this.layOutStars(main);
   }
 
-  private add(playing: Playing, into: Float32Array) {
-    const { from, mix, time } = playing;
-    if (!from || time >= mix) return this.write(playing, into);
-    const { before, below } = this;
-    below.set(into);
-    this.write(from, into);
-    before.set(into);
-    into.set(below);
-    this.write(playing, into);
-    const progress = time / mix;
-    for (let i = 0; i < into.length; i++) into[i] = before[i] + (into[i] - before[i]) * progress;
+  private addAnimation(playing: PlayingAnimation, into: Float32Array) {
+    const { previous, blendSeconds, time } = playing;
+    if (!previous || time >= blendSeconds) return this.writeOffsets(playing, into);
+    const { previousOffsets, lowerOffsets } = this;
+    lowerOffsets.set(into);
+    this.writeOffsets(previous, into);
+    previousOffsets.set(into);
+    into.set(lowerOffsets);
+    this.writeOffsets(playing, into);
+    const progress = time / blendSeconds;
+    for (let i = 0; i < into.length; i++)
+      into[i] = previousOffsets[i] + (into[i] - previousOffsets[i]) * progress;
   }
 
-  private write({ motion, moment, loop }: Playing, into: Float32Array) {
-    const keys = this.keysOf(motion);
+  private writeOffsets({ motion, cycleTime, loop }: PlayingAnimation, into: Float32Array) {
+    const keys = this.getKeys(motion);
     const all = motion.moves?.all;
     const body = motion.moves?.body;
     for (let i = 0; i < keys.length; i++) {
       const partKeys = keys[i];
-      if (partKeys) sample(partKeys, moment, into, i * VALUES_PER_PART);
+      if (partKeys) sample(partKeys, cycleTime, into, i * VALUES_PER_PART);
       if (body && this.jointNames[i] === "head") {
-        const late = moment - HEAD_DELAY_SECONDS;
+        const late = cycleTime - HEAD_DELAY_SECONDS;
         into[i * VALUES_PER_PART + 2] +=
-          leanAt(body, late < 0 ? (loop ? late + motion.seconds : 0) : late) - leanAt(body, moment);
+          sampleLean(body, late < 0 ? (loop ? late + motion.seconds : 0) : late) -
+          sampleLean(body, cycleTime);
       }
       if (all && this.figure.parts[i].parent < 0) {
-        sample(all, moment, scratch, 0);
+        sample(all, cycleTime, scratch, 0);
         into[i * VALUES_PER_PART + 5] *= scratch[5];
       }
     }
   }
 
-  private keysOf(motion: Motion) {
-    let keys = this.bound.get(motion);
+  private getKeys(motion: Motion) {
+    let keys = this.keysByMotion.get(motion);
     if (!keys) {
       const moves = motion.moves ?? {};
       keys = this.figure.parts.map(({ id }, i) => moves[id] ?? moves[this.jointNames[i] ?? ""]);
-      this.bound.set(motion, keys);
+      this.keysByMotion.set(motion, keys);
     }
     return keys;
   }
@@ -151,12 +156,12 @@ export class Rig {
   }
 
   /** Selects the visible facial expressions, and the parts that belong to the current animation. */
-  private updateVisibleParts(tracks: readonly (Playing | undefined)[], seconds: number) {
+  private updateVisibleParts(tracks: readonly (PlayingAnimation | undefined)[], seconds: number) {
     const { parts, animations } = this.figure;
     const name = tracks[0]?.name ?? "";
-    const stage = this.stages.has(name) ? name : (animations[0] ?? "");
+    const shownAnimation = this.partAnimations.has(name) ? name : (animations[0] ?? "");
     const expressive = tracks.find(
-      (playing) => playing && !playing.done && (playing.motion.eyes || playing.motion.mouth),
+      (playing) => playing && !playing.isDone && (playing.motion.eyes || playing.motion.mouth),
     );
     const last = expressive ?? tracks[0];
     const blinks = seconds % BLINK_INTERVAL_SECONDS > BLINK_INTERVAL_SECONDS - BLINK_SECONDS;
@@ -165,7 +170,7 @@ export class Rig {
     for (let i = 0; i < parts.length; i++) {
       const { face, animation, hidden, id } = parts[i];
       const isVisible =
-        (!animation || animation.includes(stage)) &&
+        (!animation || animation.includes(shownAnimation)) &&
         (!face || face.expression === (face.kind === "eyes" ? eyes : mouth)) &&
         (!hidden || tracks.some((playing) => playing?.motion.moves?.[id]));
       this.alphas[i] = isVisible ? 1 : 0;
@@ -176,23 +181,23 @@ export class Rig {
     return this.expressions.has(`${kind} ${expression}`) ? expression : "";
   }
 
-  private compose() {
-    const { parts, order, facing } = this.figure;
-    const { offsets, transforms, alphas, slide } = this;
-    for (const i of order) {
+  private composeTransforms() {
+    const { parts, parentFirstOrder, facing } = this.figure;
+    const { offsets, transforms, alphas, moveFactors } = this;
+    for (const i of parentFirstOrder) {
       const { joint, parent } = parts[i];
       const at = i * VALUES_PER_PART;
-      const high = offsets[at + 3] * offsets[at + 4];
-      const wide = offsets[at + 4] / Math.sqrt(offsets[at + 3]);
+      const scaleY = offsets[at + 3] * offsets[at + 4];
+      const scaleX = offsets[at + 4] / Math.sqrt(offsets[at + 3]);
       const radians = (-offsets[at + 2] * facing * Math.PI) / 180;
       const cos = Math.cos(radians);
       const sin = Math.sin(radians);
-      const a = cos * wide;
-      const b = sin * wide;
-      const c = -sin * high;
-      const d = cos * high;
-      const tx = joint.x + offsets[at] * facing * slide[i] - a * joint.x - c * joint.y;
-      const ty = joint.y + offsets[at + 1] * slide[i] - b * joint.x - d * joint.y;
+      const a = cos * scaleX;
+      const b = sin * scaleX;
+      const c = -sin * scaleY;
+      const d = cos * scaleY;
+      const tx = joint.x + offsets[at] * facing * moveFactors[i] - a * joint.x - c * joint.y;
+      const ty = joint.y + offsets[at + 1] * moveFactors[i] - b * joint.x - d * joint.y;
       const to = i * 6;
       alphas[i] *= Math.max(0, Math.min(1, offsets[at + 5]));
       if (parent < 0) {
@@ -221,18 +226,18 @@ export class Rig {
     }
   }
 
-  private layOutStars(main: Playing | undefined) {
+  private layOutStars(main: PlayingAnimation | undefined) {
     this.stars.length = 0;
-    const start = main?.motion.stars;
+    const start = main?.motion.secondsUntilStars;
     if (!main || start === undefined || main.time < start) return;
     const passed = main.time - start;
     const grown = easings.backOut(Math.min(1, passed / 0.18));
     for (let i = -1; i <= 1; i++) {
       const sway = Math.sin((passed * 2 + i * 0.3) * Math.PI) * 4;
       this.stars.push({
-        x: (i * 32 * grown + sway) * this.reach,
-        y: (70 + (i === 0 ? 72 : 60) * grown) * this.reach,
-        size: grown * this.reach,
+        x: (i * 32 * grown + sway) * this.moveScale,
+        y: (70 + (i === 0 ? 72 : 60) * grown) * this.moveScale,
+        size: grown * this.moveScale,
       });
     }
   }
@@ -244,11 +249,18 @@ function sample(keys: readonly Key[], moment: number, into: Float32Array, at: nu
   let next = 0;
   while (next < keys.length && keys[next][0] <= moment) next++;
   if (next === 0 || next === keys.length) {
-    const { x = 0, y = 0, lean = 0, high = 1, size = 1, alpha = 1 }: Offset = keys[Math.max(0, next - 1)][1];
+    const {
+      x = 0,
+      y = 0,
+      lean = 0,
+      stretch = 1,
+      size = 1,
+      alpha = 1,
+    }: Offset = keys[Math.max(0, next - 1)][1];
     into[at] = x;
     into[at + 1] = y;
     into[at + 2] = lean;
-    into[at + 3] = high;
+    into[at + 3] = stretch;
     into[at + 4] = size;
     into[at + 5] = alpha;
     return;
@@ -260,12 +272,12 @@ function sample(keys: readonly Key[], moment: number, into: Float32Array, at: nu
   into[at] = between(from.x ?? 0, to.x ?? 0);
   into[at + 1] = between(from.y ?? 0, to.y ?? 0);
   into[at + 2] = between(from.lean ?? 0, to.lean ?? 0);
-  into[at + 3] = between(from.high ?? 1, to.high ?? 1);
+  into[at + 3] = between(from.stretch ?? 1, to.stretch ?? 1);
   into[at + 4] = between(from.size ?? 1, to.size ?? 1);
   into[at + 5] = between(from.alpha ?? 1, to.alpha ?? 1);
 }
 
-function leanAt(keys: readonly Key[], moment: number) {
+function sampleLean(keys: readonly Key[], moment: number) {
   sample(keys, moment, scratch, 0);
   return scratch[2];
 }

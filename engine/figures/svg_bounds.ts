@@ -1,5 +1,5 @@
-import { apply, type Matrix, multiply, type Rect } from "../geometry";
-import { numbersIn, type SvgElement, transformOf } from "../svg";
+import { type Matrix, multiply, type Rect, transformPoint } from "../geometry";
+import { parseNumbers, parseTransform, type SvgElement } from "../svg";
 
 /** Left, top, right and bottom edge of the area covered so far. */
 type Box = [number, number, number, number];
@@ -7,7 +7,7 @@ type Box = [number, number, number, number];
 const identity: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
 /** Returns the rectangle that an element covers, with its stroke, in the image's own coordinates (y down). */
-export function boundsOf(element: SvgElement, ids: Map<string, SvgElement>): Rect | undefined {
+export function measureBounds(element: SvgElement, ids: Map<string, SvgElement>): Rect | undefined {
   const box = measureElement(element, identity, {}, ids);
   return box && { x: box[0], y: box[1], width: box[2] - box[0], height: box[3] - box[1] };
 }
@@ -25,7 +25,7 @@ function measureElement(
 ): Box | undefined {
   const { attributes, tag } = element;
   if (tag === "clipPath") return undefined;
-  const ownMatrix = transformOf(attributes.transform);
+  const ownMatrix = parseTransform(attributes.transform);
   const matrix = ownMatrix ? multiply(outer, ownMatrix) : outer;
   const strokeStyle: StrokeStyle = {
     stroke: attributes.stroke ?? outerStroke.stroke,
@@ -33,44 +33,44 @@ function measureElement(
   };
   const target = tag === "use" ? ids.get((attributes.href ?? "").slice(1)) : undefined;
   const inside = target ? [target] : element.children;
-  const half = strokeStyle.stroke && strokeStyle.stroke !== "none" ? (strokeStyle.width ?? 1) / 2 : 0;
-  let box = boundsAround(outlinePoints(element), matrix, half);
-  for (const child of inside) box = joined(box, measureElement(child, matrix, strokeStyle, ids));
+  const halfStroke = strokeStyle.stroke && strokeStyle.stroke !== "none" ? (strokeStyle.width ?? 1) / 2 : 0;
+  let box = getBoxAround(getOutlinePoints(element), matrix, halfStroke);
+  for (const child of inside) box = unite(box, measureElement(child, matrix, strokeStyle, ids));
   const clip = ids.get((attributes["clip-path"] ?? "").replace(/^url\(#|\)$/g, ""));
   if (!clip || !box) return box;
-  let window: Box | undefined;
-  for (const child of clip.children) window = joined(window, measureElement(child, matrix, {}, ids));
-  return window && overlap(box, window);
+  let clipBox: Box | undefined;
+  for (const child of clip.children) clipBox = unite(clipBox, measureElement(child, matrix, {}, ids));
+  return clipBox && intersect(box, clipBox);
 }
 
-function joined(a: Box | undefined, b: Box | undefined): Box | undefined {
+function unite(a: Box | undefined, b: Box | undefined): Box | undefined {
   if (!a || !b) return a ?? b;
   return [Math.min(a[0], b[0]), Math.min(a[1], b[1]), Math.max(a[2], b[2]), Math.max(a[3], b[3])];
 }
 
-function overlap(a: Box, b: Box): Box | undefined {
+function intersect(a: Box, b: Box): Box | undefined {
   const box: Box = [Math.max(a[0], b[0]), Math.max(a[1], b[1]), Math.min(a[2], b[2]), Math.min(a[3], b[3])];
   return box[0] < box[2] && box[1] < box[3] ? box : undefined;
 }
 
-function boundsAround(points: number[], matrix: Matrix, half: number): Box | undefined {
+function getBoxAround(points: number[], matrix: Matrix, halfStroke: number): Box | undefined {
   if (points.length === 0) return undefined;
   const box: Box = [Infinity, Infinity, -Infinity, -Infinity];
   for (let i = 0; i < points.length; i += 2) {
-    const { x, y } = apply(matrix, points[i], points[i + 1]);
+    const { x, y } = transformPoint(matrix, points[i], points[i + 1]);
     if (x < box[0]) box[0] = x;
     if (y < box[1]) box[1] = y;
     if (x > box[2]) box[2] = x;
     if (y > box[3]) box[3] = y;
   }
-  const wide = half * Math.hypot(matrix.a, matrix.c);
-  const high = half * Math.hypot(matrix.b, matrix.d);
+  const wide = halfStroke * Math.hypot(matrix.a, matrix.c);
+  const high = halfStroke * Math.hypot(matrix.b, matrix.d);
   return [box[0] - wide, box[1] - high, box[2] + wide, box[3] + high];
 }
 
 /** Returns points whose convex hull contains the shape. */
-function outlinePoints({ tag, attributes }: SvgElement): number[] {
-  if (tag === "path") return pathPoints(attributes.d ?? "");
+function getOutlinePoints({ tag, attributes }: SvgElement): number[] {
+  if (tag === "path") return getPathPoints(attributes.d ?? "");
   const value = (name: string) => Number(attributes[name] ?? 0);
   const corners = (x: number, y: number, width: number, height: number) => [
     ...[x, y, x + width, y],
@@ -84,9 +84,20 @@ function outlinePoints({ tag, attributes }: SvgElement): number[] {
 }
 
 /** Number of parameters of each path command. */
-const lengths: Record<string, number> = { m: 2, l: 2, t: 2, h: 1, v: 1, q: 4, s: 4, c: 6, a: 7, z: 0 };
+const PARAMETER_COUNTS: Record<string, number> = {
+  m: 2,
+  l: 2,
+  t: 2,
+  h: 1,
+  v: 1,
+  q: 4,
+  s: 4,
+  c: 6,
+  a: 7,
+  z: 0,
+};
 
-function pathPoints(text: string): number[] {
+function getPathPoints(text: string): number[] {
   const points: number[] = [];
   let x = 0;
   let y = 0;
@@ -94,18 +105,18 @@ function pathPoints(text: string): number[] {
   let startY = 0;
   for (const [, letter, operands] of text.matchAll(/([a-z])([^a-z]*)/gi)) {
     const command = letter.toLowerCase();
-    const fromHere = letter === command;
+    const isRelative = letter === command;
     if (command === "z") [x, y] = [startX, startY];
-    const values = command === "a" ? arcNumbers(operands) : numbersIn(operands);
-    const size = lengths[command] ?? 0;
+    const values = command === "a" ? parseArcs(operands) : parseNumbers(operands);
+    const size = PARAMETER_COUNTS[command] ?? 0;
     for (let i = 0; size > 0 && i + size <= values.length; i += size) {
-      const [left, top] = fromHere ? [x, y] : [0, 0];
+      const [left, top] = isRelative ? [x, y] : [0, 0];
       if (command === "h") x = left + values[i];
       else if (command === "v") y = top + values[i];
       else if (command === "a") {
         const toX = left + values[i + 5];
         const toY = top + values[i + 6];
-        points.push(...arcPoints(x, y, toX, toY, values.slice(i, i + 5)));
+        points.push(...getArcPoints(x, y, toX, toY, values.slice(i, i + 5)));
         [x, y] = [toX, toY];
       } else {
         for (let n = 0; n < size; n += 2) points.push(left + values[i + n], top + values[i + n + 1]);
@@ -119,17 +130,17 @@ function pathPoints(text: string): number[] {
 }
 
 /** Reads the parameters of an arc. Its two flags may be written without a space before the next number. */
-function arcNumbers(text: string) {
-  const one = String.raw`[+-]?(?:\d+\.?\d*|\.\d+)[\s,]*`;
-  const arc = new RegExp(`((?:${one}){3})([01])[\\s,]*([01])[\\s,]*((?:${one}){2})`, "g");
-  return numbersIn(text.replace(arc, "$1 $2 $3 $4 "));
+function parseArcs(text: string) {
+  const numberPattern = String.raw`[+-]?(?:\d+\.?\d*|\.\d+)[\s,]*`;
+  const arc = new RegExp(`((?:${numberPattern}){3})([01])[\\s,]*([01])[\\s,]*((?:${numberPattern}){2})`, "g");
+  return parseNumbers(text.replace(arc, "$1 $2 $3 $4 "));
 }
 
 /**
  * Returns points around an arc. The arc is never further from its chord than its radius, or twice that if it
  * is `large`.
  */
-function arcPoints(x: number, y: number, toX: number, toY: number, [rx, ry, , large]: number[]) {
+function getArcPoints(x: number, y: number, toX: number, toY: number, [rx, ry, , large]: number[]) {
   const half = Math.hypot(toX - x, toY - y) / 2;
   const radius = Math.max(rx, ry, half);
   const rise = Math.sqrt(radius * radius - half * half);

@@ -27,30 +27,30 @@ interface Account {
 const UNKNOWN_ACCOUNT: LoginResult = { ret: 1 };
 const UNREADABLE_RESPONSE: LoginResult = { unreadable: true };
 
-const storageKey = (kind: AccountKind) => `host_account_${kind}`;
-const isLocked = (kind: AccountKind) => vault.isLocked(storageKey(kind));
+const getStorageKey = (kind: AccountKind) => `host_account_${kind}`;
+const isLocked = (kind: AccountKind) => vault.isLocked(getStorageKey(kind));
 
 /** The accounts that this device signs in with: one of each kind, created on first use and then kept. */
 export class Accounts {
   /** Base address of the account service. */
-  address = "";
+  baseAddress = "";
   /** The account that the player is signed in with. */
   current: { kind: AccountKind; result: LoginResult } | undefined;
 
   async login(kind: AccountKind): Promise<LoginResult> {
     const signIn = () => this.signIn(kind);
-    if (this.find(kind)) return signIn();
+    if (this.findAccount(kind)) return signIn();
     // Lock, because two tabs without an account would otherwise each create one. Browsers without storage
     // refuse locks, too.
-    return globalThis.navigator?.locks?.request(storageKey(kind), signIn).catch(signIn) ?? signIn();
+    return globalThis.navigator?.locks?.request(getStorageKey(kind), signIn).catch(signIn) ?? signIn();
   }
 
   private async signIn(kind: AccountKind): Promise<LoginResult> {
     if (isLocked(kind)) await vault.open();
     // Don't create a new account, because it would overwrite the existing one.
     if (isLocked(kind)) return UNREADABLE_RESPONSE;
-    const storedAccount = this.find(kind);
-    const account = storedAccount ?? makeAccount();
+    const storedAccount = this.findAccount(kind);
+    const account = storedAccount ?? createAccount();
     const result = await this.requestLogin(account, { [kind]: storedAccount ? "known" : "new" });
     if (!result.userId) return result;
     const { userId, token = "" } = result;
@@ -64,7 +64,7 @@ export class Accounts {
         ...result,
         loginChannelTypeS: LOGIN_KINDS[kind],
         // ID of a linked account. If it is empty, the game offers to link one.
-        snsId: this.socialId(userId),
+        snsId: this.getSocialId(userId),
       },
     };
     return this.current.result;
@@ -73,15 +73,15 @@ export class Accounts {
   async loginByToken(token: string): Promise<LoginResult> {
     const kinds = Object.keys(LOGIN_KINDS) as AccountKind[];
     if (kinds.some(isLocked)) await vault.open();
-    const kind = kinds.find((kind) => this.find(kind)?.token === token);
+    const kind = kinds.find((kind) => this.findAccount(kind)?.token === token);
     if (kind) return this.login(kind);
     return kinds.some(isLocked) ? UNREADABLE_RESPONSE : UNKNOWN_ACCOUNT;
   }
 
   /** Links the player to another way to sign in. Returns false if that belongs to another player. */
   bind(kind: AccountKind): boolean {
-    const currentAccount = this.current && this.find(this.current.kind);
-    const boundAccount = this.find(kind);
+    const currentAccount = this.current && this.findAccount(this.current.kind);
+    const boundAccount = this.findAccount(kind);
     if (!currentAccount || isLocked(kind) || (boundAccount && boundAccount.userId !== currentAccount.userId))
       return false;
     this.save(kind, currentAccount);
@@ -91,25 +91,27 @@ export class Accounts {
   }
 
   /** Returns the ID of a linked external account of the same player, or an empty string. */
-  private socialId(userId: number) {
-    const kind = (["google", "facebook"] as const).find((other) => this.find(other)?.userId === userId);
+  private getSocialId(userId: number) {
+    const kind = (["google", "facebook"] as const).find(
+      (other) => this.findAccount(other)?.userId === userId,
+    );
     return kind ? `${kind}${userId}` : "";
   }
 
-  private find(kind: AccountKind): Account | undefined {
-    const text = vault.get(storageKey(kind));
+  private findAccount(kind: AccountKind): Account | undefined {
+    const text = vault.get(getStorageKey(kind));
     return text ? JSON.parse(text) : undefined;
   }
 
   private save(kind: AccountKind, account: Account) {
-    return vault.set(storageKey(kind), JSON.stringify(account));
+    return vault.set(getStorageKey(kind), JSON.stringify(account));
   }
 
   private async requestLogin({ userId, password }: Account, loginFields: object): Promise<LoginResult> {
     // Send the password in the body, because web servers write addresses to their logs.
     const body = String(new URLSearchParams({ userId: String(userId), password, ...loginFields }));
     try {
-      const { text } = await net.send(`${this.address}open/v6/user/LoginByUserIdPasswd`, {
+      const { text } = await net.send(`${this.baseAddress}open/v6/user/LoginByUserIdPasswd`, {
         method: "POST",
         body,
       });
@@ -122,7 +124,7 @@ export class Accounts {
 }
 
 /** Creates an account. The account service registers a new player for an ID that it doesn't know. */
-function makeAccount(): Account {
+function createAccount(): Account {
   const [number, ...parts] = crypto.getRandomValues(new Uint32Array(5));
   return {
     userId: 100_000_000 + (number % 800_000_000),

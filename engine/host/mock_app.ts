@@ -3,7 +3,7 @@ import { type AccountKind, Accounts, type LoginResult } from "./accounts";
 import { callGame } from "./call_game";
 import { copyText } from "./copy_text";
 import { host } from "./host";
-import { phrases } from "./phrases";
+import { getPhrases } from "./phrases";
 import { Store } from "./store";
 
 /** A dialog that the phone would show over the game. */
@@ -22,7 +22,7 @@ export type ShowDialog = (options: DialogOptions) => Promise<boolean>;
 const VIDEO_SECONDS = 5;
 
 /** Verification data of an adult without any limits. */
-const adult = {
+const ADULT_VERIFICATION = {
   is_adult: 1,
   login_limited_code: 0,
   charge_limited_code: 0,
@@ -38,7 +38,7 @@ export class MockApp {
   private readonly accounts = new Accounts();
   private readonly store = new Store(this.accounts);
   /** Whether the game only admits players with a verified real name. */
-  private wantsNames = false;
+  private requiresRealNames = false;
 
   constructor(private readonly showDialog: ShowDialog) {}
 
@@ -59,8 +59,8 @@ export class MockApp {
       }),
     initSDK: (settings) => {
       const { loginUrl, surveySwitch } = JSON.parse(settings);
-      this.accounts.address = loginUrl;
-      this.wantsNames = Boolean(surveySwitch);
+      this.accounts.baseAddress = loginUrl;
+      this.requiresRealNames = Boolean(surveySwitch);
     },
     loginHwGuest: () => this.login("guest"),
     loginHwGoogle: () => this.login("google"),
@@ -75,12 +75,12 @@ export class MockApp {
           : { code: 1, msg: { result: { code: 4 } } },
       ),
     setRealNameAuthentication: () => {
-      storage.set(this.nameKey, "1");
+      storage.set(this.realNameKey, "1");
       callGame("onSurveyResult", { code: 0 });
       this.reportRealName();
     },
     getPayReq: (product = "", price = "", name = "", _count = "", extraProduct = "", role = "") => {
-      const { store, offer, buy, cancel } = phrases();
+      const { store, offer, buy, cancel } = getPhrases();
       const agree = () => this.showDialog({ title: store, text: offer(name, price), yes: buy, no: cancel });
       return this.store.sell(agree, { product, extraProduct, role });
     },
@@ -88,7 +88,7 @@ export class MockApp {
     // products have no prices of their own here.
     queryAllProductDetail: () => this.store.resume(),
     showAD: async () => {
-      const { video, reward, close } = phrases();
+      const { video, reward, close } = getPhrases();
       const wasWatched = await this.showDialog({
         title: video,
         text: reward,
@@ -99,7 +99,7 @@ export class MockApp {
     },
     // Only asks the player, because nothing is really posted.
     shareNative: async () => {
-      const { share, invite, cancel } = phrases();
+      const { share, invite, cancel } = getPhrases();
       if (await this.showDialog({ title: share, text: invite, yes: share, no: cancel }))
         callGame("onShareCallback", {});
     },
@@ -120,7 +120,7 @@ export class MockApp {
     const language: unknown = history.state;
     if (typeof language !== "string") return;
     host.language = language;
-    const { closed, start } = phrases();
+    const { closed, start } = getPhrases();
     await this.showDialog({ title: "Gloops", text: closed, no: start });
     // Clear this only now, because browsers reload a tab that has waited for a long time.
     history.replaceState(null, "");
@@ -129,22 +129,26 @@ export class MockApp {
   private async login(kind: AccountKind) {
     const result = await this.accounts.login(kind);
     this.endLogin(result);
-    const { forgets, close } = phrases();
+    const { noStorage, close } = getPhrases();
     if (result.userId && storage.isForbidden)
-      void this.showDialog({ title: "Gloops", text: forgets, no: close });
+      void this.showDialog({ title: "Gloops", text: noStorage, no: close });
   }
 
   private endLogin(result: LoginResult) {
     callGame("onLoginResult", result);
-    if (this.wantsNames && result.userId) this.reportRealName();
+    if (this.requiresRealNames && result.userId) this.reportRealName();
   }
 
-  private get nameKey() {
+  private get realNameKey() {
     return `host_name_${this.accounts.current?.result.userId}`;
   }
 
   private reportRealName() {
     const user_id = this.accounts.current?.result.userId;
-    callGame("onFreshSurveyInfo", { user_id, verified: Number(storage.get(this.nameKey) ?? 0), ...adult });
+    callGame("onFreshSurveyInfo", {
+      user_id,
+      verified: Number(storage.get(this.realNameKey) ?? 0),
+      ...ADULT_VERIFICATION,
+    });
   }
 }

@@ -27,13 +27,13 @@ export function showNativeDialog({ title, text, yes, no, seconds }: DialogOption
   sheet.showModal();
 
   if (seconds) {
-    let left = seconds;
-    const count = () => {
-      paragraph.textContent = `${text} … ${left}`;
-      if (left-- <= 0) sheet.close("yes");
+    let secondsLeft = seconds;
+    const countDown = () => {
+      paragraph.textContent = `${text} … ${secondsLeft}`;
+      if (secondsLeft-- <= 0) sheet.close("yes");
     };
-    count();
-    scheduler.schedule(sheet, count, { interval: 1 });
+    countDown();
+    scheduler.schedule(sheet, countDown, { interval: 1 });
   }
   return new Promise((resolve) => {
     sheet.addEventListener("close", () => {

@@ -1,7 +1,7 @@
 import { clock } from "../clock";
 import { storage } from "../storage";
 
-const KEY = "lost_scripts";
+const STORAGE_KEY = "lost_scripts";
 
 /**
  * Number of failures after which retrying is no longer enough, because browsers from before autumn 2026 never
@@ -28,15 +28,15 @@ const SCRIPT_TIMEOUT_MS = 60_000;
 export class PageReloader {
   private isChecking = false;
   private failures: [failure: string, time: number][] = [];
-  private readonly downloadable = new Set<string>();
+  private readonly downloadedScripts = new Set<string>();
 
   /**
-   * `whenFree` waits until current notices and fights have ended, because an outdated page can still show
+   * `waitUntilFree` waits until current notices and fights have ended, because an outdated page can still show
    * those.
    */
   constructor(
     private readonly reload: (reason: "line" | "version") => void,
-    private readonly whenFree = async () => {},
+    private readonly waitUntilFree = async () => {},
   ) {}
 
   /** Handles a script that failed to load. Failures at the same time count as one. */
@@ -54,7 +54,7 @@ export class PageReloader {
   /** Called when connected. The server may have a new version by now, whose messages this page can't read. */
   async onConnected() {
     if (!(await isPageOld())) return;
-    await this.whenFree();
+    await this.waitUntilFree();
     // Limit reloads, because a proxy may keep returning the old page.
     if (allowReload("version")) this.reload("version");
   }
@@ -64,9 +64,9 @@ export class PageReloader {
    * helps. Reloads are then limited for each script separately.
    */
   private async recover(failure: string) {
-    const isDownloadable = this.downloadable.has(failure);
-    if (!isDownloadable && (await canDownload(failure))) this.downloadable.add(failure);
-    else if (allowReload(isDownloadable ? failure : "line")) this.reload("line");
+    const wasDownloaded = this.downloadedScripts.has(failure);
+    if (!wasDownloaded && (await downloadScript(failure))) this.downloadedScripts.add(failure);
+    else if (allowReload(wasDownloaded ? failure : "line")) this.reload("line");
   }
 
   /** Counts failures by the browser's message, which in most browsers contains the script's name. */
@@ -83,12 +83,12 @@ export class PageReloader {
  */
 function allowReload(reason: string) {
   const now = clock.now();
-  const pastReloads: { reason: string; time: number }[] = JSON.parse(storage.get(KEY) ?? "[]");
+  const pastReloads: { reason: string; time: number }[] = JSON.parse(storage.get(STORAGE_KEY) ?? "[]");
   const recentReloads = pastReloads.filter(({ time }) => Math.abs(now - time) < HOUR_MS);
   const sameReason = recentReloads.filter((start) => start.reason === reason);
   const last = sameReason.at(-1);
   if (last && Math.abs(now - last.time) < MIN_RELOAD_INTERVAL_MS * 2 ** (sameReason.length - 1)) return false;
-  storage.set(KEY, JSON.stringify([...recentReloads, { reason, time: now }]));
+  storage.set(STORAGE_KEY, JSON.stringify([...recentReloads, { reason, time: now }]));
   return true;
 }
 
@@ -96,7 +96,7 @@ function allowReload(reason: string) {
  * Downloads a script to the browser's cache, so that a lost connection can't make it fail. Returns false if
  * the error names no address.
  */
-async function canDownload(failure: string) {
+async function downloadScript(failure: string) {
   const [address] = /https?:\S+/.exec(failure) ?? [];
   if (!address) return false;
   try {

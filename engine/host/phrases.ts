@@ -5,8 +5,8 @@ const en = {
   offer: (goods: string, price: string) => `${goods} for $${price}`,
   buy: "Buy",
   cancel: "Cancel",
-  busy: "Your last purchase is still on its way.",
-  silent: "The store does not answer. What you have bought comes as soon as it does.",
+  orderPending: "Your last purchase is still on its way.",
+  noResponse: "The store does not answer. What you have bought comes as soon as it does.",
   failed: "The store could not complete the purchase.",
   video: "Video",
   reward: "Your reward is near",
@@ -15,7 +15,7 @@ const en = {
   invite: "Tell your friends about the game",
   closed: "The game is closed.",
   start: "Start again",
-  forgets:
+  noStorage:
     "This browser keeps nothing: next time you begin anew. To keep your player, allow cookies for this page.",
 };
 
@@ -26,8 +26,8 @@ const languages: Record<string, typeof en> = {
     offer: (goods, price) => `${goods}：$${price}`,
     buy: "购买",
     cancel: "取消",
-    busy: "上一笔购买还在处理中。",
-    silent: "商店没有回应。恢复后，你购买的物品会自动送达。",
+    orderPending: "上一笔购买还在处理中。",
+    noResponse: "商店没有回应。恢复后，你购买的物品会自动送达。",
     failed: "商店未能完成这笔购买。",
     video: "视频",
     reward: "奖励马上就到",
@@ -36,15 +36,15 @@ const languages: Record<string, typeof en> = {
     invite: "把这个游戏告诉朋友吧",
     closed: "游戏已关闭。",
     start: "重新开始",
-    forgets: "浏览器不保存任何数据，下次会从头开始。想保留角色，请允许本页使用 Cookie。",
+    noStorage: "浏览器不保存任何数据，下次会从头开始。想保留角色，请允许本页使用 Cookie。",
   },
   zh_tw: {
     store: "商店",
     offer: (goods, price) => `${goods}：$${price}`,
     buy: "購買",
     cancel: "取消",
-    busy: "上一筆購買還在處理中。",
-    silent: "商店沒有回應。恢復後，你購買的物品會自動送達。",
+    orderPending: "上一筆購買還在處理中。",
+    noResponse: "商店沒有回應。恢復後，你購買的物品會自動送達。",
     failed: "商店未能完成這筆購買。",
     video: "影片",
     reward: "獎勵馬上就到",
@@ -53,15 +53,15 @@ const languages: Record<string, typeof en> = {
     invite: "把這個遊戲告訴朋友吧",
     closed: "遊戲已關閉。",
     start: "重新開始",
-    forgets: "瀏覽器不儲存任何資料，下次會從頭開始。想保留角色，請允許本頁使用 Cookie。",
+    noStorage: "瀏覽器不儲存任何資料，下次會從頭開始。想保留角色，請允許本頁使用 Cookie。",
   },
   pt: {
     store: "Loja",
     offer: (goods, price) => `${goods} por $${price}`,
     buy: "Comprar",
     cancel: "Cancelar",
-    busy: "Sua última compra ainda está a caminho.",
-    silent: "A loja não responde. Sua compra chega assim que ela voltar.",
+    orderPending: "Sua última compra ainda está a caminho.",
+    noResponse: "A loja não responde. Sua compra chega assim que ela voltar.",
     failed: "A loja não conseguiu concluir a compra.",
     video: "Vídeo",
     reward: "Sua recompensa está chegando",
@@ -70,10 +70,10 @@ const languages: Record<string, typeof en> = {
     invite: "Conte do jogo aos seus amigos",
     closed: "O jogo está fechado.",
     start: "Começar de novo",
-    forgets:
+    noStorage:
       "Este navegador não guarda nada: na próxima vez você começa do zero. Para manter seu jogador, permita cookies nesta página.",
   },
 };
 
 /** Texts that the app itself shows, in the language of the game. */
-export const phrases = () => languages[host.language] ?? en;
+export const getPhrases = () => languages[host.language] ?? en;

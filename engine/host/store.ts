@@ -3,7 +3,7 @@ import { scheduler } from "../scheduler";
 import { storage } from "../storage";
 import type { Accounts } from "./accounts";
 import { callGame } from "./call_game";
-import { phrases } from "./phrases";
+import { getPhrases } from "./phrases";
 
 /** What a player has agreed to pay for. The order number prevents a second charge. */
 interface Order {
@@ -29,7 +29,7 @@ interface Receipt {
 const RETRY_DELAYS_SECONDS = [0, 1, 2, 4, 8];
 const LAST_DELAY_INDEX = RETRY_DELAYS_SECONDS.length - 1;
 
-const storageKey = (userId: string) => `host_order_${userId}`;
+const getStorageKey = (userId: string) => `host_order_${userId}`;
 
 /** Reports the result to the game, with a text for the player if the game has none. */
 const reportResult = (errCode: number, errStr = "") => callGame("onPayResponse", { errCode, errStr });
@@ -44,19 +44,19 @@ export class Store {
   constructor(private readonly accounts: Accounts) {}
 
   sell(agree: () => Promise<boolean>, goods: Pick<Order, "product" | "extraProduct" | "role">) {
-    if (this.isBusy) return reportResult(1, phrases().busy);
+    if (this.isBusy) return reportResult(1, getPhrases().orderPending);
     return this.runExclusively(async () => {
       if (!(await agree())) return reportResult(1);
       const order = crypto.getRandomValues(new Uint32Array(4)).join("-");
-      await this.deliver({ userId: this.userId, ...goods, order });
+      await this.completeOrder({ userId: this.userId, ...goods, order });
     });
   }
 
   /** Continues the order that was unfinished when the page was closed. */
   resume() {
-    const pendingOrder = storage.get(storageKey(this.userId));
+    const pendingOrder = storage.get(getStorageKey(this.userId));
     if (pendingOrder && !this.isBusy)
-      return this.runExclusively(() => this.deliver(JSON.parse(pendingOrder)));
+      return this.runExclusively(() => this.completeOrder(JSON.parse(pendingOrder)));
   }
 
   private async runExclusively(work: () => Promise<void>) {
@@ -72,8 +72,8 @@ export class Store {
     return String(this.accounts.current?.result.userId);
   }
 
-  private async deliver(order: Order) {
-    const key = storageKey(order.userId);
+  private async completeOrder(order: Order) {
+    const key = getStorageKey(order.userId);
     const orderText = JSON.stringify(order);
     storage.set(key, orderText);
     const authorCode = String(this.accounts.current?.result.authorCode);
@@ -81,9 +81,9 @@ export class Store {
     for (let attempt = 0; ; attempt++) {
       const delay = RETRY_DELAYS_SECONDS[Math.min(attempt, LAST_DELAY_INDEX)];
       if (delay) await new Promise((resolve) => scheduler.once(order, resolve, delay));
-      const receipt = await this.send(body);
+      const receipt = await this.sendOrder(body);
       if (!receipt) {
-        if (attempt === LAST_DELAY_INDEX) reportResult(1, phrases().silent);
+        if (attempt === LAST_DELAY_INDEX) reportResult(1, getPhrases().noResponse);
         continue;
       }
       // Retry until the game has reconnected, because the server then sends the message about the items.
@@ -91,15 +91,15 @@ export class Store {
       // Only remove this order: another tab may also have sent it, and started a new one since.
       if (storage.get(key) === orderText) storage.remove(key);
       // No text: the game shows the items itself, after the next login if the connection was lost.
-      return receipt.ret === 0 ? reportResult(0) : reportResult(1, phrases().failed);
+      return receipt.ret === 0 ? reportResult(0) : reportResult(1, getPhrases().failed);
     }
   }
 
   /** Returns undefined if there was no response. */
-  private async send(body: string): Promise<Receipt | undefined> {
+  private async sendOrder(body: string): Promise<Receipt | undefined> {
     try {
       const headers = { "content-type": "application/x-www-form-urlencoded" };
-      const address = `${this.accounts.address}open/v6/pay/Purchase`;
+      const address = `${this.accounts.baseAddress}open/v6/pay/Purchase`;
       return JSON.parse((await net.send(address, { method: "POST", headers, body })).text);
     } catch {
       return undefined;

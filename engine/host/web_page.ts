@@ -47,10 +47,10 @@ function openFrame(options: WebPageOptions): OpenWebPage {
 
 /** Positions the frame over `box`, measured from the bottom: the scene starts below the phone's notch. */
 function positionOver(frame: HTMLElement, box: Rect) {
-  const scale = window.innerWidth / game.view.width;
+  const scale = window.innerWidth / game.visibleSize.width;
   Object.assign(frame.style, {
-    left: `${(game.view.width / 2 + box.x) * scale}px`,
-    bottom: `${(game.view.height / 2 + box.y) * scale}px`,
+    left: `${(game.visibleSize.width / 2 + box.x) * scale}px`,
+    bottom: `${(game.visibleSize.height / 2 + box.y) * scale}px`,
     width: `${box.width * scale}px`,
     height: `${box.height * scale}px`,
   });

@@ -22,18 +22,18 @@ export interface Artwork {
   whiteTop?: number;
   gray?: boolean;
   /** Whether it is also drawn much smaller than it was painted. */
-  shrinks?: boolean;
+  isDrawnSmaller?: boolean;
 }
 
 /** Returns the size in pixels that an artwork takes on a canvas. `scale` is the number of pixels per unit. */
-export function sizeAt({ width, height }: Artwork, scale: number): Size {
+export function getPixelSize({ width, height }: Artwork, scale: number): Size {
   return { width: Math.max(1, Math.ceil(width * scale)), height: Math.max(1, Math.ceil(height * scale)) };
 }
 
 /** Paints into the upper left corner of a canvas, which must be clear there. */
 export function paintArtwork(context: Canvas2D, artwork: Artwork, scale: number) {
   const { width, height, pieces = [], image, whiteTop, gray } = artwork;
-  const size = sizeAt(artwork, scale);
+  const size = getPixelSize(artwork, scale);
   context.save();
   // Clip to the size, so that the edges look the same on a larger canvas.
   context.beginPath();
@@ -54,8 +54,8 @@ export function paintArtwork(context: Canvas2D, artwork: Artwork, scale: number)
   context.restore();
 }
 
-function whiten(context: Canvas2D, width: number, top: number, across: number, down: number) {
-  context.drawImage(context.canvas, 0, 0, across, down, 0, top, width / 2, top / 2);
+function whiten(context: Canvas2D, width: number, top: number, pixelWidth: number, pixelHeight: number) {
+  context.drawImage(context.canvas, 0, 0, pixelWidth, pixelHeight, 0, top, width / 2, top / 2);
   context.globalCompositeOperation = "source-atop";
   context.fillStyle = "#fff";
   context.fillRect(0, top, width, top);
@@ -66,10 +66,10 @@ function desaturate(context: Canvas2D, { width, height }: Size) {
   const pixels = context.getImageData(0, 0, width, height);
   const { data } = pixels;
   for (let i = 0; i < data.length; i += 4)
-    data[i] = data[i + 1] = data[i + 2] = lightness(data[i], data[i + 1], data[i + 2]);
+    data[i] = data[i + 1] = data[i + 2] = getLightness(data[i], data[i + 1], data[i + 2]);
   context.putImageData(pixels, 0, 0);
 }
 
-export function lightness(red: number, green: number, blue: number) {
+export function getLightness(red: number, green: number, blue: number) {
   return 0.3 * red + 0.59 * green + 0.11 * blue;
 }

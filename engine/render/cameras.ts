@@ -3,21 +3,21 @@ import type { Node } from "../node";
 import { Camera } from "../widgets/camera";
 
 /** Returns the first camera that shows a node's layer. */
-export function cameraOf(node: Node): Camera | undefined {
+export function findCamera(node: Node): Camera | undefined {
   return Camera.active.find(({ mask }) => (mask & node.layer) !== 0);
 }
 
 const identity: Matrix = { a: 1, b: 0, c: 0, d: 1, tx: 0, ty: 0 };
 
 /** Returns the matrix from the scene to the camera's view, whose origin is the center of the screen. */
-export function viewOf(camera: Camera | undefined): Matrix {
+export function getViewMatrix(camera: Camera | undefined): Matrix {
   if (!camera) return identity;
   const { x, y } = camera.node.worldPosition;
   const { zoom } = camera;
   return { a: zoom, b: 0, c: 0, d: zoom, tx: -x * zoom, ty: -y * zoom };
 }
 
-function inverse({ a, b, c, d, tx, ty }: Matrix): Matrix | undefined {
+function invert({ a, b, c, d, tx, ty }: Matrix): Matrix | undefined {
   const det = a * d - b * c;
   if (Math.abs(det) < 1e-12) return undefined;
   return {
@@ -31,10 +31,10 @@ function inverse({ a, b, c, d, tx, ty }: Matrix): Matrix | undefined {
 }
 
 /** Returns a node's matrix relative to its parent, even if they are shown by different cameras. */
-export function matrixInParentView(node: Node): Matrix {
+export function getMatrixInParentView(node: Node): Matrix {
   const { parent } = node;
-  const ownMatrix = multiply(viewOf(cameraOf(node)), node.worldMatrix());
+  const ownMatrix = multiply(getViewMatrix(findCamera(node)), node.getWorldMatrix());
   if (!parent) return ownMatrix;
-  const outer = inverse(multiply(viewOf(cameraOf(parent)), parent.worldMatrix()));
-  return outer ? multiply(outer, ownMatrix) : node.localMatrix();
+  const outer = invert(multiply(getViewMatrix(findCamera(parent)), parent.getWorldMatrix()));
+  return outer ? multiply(outer, ownMatrix) : node.getLocalMatrix();
 }

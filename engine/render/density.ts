@@ -3,18 +3,18 @@ import type { Node } from "../node";
 /** Resolution at which everything is painted. `startRenderer` keeps it up to date. */
 export const density = {
   /** Device pixels per design unit. */
-  zoom: 1,
+  pixelsPerUnit: 1,
 };
 
 /** Images are painted at these scales only, so that a growing image isn't repainted in every frame. */
-const steps = [1, 1.25, 1.6, 2, 2.5, 3.2, 4, 5, 6.4, 8];
+const PAINT_SCALES = [1, 1.25, 1.6, 2, 2.5, 3.2, 4, 5, 6.4, 8];
 
 /**
  * Returns the number of pixels per unit at which to paint an image for a node. It is never lower than for the
  * normal size, because windows and rewards grow from scale 0 and must be sharp in the end.
  */
-export function pixelsPerUnitAt(node: Node, stretch = 1): number {
-  const { a, b, c, d } = node.worldMatrix();
+export function getPixelsPerUnit(node: Node, stretch = 1): number {
+  const { a, b, c, d } = node.getWorldMatrix();
   const size = Math.max(Math.hypot(a, b), Math.hypot(c, d)) * stretch;
-  return density.zoom * (steps.find((step) => step >= size * 0.97) ?? 8);
+  return density.pixelsPerUnit * (PAINT_SCALES.find((step) => step >= size * 0.97) ?? 8);
 }

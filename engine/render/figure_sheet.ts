@@ -1,12 +1,12 @@
 import type { Figure } from "../figures/figure";
 import type { Rect } from "../geometry";
-import { readSvg } from "../svg";
+import { parseSvg } from "../svg";
 import type { Artwork, Piece } from "./artwork";
 
 /** Space between parts, so that they don't bleed into each other when they are drawn smaller. */
 const GAP = 3;
 
-const star = readSvg(
+const star = parseSvg(
   `<svg><path d="M0 -11L3.5 -4.9L10.5 -3.4L5.7 1.9L6.5 8.9L0 6L-6.5 8.9L-5.7 1.9L-10.5 -3.4L-3.5 -4.9Z" fill="#FFD23E" stroke="#4A2718" stroke-width="8" stroke-linejoin="round"/><path d="M0 -11L3.5 -4.9L10.5 -3.4L5.7 1.9L6.5 8.9L0 6L-6.5 8.9L-5.7 1.9L-10.5 -3.4L-3.5 -4.9Z" fill="#FFD23E" stroke="#FFD23E" stroke-width="2" stroke-linejoin="round"/></svg>`,
 );
 export const STAR_SIZE = 32;
@@ -23,15 +23,18 @@ export class FigureSheet {
 
   constructor(readonly figure: Figure) {
     const boxes = figure.parts.map(({ box }) => box);
-    const { cells, width, height } = pack([...boxes, { x: 0, y: 0, width: STAR_SIZE, height: STAR_SIZE }]);
+    const { cells, width, height } = arrangeBoxes([
+      ...boxes,
+      { x: 0, y: 0, width: STAR_SIZE, height: STAR_SIZE },
+    ]);
     this.starCell = cells[boxes.length] as Rect;
     this.cells = cells.slice(0, boxes.length);
     this.width = width;
-    this.whiteTop = figure.part("body") ? height : undefined;
+    this.whiteTop = figure.findPart("body") ? height : undefined;
     this.height = this.whiteTop === undefined ? height : Math.ceil(height * 1.5);
   }
 
-  artwork(gray: boolean): Artwork {
+  createArtwork(gray: boolean): Artwork {
     const { width, height, whiteTop, starCell } = this;
     const { parts, origin, art } = this.figure;
     const pieces: Piece[] = [];
@@ -48,42 +51,42 @@ export class FigureSheet {
       x: starCell.x + STAR_SIZE / 2,
       y: starCell.y + STAR_SIZE / 2,
     });
-    return { width, height, pieces, whiteTop, gray, shrinks: true };
+    return { width, height, pieces, whiteTop, gray, isDrawnSmaller: true };
   }
 }
 
 /** Arranges boxes in rows, the highest first. */
-function pack(boxes: readonly (Rect | undefined)[]) {
+function arrangeBoxes(boxes: readonly (Rect | undefined)[]) {
   const sizes = boxes.map((box) => box && { width: box.width + GAP, height: box.height + GAP });
   const area = sizes.reduce((sum, size) => sum + (size ? size.width * size.height : 0), 0);
   const widest = Math.max(...sizes.map((size) => size?.width ?? 0));
-  const limit = Math.max(widest, Math.sqrt(area) * 1.1);
+  const maxWidth = Math.max(widest, Math.sqrt(area) * 1.1);
   const order = sizes.map((_, i) => i).sort((a, b) => (sizes[b]?.height ?? 0) - (sizes[a]?.height ?? 0));
   const cells: (Rect | undefined)[] = boxes.map(() => undefined);
   let x = GAP;
   let y = GAP;
-  let row = 0;
+  let rowHeight = 0;
   let width = 0;
   for (const i of order) {
     const size = sizes[i];
     const box = boxes[i];
     if (!size || !box) continue;
-    if (x + size.width > limit + GAP && x > GAP) [x, y, row] = [GAP, y + row, 0];
+    if (x + size.width > maxWidth + GAP && x > GAP) [x, y, rowHeight] = [GAP, y + rowHeight, 0];
     cells[i] = { x, y, width: box.width, height: box.height };
     x += size.width;
-    row = Math.max(row, size.height);
+    rowHeight = Math.max(rowHeight, size.height);
     width = Math.max(width, x);
   }
-  return { cells, width: Math.ceil(width), height: Math.ceil(y + row) };
+  return { cells, width: Math.ceil(width), height: Math.ceil(y + rowHeight) };
 }
 
 const sheets = new WeakMap<Figure, { key: string; sheet: FigureSheet }>();
-let count = 0;
+let sheetCount = 0;
 
-export function sheetOf(figure: Figure) {
+export function getFigureSheet(figure: Figure) {
   let cached = sheets.get(figure);
   if (!cached) {
-    cached = { key: `figure ${++count} ${figure.path}`, sheet: new FigureSheet(figure) };
+    cached = { key: `figure ${++sheetCount} ${figure.path}`, sheet: new FigureSheet(figure) };
     sheets.set(figure, cached);
   }
   return cached;

@@ -11,13 +11,13 @@ import type { Context2D } from "./paintings";
 export const PAGE_SIZE = 1024;
 
 /** A texture with many letters. Emojis keep their own colors, so they have separate pages. */
-export class Page {
+export class GlyphPage {
   readonly context: Context2D;
   readonly texture: Texture;
   private readonly source: PageSource;
   private x = 1;
   private y = 1;
-  private row = 0;
+  private rowHeight = 0;
   private isFull = false;
 
   constructor(readonly isColored: boolean) {
@@ -32,8 +32,8 @@ export class Page {
   allocate(width: number, height: number) {
     if (this.x + width + 1 > PAGE_SIZE) {
       this.x = 1;
-      this.y += this.row + 1;
-      this.row = 0;
+      this.y += this.rowHeight + 1;
+      this.rowHeight = 0;
     }
     if (this.y + height + 1 > PAGE_SIZE) {
       this.isFull = true;
@@ -41,7 +41,7 @@ export class Page {
     }
     const position = { x: this.x, y: this.y };
     this.x += width + 1;
-    this.row = Math.max(this.row, height);
+    this.rowHeight = Math.max(this.rowHeight, height);
     this.source.add({ ...position, width, height });
     return position;
   }
@@ -86,7 +86,7 @@ class PageSource extends ImageSource {
  * Uploads only new letters after the first time, because uploading a whole page takes as long as the rest of
  * a frame.
  */
-const upload: GLTextureUploader["upload"] = (source, texture, gl, version) => {
+const uploadStrips: GLTextureUploader["upload"] = (source, texture, gl, version) => {
   const { context, strips } = source as PageSource;
   if (texture.width < 0) glUploadImageResource.upload(source, texture, gl, version);
   else
@@ -97,4 +97,8 @@ const upload: GLTextureUploader["upload"] = (source, texture, gl, version) => {
   strips.length = 0;
 };
 
-extensions.add({ type: ExtensionType.TextureUploaderWebGL, name: "page", ref: { id: "page", upload } });
+extensions.add({
+  type: ExtensionType.TextureUploaderWebGL,
+  name: "page",
+  ref: { id: "page", upload: uploadStrips },
+});

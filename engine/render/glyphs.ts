@@ -3,15 +3,15 @@ import { host } from "../host/host";
 import { isEmoji } from "../text_layout";
 import type { TextStyle } from "../widgets/label";
 import { density } from "./density";
-import { chineseFontFilesOf, fontFileOf } from "./font_pieces";
-import { PAGE_SIZE, Page } from "./glyph_page";
+import { findFontFile, getChineseFontFiles } from "./font_files";
+import { GlyphPage, PAGE_SIZE } from "./glyph_page";
 
 const FONT_FAMILY = "Fredoka";
 const FIRST_CHINESE_CHARACTER = "\u2e80";
 
 /** A letter on its page. Positions are relative to the pen on the baseline: design units, y down. */
 export interface Glyph {
-  page: Page;
+  page: GlyphPage;
   left: number;
   top: number;
   right: number;
@@ -37,15 +37,15 @@ export class GlyphSet {
   /** Returns undefined for a space, and for a letter whose font is still loading. */
   get(letter: string): Glyph | undefined {
     if (this.glyphs.has(letter)) return this.glyphs.get(letter);
-    const font = this.font();
+    const font = this.getFont();
     if (!this.glyphPages.isLoaded(font, letter)) return undefined;
     const glyph = isEmoji(letter) ? this.paintEmoji(letter) : this.paint(font, letter);
     this.glyphs.set(letter, glyph);
     return glyph;
   }
 
-  private font(scale = 1) {
-    return `${this.weight} ${this.size * letterZoom() * scale}px ${FONT_FAMILY}`;
+  private getFont(scale = 1) {
+    return `${this.weight} ${this.size * getLetterScale() * scale}px ${FONT_FAMILY}`;
   }
 
   /**
@@ -54,28 +54,28 @@ export class GlyphSet {
    */
   private paintEmoji(emoji: string) {
     if (this.outline) return undefined;
-    const { width } = this.glyphPages.measure(this.font(), emoji);
-    return this.paint(this.font(Math.min(1, (this.size * letterZoom()) / width)), emoji, true);
+    const { width } = this.glyphPages.measure(this.getFont(), emoji);
+    return this.paint(this.getFont(Math.min(1, (this.size * getLetterScale()) / width)), emoji, true);
   }
 
   private paint(font: string, letter: string, isColored = false): Glyph | undefined {
-    const zoom = letterZoom();
+    const zoom = getLetterScale();
     const measure = this.glyphPages.measure(font, letter);
-    const around = (this.outline?.width ?? 0) * zoom;
+    const margin = (this.outline?.width ?? 0) * zoom;
     const lip = (this.outline?.lip ?? 0) * zoom;
-    const left = Math.floor(-measure.actualBoundingBoxLeft - around) - 1;
-    const top = Math.floor(-measure.actualBoundingBoxAscent - around) - 1;
-    const width = Math.ceil(measure.actualBoundingBoxRight + around) + 1 - left;
-    const height = Math.ceil(measure.actualBoundingBoxDescent + around + lip) + 1 - top;
+    const left = Math.floor(-measure.actualBoundingBoxLeft - margin) - 1;
+    const top = Math.floor(-measure.actualBoundingBoxAscent - margin) - 1;
+    const width = Math.ceil(measure.actualBoundingBoxRight + margin) + 1 - left;
+    const height = Math.ceil(measure.actualBoundingBoxDescent + margin + lip) + 1 - top;
     if (measure.actualBoundingBoxRight + measure.actualBoundingBoxLeft <= 0) return undefined;
     const { page, x, y } = this.glyphPages.allocate(width, height, isColored);
     const { context } = page;
     context.font = font;
     context.fillStyle = context.strokeStyle = "#fff";
     context.lineJoin = "round";
-    context.lineWidth = around * 2;
+    context.lineWidth = margin * 2;
     for (const down of lip > 0 ? [lip, 0] : [0]) {
-      if (around > 0) context.strokeText(letter, x - left, y - top + down);
+      if (margin > 0) context.strokeText(letter, x - left, y - top + down);
       context.fillText(letter, x - left, y - top + down);
     }
     return {
@@ -95,20 +95,20 @@ export class GlyphSet {
 /** All letters on the screen. They are painted in white, and colored when they are drawn. */
 export class GlyphPages {
   /** Set when a letter wasn't available yet. */
-  missing = false;
-  private pages: Page[] = [];
-  private readonly sets = new Map<string, GlyphSet>();
+  hasMissingLetters = false;
+  private pages: GlyphPage[] = [];
+  private readonly setsByKey = new Map<string, GlyphSet>();
   private readonly loadedFonts = new Set<string>();
-  private readonly requested = new Set<string>();
+  private readonly requestedFonts = new Set<string>();
   private readonly pendingRedraws = new Set<() => void>();
 
-  faces({ size, weight }: TextStyle): GlyphSet {
-    return this.set(`${size} ${weight}`, () => new GlyphSet(this, size, weight));
+  getFaces({ size, weight }: TextStyle): GlyphSet {
+    return this.getSet(`${size} ${weight}`, () => new GlyphSet(this, size, weight));
   }
 
-  outlines({ size, weight, outlineWidth = 3, lip = 0 }: TextStyle): GlyphSet {
+  getOutlines({ size, weight, outlineWidth = 3, lip = 0 }: TextStyle): GlyphSet {
     const outline = { width: outlineWidth, lip: lip * size };
-    return this.set(
+    return this.getSet(
       `${size} ${weight} ${outlineWidth} ${lip}`,
       () => new GlyphSet(this, size, weight, outline),
     );
@@ -128,32 +128,32 @@ export class GlyphPages {
   clear() {
     for (const page of this.pages) page.texture.destroy(true);
     this.pages = [];
-    this.sets.clear();
+    this.setsByKey.clear();
   }
 
   /** @internal */
   isLoaded(font: string, letter: string) {
     // Identify the file by the letter, because each font is split into several.
-    const piece = `${font.slice(0, 3)} ${(letter.codePointAt(0) ?? 0) < 0x100 ? "" : letter}`;
-    if (this.loadedFonts.has(piece)) return true;
+    const fontKey = `${font.slice(0, 3)} ${(letter.codePointAt(0) ?? 0) < 0x100 ? "" : letter}`;
+    if (this.loadedFonts.has(fontKey)) return true;
     if (document.fonts.check(font, letter)) {
-      this.loadedFonts.add(piece);
+      this.loadedFonts.add(fontKey);
       return true;
     }
-    this.missing = true;
+    this.hasMissingLetters = true;
     // Request each file only once. A text that changes several times a second would request it each time.
-    if (this.requested.has(piece)) return false;
-    this.requested.add(piece);
+    if (this.requestedFonts.has(fontKey)) return false;
+    this.requestedFonts.add(fontKey);
     const settle = () => {
       // Also mark a font that failed to load, because it must not hide its texts.
-      this.loadedFonts.add(piece);
+      this.loadedFonts.add(fontKey);
       for (const redraw of this.pendingRedraws) redraw();
       this.pendingRedraws.clear();
     };
     const load = () => document.fonts.load(font, letter);
-    const file = letter >= FIRST_CHINESE_CHARACTER ? fontFileOf(letter) : undefined;
+    const file = letter >= FIRST_CHINESE_CHARACTER ? findFontFile(letter) : undefined;
     if (!file) load().then(settle, settle);
-    else if (isInTexts(file)) load().then(settle, settle).then(prefetchChineseFonts);
+    else if (isUsedByTexts(file)) load().then(settle, settle).then(prefetchChineseFonts);
     // Only names contain these characters, so the player doesn't have to wait for their files of up to 200
     // kB.
     else downloadQueue.prefetch(file).then(load).then(settle, settle);
@@ -162,55 +162,55 @@ export class GlyphPages {
 
   /** @internal */
   measure(font: string, letter: string) {
-    const { context } = this.page(false);
+    const { context } = this.getPage(false);
     context.font = font;
     return context.measureText(letter);
   }
 
   /** @internal */
   allocate(width: number, height: number, isColored: boolean) {
-    const page = this.page(isColored);
+    const page = this.getPage(isColored);
     const position = page.allocate(width, height);
     if (position) return { page, ...position };
     const next = this.addPage(isColored);
     return { page: next, ...(next.allocate(width, height) ?? { x: 0, y: 0 }) };
   }
 
-  private page(isColored: boolean) {
+  private getPage(isColored: boolean) {
     return this.pages.findLast((page) => page.isColored === isColored) ?? this.addPage(isColored);
   }
 
   private addPage(isColored: boolean) {
-    const page = new Page(isColored);
+    const page = new GlyphPage(isColored);
     this.pages.push(page);
     return page;
   }
 
-  private set(key: string, make: () => GlyphSet) {
-    let set = this.sets.get(key);
+  private getSet(key: string, create: () => GlyphSet) {
+    let set = this.setsByKey.get(key);
     if (!set) {
-      set = make();
-      this.sets.set(key, set);
+      set = create();
+      this.setsByKey.set(key, set);
     }
     return set;
   }
 }
 
 /** Whether the game's texts need this file. Traditional Chinese shares some characters with simplified. */
-const isInTexts = (file: string) =>
+const isUsedByTexts = (file: string) =>
   ["marks", ...(host.language.startsWith("zh") ? ["zh", host.language] : [])].some((texts) =>
-    chineseFontFilesOf(texts).has(file),
+    getChineseFontFiles(texts).has(file),
   );
 
 /** Prefetches the font files for the texts of later screens. */
 function prefetchChineseFonts() {
-  for (const file of chineseFontFilesOf(host.language)) void downloadQueue.prefetch(file);
+  for (const file of getChineseFontFiles(host.language)) void downloadQueue.prefetch(file);
 }
 
 /**
  * Returns the scale of painted letters. Letters can be placed between pixels, so they need a higher
  * resolution to look sharp.
  */
-function letterZoom() {
-  return Math.max(density.zoom, Math.min(density.zoom * 1.5, 2));
+function getLetterScale() {
+  return Math.max(density.pixelsPerUnit, Math.min(density.pixelsPerUnit * 1.5, 2));
 }

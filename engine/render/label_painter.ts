@@ -1,5 +1,5 @@
-import { alpha, type Color, colorOf } from "../color";
-import { textWidth } from "../text_layout";
+import { type Color, getAlpha, toColor } from "../color";
+import { measureTextWidth } from "../text_layout";
 import { splitGraphemes } from "../truncate_text";
 import type { Label } from "../widgets/label";
 import type { Glyph, GlyphSet } from "./glyphs";
@@ -9,7 +9,7 @@ import { Quads } from "./quads";
 
 /** Distance from the middle of a line down to its baseline, as a share of the font size. */
 const BASELINE_OFFSET = 0.35;
-const shares = { top: 0, middle: 0.5, bottom: 1, left: 0, center: 0.5, right: 1 };
+const ALIGNMENT_SHARES = { top: 0, middle: 0.5, bottom: 1, left: 0, center: 0.5, right: 1 };
 
 interface Letter {
   letter: string;
@@ -27,15 +27,15 @@ class LabelPainter extends Painter<Label> {
     const { style } = this.visual;
     const { glyphs } = painterContext;
     const letters = this.layOutLetters();
-    glyphs.missing = false;
-    if (style.outline) this.write(letters, this.outlines, glyphs.outlines(style), style.outline);
+    glyphs.hasMissingLetters = false;
+    if (style.outline) this.drawLetters(letters, this.outlines, glyphs.getOutlines(style), style.outline);
     else this.outlines.length = 0;
-    this.write(letters, this.faces, glyphs.faces(style), style.color);
-    if (glyphs.missing) glyphs.whenLoaded(this.redraw);
-    this.pieces = style.outline ? [...this.outlines, ...this.faces] : this.faces;
+    this.drawLetters(letters, this.faces, glyphs.getFaces(style), style.color);
+    if (glyphs.hasMissingLetters) glyphs.whenLoaded(this.redraw);
+    this.drawnQuads = style.outline ? [...this.outlines, ...this.faces] : this.faces;
   }
 
-  private write(letters: readonly Letter[], pieces: Quads[], set: GlyphSet, color: Color) {
+  private drawLetters(letters: readonly Letter[], pieces: Quads[], set: GlyphSet, color: Color) {
     const glyphs = letters.map(({ letter }) => set.get(letter));
     // Collect the pages, because each needs its own quads. Nearly always one page holds all letters of a
     // text.
@@ -45,14 +45,14 @@ class LabelPainter extends Painter<Label> {
     for (const page of pages) {
       pieces[next] ??= new Quads(this.view);
       const quads = pieces[next++];
-      quads.begin(page.texture, glyphs.filter((glyph) => glyph?.page === page).length);
-      quads.paint(page.isColored ? colorOf(255, 255, 255, alpha(color) * 255) : color);
-      this.fill(quads, letters, glyphs, page);
+      quads.reset(page.texture, glyphs.filter((glyph) => glyph?.page === page).length);
+      quads.setColor(page.isColored ? toColor(255, 255, 255, getAlpha(color) * 255) : color);
+      this.fillQuads(quads, letters, glyphs, page);
     }
     for (; next < pieces.length; next++) pieces[next].clear();
   }
 
-  private fill(
+  private fillQuads(
     quads: Quads,
     letters: readonly Letter[],
     glyphs: readonly (Glyph | undefined)[],
@@ -65,7 +65,7 @@ class LabelPainter extends Painter<Label> {
       if (glyph?.page !== page) continue;
       const { x, y } = letters[i];
       const { left, top, right, bottom, u0, v0, u1, v1 } = glyph;
-      quads.box(
+      quads.setBox(
         at++,
         x + left * fitScale,
         y + top * fitScale,
@@ -87,14 +87,19 @@ class LabelPainter extends Painter<Label> {
     const { box } = this.view.node;
     const measure = { fontSize: style.size * fitScale, weight: style.weight, spacing: style.spacing };
     const lineHeight = label.lineHeight * fitScale;
-    const free = box.height - lines.length * lineHeight;
-    let y = free * shares[alignY] - box.y - box.height + lineHeight / 2 + measure.fontSize * BASELINE_OFFSET;
+    const freeHeight = box.height - lines.length * lineHeight;
+    let y =
+      freeHeight * ALIGNMENT_SHARES[alignY] -
+      box.y -
+      box.height +
+      lineHeight / 2 +
+      measure.fontSize * BASELINE_OFFSET;
     const letters: Letter[] = [];
     for (const { text, width } of lines) {
-      let x = box.x + (box.width - width) * shares[alignX];
+      let x = box.x + (box.width - width) * ALIGNMENT_SHARES[alignX];
       for (const letter of splitGraphemes(text)) {
         letters.push({ letter, x, y });
-        x += textWidth(letter, measure);
+        x += measureTextWidth(letter, measure);
       }
       y += lineHeight;
     }

@@ -6,7 +6,7 @@ import { Painter, registerPainter } from "./painter";
 class MaskPainter extends Painter<Mask> {
   private readonly shape = new Graphics();
   override content = this.shape;
-  override inner = new Container();
+  override childContainer = new Container();
 
   draw() {
     const { shape, radius, inverted } = this.visual;
@@ -16,13 +16,13 @@ class MaskPainter extends Painter<Mask> {
     if (shape === "ellipse") this.shape.ellipse(left + width / 2, top + height / 2, width / 2, height / 2);
     else this.shape.roundRect(left, top, width, height, shape === "rounded" ? radius : 0);
     this.shape.fill(0xffffff);
-    this.inner.setMask({ mask: this.shape, inverse: inverted });
+    this.childContainer.setMask({ mask: this.shape, inverse: inverted });
   }
 
   override free() {
-    this.inner.mask = null;
+    this.childContainer.mask = null;
     this.shape.destroy();
-    this.inner.destroy();
+    this.childContainer.destroy();
   }
 }
 

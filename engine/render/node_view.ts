@@ -17,11 +17,11 @@ export class NodeView extends ViewContainer {
   override readonly batched = true;
   painters: readonly Painter[] = [];
   /** Own quads that aren't empty, back to front. */
-  pieces: readonly Quads[] = [];
+  drawnQuads: readonly Quads[] = [];
   /** Containers that the painters have put behind the children. */
   contents: readonly Container[] = [];
   /** Container of the children's views. A mask provides its own. */
-  inner: Container = this;
+  childContainer: Container = this;
   constructor(readonly node: Node) {
     super({});
     this.allowChildren = true;
@@ -29,13 +29,13 @@ export class NodeView extends ViewContainer {
 
   /** Collects the quads that the painters have filled. */
   refresh() {
-    const before = this.pieces;
+    const before = this.drawnQuads;
     const pieces: Quads[] = [];
     for (const painter of this.painters)
-      if (painter.awake) for (const quads of painter.pieces) if (quads.count > 0) pieces.push(quads);
+      if (painter.isEnabled) for (const quads of painter.drawnQuads) if (quads.count > 0) pieces.push(quads);
     const same =
       pieces.length === before.length && pieces.every((quads, i) => quads === before[i] && !quads.resized);
-    this.pieces = pieces;
+    this.drawnQuads = pieces;
     for (const quads of pieces) quads.resized = false;
     if (!same) this._markStructureAsChanged();
     else if (pieces.length > 0) this.onViewUpdate();
@@ -54,17 +54,17 @@ class NodePipe implements RenderPipe<NodeView> {
   constructor(private readonly renderer: Renderer) {}
 
   addRenderable(view: NodeView, instructions: InstructionSet) {
-    for (const quads of view.pieces) this.renderer.renderPipes.batch.addToBatch(quads, instructions);
+    for (const quads of view.drawnQuads) this.renderer.renderPipes.batch.addToBatch(quads, instructions);
   }
 
   updateRenderable(view: NodeView) {
-    for (const quads of view.pieces) quads._batcher.updateElement(quads);
+    for (const quads of view.drawnQuads) quads._batcher.updateElement(quads);
   }
 
   validateRenderable(view: NodeView) {
     // Skip invisible views, which aren't in the batch. They are added when they become visible.
     if (view.globalDisplayStatus < VISIBLE_STATUS) return false;
-    for (const quads of view.pieces)
+    for (const quads of view.drawnQuads)
       if (!quads._batcher.checkAndUpdateTexture(quads, quads.texture)) return true;
     return false;
   }

@@ -1,8 +1,8 @@
 import type { Size } from "../geometry";
-import { type Artwork, paintArtwork, sizeAt } from "./artwork";
+import { type Artwork, getPixelSize, paintArtwork } from "./artwork";
 
 /** A request to this worker. */
-export interface Order {
+export interface PaintRequest {
   id: number;
   artwork: Artwork;
   scale: number;
@@ -33,7 +33,7 @@ const contexts = [64, 128, 256, 512, 1024].flatMap(
  * Returns a canvas that is large enough. Rarely resizes one, because a new canvas has to wait for the page's
  * next frame.
  */
-function makeRoom({ width, height }: Size) {
+function prepareContext({ width, height }: Size) {
   const context = contexts.find(({ canvas }) => canvas.width >= width && canvas.height >= height);
   if (context) {
     // Clear a margin too, because images that are drawn smaller mix with the pixels next to them.
@@ -42,15 +42,15 @@ function makeRoom({ width, height }: Size) {
   }
   const largest = contexts[contexts.length - 1];
   const { canvas } = largest;
-  const both = { width: Math.max(canvas.width, width), height: Math.max(canvas.height, height) };
-  Object.assign(canvas, both.width * both.height > MAX_PIXELS ? { width, height } : both);
+  const enlarged = { width: Math.max(canvas.width, width), height: Math.max(canvas.height, height) };
+  Object.assign(canvas, enlarged.width * enlarged.height > MAX_PIXELS ? { width, height } : enlarged);
   return largest;
 }
 
-async function paint({ id, artwork, scale }: Order): Promise<PaintResult> {
+async function paint({ id, artwork, scale }: PaintRequest): Promise<PaintResult> {
   try {
-    const size = sizeAt(artwork, scale);
-    const context = makeRoom(size);
+    const size = getPixelSize(artwork, scale);
+    const context = prepareContext(size);
     paintArtwork(context, artwork, scale);
     return { id, bitmap: await createImageBitmap(context.canvas, 0, 0, size.width, size.height) };
   } catch {
@@ -58,7 +58,7 @@ async function paint({ id, artwork, scale }: Order): Promise<PaintResult> {
   }
 }
 
-addEventListener("message", async ({ data }: MessageEvent<Order>) => {
+addEventListener("message", async ({ data }: MessageEvent<PaintRequest>) => {
   const result = await paint(data);
   postMessage(result, { transfer: result.bitmap ? [result.bitmap] : [] });
 });

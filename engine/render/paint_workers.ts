@@ -1,5 +1,5 @@
 import type { Artwork } from "./artwork";
-import type { Order, PaintResult } from "./paint_worker";
+import type { PaintRequest, PaintResult } from "./paint_worker";
 import { isClipped } from "./svg_painter";
 
 const WORKER_COUNT = 2;
@@ -8,8 +8,11 @@ const WORKER_COUNT = 2;
 export class PaintWorkers {
   /** Workers that have started. The first one gets the next artwork. */
   private ready: Worker[] = [];
-  private readonly waiting = new Map<number, { worker: Worker; done: (bitmap?: ImageBitmap) => void }>();
-  private orders = 0;
+  private readonly pendingRequests = new Map<
+    number,
+    { worker: Worker; done: (bitmap?: ImageBitmap) => void }
+  >();
+  private lastRequestId = 0;
 
   constructor() {
     if (typeof OffscreenCanvas === "undefined") return;
@@ -18,33 +21,33 @@ export class PaintWorkers {
 
   /** Returns undefined if no worker can paint the artwork, so that the page has to. */
   paint(artwork: Artwork, scale: number): Promise<ImageBitmap | undefined> {
-    const worker = isForPage(artwork) ? undefined : this.ready.shift();
+    const worker = needsPage(artwork) ? undefined : this.ready.shift();
     if (!worker) return Promise.resolve(undefined);
     this.ready.push(worker);
-    const order: Order = { id: ++this.orders, artwork, scale };
+    const request: PaintRequest = { id: ++this.lastRequestId, artwork, scale };
     return new Promise((done) => {
-      this.waiting.set(order.id, { worker, done });
-      worker.postMessage(order);
+      this.pendingRequests.set(request.id, { worker, done });
+      worker.postMessage(request);
     });
   }
 
   private start() {
     const worker = new Worker(new URL("./paint_worker.ts", import.meta.url), { type: "module" });
     worker.onmessage = ({ data }: MessageEvent<PaintResult | undefined>) => {
-      if (data) this.deliver(data);
+      if (data) this.resolveRequest(data);
       else this.ready.push(worker);
     };
     worker.onerror = () => this.onWorkerError(worker);
   }
 
-  private deliver({ id, bitmap }: PaintResult) {
-    this.waiting.get(id)?.done(bitmap);
-    this.waiting.delete(id);
+  private resolveRequest({ id, bitmap }: PaintResult) {
+    this.pendingRequests.get(id)?.done(bitmap);
+    this.pendingRequests.delete(id);
   }
 
   private onWorkerError(failed: Worker) {
     this.ready = this.ready.filter((worker) => worker !== failed);
-    for (const [id, { worker }] of this.waiting) if (worker === failed) this.deliver({ id });
+    for (const [id, { worker }] of this.pendingRequests) if (worker === failed) this.resolveRequest({ id });
   }
 }
 
@@ -52,6 +55,6 @@ export class PaintWorkers {
  * Whether only the page can paint an artwork. Workers have no images, and in some browsers they clip shapes
  * without smoothing their edges.
  */
-function isForPage({ image, pieces = [] }: Artwork) {
+function needsPage({ image, pieces = [] }: Artwork) {
   return image !== undefined || pieces.some(({ element }) => isClipped(element));
 }

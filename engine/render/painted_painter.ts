@@ -2,7 +2,7 @@ import type { Texture } from "pixi.js";
 import { pendingLoads } from "../pending_loads";
 import type { Visual } from "../visual";
 import type { Artwork } from "./artwork";
-import { pixelsPerUnitAt } from "./density";
+import { getPixelsPerUnit } from "./density";
 import { Painter } from "./painter";
 import { painterContext } from "./painter_context";
 import type { Painting } from "./paintings";
@@ -14,8 +14,8 @@ export abstract class PaintedPainter<V extends Visual> extends Painter<V> {
 
   /** Returns undefined while the texture isn't painted yet; `draw` is called again when it is. */
   protected getTexture(key: string, load: () => Promise<Artwork>, stretch?: number): Texture | undefined {
-    const scale = pixelsPerUnitAt(this.view.node, stretch);
-    const painting = painterContext.paintings.use(key, scale, load, this.redraw);
+    const scale = getPixelsPerUnit(this.view.node, stretch);
+    const painting = painterContext.paintings.acquire(key, scale, load, this.redraw);
     if (painting !== this.painting) this.suspend();
     this.painting = painting;
     if (painting.texture) pendingLoads.remove(this);
@@ -24,7 +24,7 @@ export abstract class PaintedPainter<V extends Visual> extends Painter<V> {
   }
 
   override suspend() {
-    if (this.painting) painterContext.paintings.leave(this.painting, this.redraw);
+    if (this.painting) painterContext.paintings.release(this.painting, this.redraw);
     pendingLoads.remove(this);
     this.painting = undefined;
   }

@@ -6,12 +6,12 @@ import type { Quads } from "./quads";
 /** Draws one visible component. Created when the component is first shown, and kept as long as it exists. */
 export abstract class Painter<V extends Visual = Visual> {
   /** What is drawn, back to front. */
-  pieces: readonly Quads[] = [];
-  /** Container for content that can't be drawn with `pieces`. It lies behind the children. */
+  drawnQuads: readonly Quads[] = [];
+  /** Container for content that can't be drawn with `drawnQuads`. It lies behind the children. */
   content: Container | undefined;
   /** Container for the children's views, if they need their own. */
-  inner: Container | undefined;
-  /** @internal */ awake = false;
+  childContainer: Container | undefined;
+  /** @internal */ isEnabled = false;
 
   constructor(
     readonly visual: V,
@@ -34,14 +34,14 @@ export abstract class Painter<V extends Visual = Visual> {
 
 type PainterClass = new (visual: never, view: NodeView) => Painter;
 
-const painters = new Map<string, PainterClass>();
+const paintersByKind = new Map<string, PainterClass>();
 
 /** Registers the painter for a kind of component. */
 export function registerPainter(kind: string, cls: PainterClass) {
-  painters.set(kind, cls);
+  paintersByKind.set(kind, cls);
 }
 
-export function painterFor(visual: Visual, view: NodeView): Painter | undefined {
-  const cls = painters.get(visual.kind);
+export function createPainter(visual: Visual, view: NodeView): Painter | undefined {
+  const cls = paintersByKind.get(visual.kind);
   return cls && new cls(visual as never, view);
 }

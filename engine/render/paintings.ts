@@ -2,21 +2,21 @@ import { ImageSource, Texture, type WebGLRenderer } from "pixi.js";
 import { clock } from "../clock";
 import { reportError } from "../scheduler";
 import { screenReveal } from "../screen_reveal";
-import { type Artwork, paintArtwork, sizeAt } from "./artwork";
+import { type Artwork, getPixelSize, paintArtwork } from "./artwork";
 import { PaintWorkers } from "./paint_workers";
 
 export type Context2D = CanvasRenderingContext2D;
 
 /** Called when a painting is ready or was painted again. */
-export type Viewer = () => void;
+export type RedrawCallback = () => void;
 
 export class Painting {
   texture: Texture | undefined = undefined;
   /** @internal Pixels per unit of the artwork; 0 until it is painted. */
   scale = 0;
-  /** @internal Scale of the version that is being painted. */ begun = 0;
-  /** @internal */ wanted = 0;
-  /** @internal */ readonly viewers = new Set<Viewer>();
+  /** @internal Scale of the version that is being painted. */ begunScale = 0;
+  /** @internal */ wantedScale = 0;
+  /** @internal */ readonly redrawCallbacks = new Set<RedrawCallback>();
   /** @internal */ idleSince = 0;
 
   constructor(
@@ -37,11 +37,11 @@ const RETRY_DELAY_MS = 5000;
 const MAX_UNUSED_PIXELS = 20_000_000;
 /** Minimum milliseconds for which an unused painting is kept, even beyond `MAX_UNUSED_PIXELS`. */
 const MIN_KEEP_MS = 30_000;
-const MAX_SIDE = 4096;
+const MAX_SIDE_PIXELS = 4096;
 const MAX_PIXELS = 8_000_000;
 
 /** An artwork that waits to become a texture. Without a bitmap, it still has to be painted. */
-interface Finished {
+interface PendingTexture {
   painting: Painting;
   artwork: Artwork;
   scale: number;
@@ -50,15 +50,15 @@ interface Finished {
 
 /** Paints images into textures when they are needed, a few per frame, and drops those no longer used. */
 export class Paintings {
-  private readonly all = new Map<string, Painting>();
+  private readonly paintingsByKey = new Map<string, Painting>();
   private readonly workers = new PaintWorkers();
   /** Number of paintings that the workers are busy with. */
-  private inWorkers = 0;
-  private readonly queue: Finished[] = [];
+  private workerPaintingCount = 0;
+  private readonly queue: PendingTexture[] = [];
   private readonly context: Context2D;
   private lastSweepAt = 0;
   /** Whether bitmaps from workers can be uploaded; undefined until the first upload. */
-  private takesBitmaps: boolean | undefined = undefined;
+  private canUploadBitmaps: boolean | undefined = undefined;
 
   constructor(private readonly renderer: WebGLRenderer) {
     // Keep this canvas in main memory, because these shapes have finer edges when drawn by software, and the
@@ -69,101 +69,101 @@ export class Paintings {
   }
 
   get size() {
-    return this.all.size;
+    return this.paintingsByKey.size;
   }
 
-  /** Returns a painting, and calls `viewer` when it is ready or was repainted at a higher resolution. */
-  use(key: string, scale: number, load: () => Promise<Artwork>, viewer: Viewer): Painting {
-    let painting = this.all.get(key);
+  /** Returns a painting, and calls `redraw` when it is ready or was repainted at a higher resolution. */
+  acquire(key: string, scale: number, load: () => Promise<Artwork>, redraw: RedrawCallback): Painting {
+    let painting = this.paintingsByKey.get(key);
     if (!painting) {
       painting = new Painting(key, load);
-      this.all.set(key, painting);
+      this.paintingsByKey.set(key, painting);
     }
-    painting.viewers.add(viewer);
-    if (scale > painting.wanted * 1.02) {
-      painting.wanted = scale;
-      void this.fetch(painting);
+    painting.redrawCallbacks.add(redraw);
+    if (scale > painting.wantedScale * 1.02) {
+      painting.wantedScale = scale;
+      void this.requestPainting(painting);
     }
     return painting;
   }
 
   /** Whether nothing is waiting to be painted. */
   get isIdle() {
-    return this.queue.length + this.inWorkers === 0;
+    return this.queue.length + this.workerPaintingCount === 0;
   }
 
   /** Paints something in advance that will be needed soon. */
-  prepare(key: string, scale: number, load: () => Promise<Artwork>) {
-    if (this.all.has(key)) return;
+  paintAhead(key: string, scale: number, load: () => Promise<Artwork>) {
+    if (this.paintingsByKey.has(key)) return;
     const nobody = () => {};
-    this.leave(this.use(key, scale, load, nobody), nobody);
+    this.release(this.acquire(key, scale, load, nobody), nobody);
   }
 
-  leave(painting: Painting, viewer: Viewer) {
-    painting.viewers.delete(viewer);
-    if (painting.viewers.size === 0) painting.idleSince = clock.steady();
+  release(painting: Painting, redraw: RedrawCallback) {
+    painting.redrawCallbacks.delete(redraw);
+    if (painting.redrawCallbacks.size === 0) painting.idleSince = clock.steady();
   }
 
   /** Paints for as long as a frame allows. `seconds` have passed since the last frame. */
-  work(seconds: number) {
+  paintForFrame(seconds: number) {
     const now = clock.steady();
     if (now - this.lastSweepAt > 5000) this.sweep(now);
-    const haste = screenReveal.coversAll ? FROZEN_BUDGET_MS : WAITING_BUDGET_MS;
-    const budget = screenReveal.isWaiting ? haste : seconds * 1000 * PAINTING_SHARE;
+    const waitingBudget = screenReveal.coversAll ? FROZEN_BUDGET_MS : WAITING_BUDGET_MS;
+    const budget = screenReveal.isWaiting ? waitingBudget : seconds * 1000 * PAINTING_SHARE;
     do {
       const next = this.queue.shift();
       if (!next) return;
-      this.finish(next);
+      this.createTexture(next);
     } while (clock.steady() - now < budget);
   }
 
   /** Drops all paintings after the graphics card has lost them. Their painters request them again. */
   dropAll() {
-    this.takesBitmaps = undefined;
-    const viewers = [...this.all.values()].flatMap((painting) => [...painting.viewers]);
-    for (const painting of this.all.values()) this.drop(painting);
-    for (const viewer of viewers) viewer();
+    this.canUploadBitmaps = undefined;
+    const callbacks = [...this.paintingsByKey.values()].flatMap((painting) => [...painting.redrawCallbacks]);
+    for (const painting of this.paintingsByKey.values()) this.drop(painting);
+    for (const redraw of callbacks) redraw();
   }
 
-  private async fetch(painting: Painting) {
+  private async requestPainting(painting: Painting) {
     try {
       const artwork = await painting.load();
-      const scale = scaleFor(artwork, painting.wanted);
-      if (this.all.get(painting.key) !== painting || scale <= painting.begun) return;
-      painting.begun = scale;
+      const scale = limitScale(artwork, painting.wantedScale);
+      if (this.paintingsByKey.get(painting.key) !== painting || scale <= painting.begunScale) return;
+      painting.begunScale = scale;
       let bitmap: ImageBitmap | undefined;
-      if (this.takesBitmaps !== false) {
-        this.inWorkers++;
-        bitmap = await this.workers.paint(artwork, scale).finally(() => this.inWorkers--);
+      if (this.canUploadBitmaps !== false) {
+        this.workerPaintingCount++;
+        bitmap = await this.workers.paint(artwork, scale).finally(() => this.workerPaintingCount--);
       }
       this.queue.push({ painting, artwork, scale, bitmap });
     } catch (error) {
       reportError(error);
-      painting.begun = 0;
-      setTimeout(() => this.fetchAgain(painting), RETRY_DELAY_MS);
+      painting.begunScale = 0;
+      setTimeout(() => this.retryPainting(painting), RETRY_DELAY_MS);
     }
   }
 
-  private fetchAgain(painting: Painting) {
-    if (painting.viewers.size > 0) void this.fetch(painting);
+  private retryPainting(painting: Painting) {
+    if (painting.redrawCallbacks.size > 0) void this.requestPainting(painting);
     else if (!painting.texture) this.drop(painting);
   }
 
-  private finish({ painting, artwork, scale, bitmap }: Finished) {
-    if (this.all.get(painting.key) !== painting || scale <= painting.scale) {
+  private createTexture({ painting, artwork, scale, bitmap }: PendingTexture) {
+    if (this.paintingsByKey.get(painting.key) !== painting || scale <= painting.scale) {
       bitmap?.close();
       return;
     }
-    const source = (bitmap && this.uploadBitmap(bitmap, artwork)) ?? this.paintHere(artwork, scale);
+    const source = (bitmap && this.uploadBitmap(bitmap, artwork)) ?? this.paintOnPage(artwork, scale);
     painting.texture?.destroy(true);
     painting.texture = new Texture({ source });
     painting.scale = scale;
-    for (const viewer of [...painting.viewers]) viewer();
+    for (const redraw of [...painting.redrawCallbacks]) redraw();
   }
 
-  private paintHere(artwork: Artwork, scale: number) {
+  private paintOnPage(artwork: Artwork, scale: number) {
     const { context } = this;
-    Object.assign(context.canvas, sizeAt(artwork, scale));
+    Object.assign(context.canvas, getPixelSize(artwork, scale));
     paintArtwork(context, artwork, scale);
     return this.upload(context.canvas, artwork);
   }
@@ -173,21 +173,21 @@ export class Paintings {
     const { gl } = this.renderer;
     // Only check the first upload, because reading errors stalls the graphics card. Clear older errors before
     // it.
-    const isFirst = this.takesBitmaps === undefined;
+    const isFirst = this.canUploadBitmaps === undefined;
     if (isFirst) gl.getError();
     const source = this.upload(bitmap, artwork);
     bitmap.close();
-    if (isFirst) this.takesBitmaps = gl.getError() === gl.NO_ERROR;
-    if (this.takesBitmaps) return source;
+    if (isFirst) this.canUploadBitmaps = gl.getError() === gl.NO_ERROR;
+    if (this.canUploadBitmaps) return source;
     source.destroy();
     return undefined;
   }
 
-  private upload(resource: ImageBitmap | HTMLCanvasElement, { shrinks = false }: Artwork) {
+  private upload(resource: ImageBitmap | HTMLCanvasElement, { isDrawnSmaller = false }: Artwork) {
     const source = new ImageSource({
       resource,
       alphaMode: "premultiply-alpha-on-upload",
-      autoGenerateMipmaps: shrinks,
+      autoGenerateMipmaps: isDrawnSmaller,
       autoGarbageCollect: false,
     });
     this.renderer.texture.initSource(source);
@@ -198,14 +198,16 @@ export class Paintings {
 
   private sweep(now: number) {
     this.lastSweepAt = now;
-    const unseen = [...this.all.values()].filter(({ viewers }) => viewers.size === 0);
+    const unused = [...this.paintingsByKey.values()].filter(
+      ({ redrawCallbacks }) => redrawCallbacks.size === 0,
+    );
     // Drop large paintings that have been unused for long first. The small images of a screen painted ahead
     // cost little.
-    const costOf = (painting: Painting) => pixelsOf(painting) * (now - painting.idleSince);
-    unseen.sort((a, b) => costOf(a) - costOf(b));
+    const getCost = (painting: Painting) => countPixels(painting) * (now - painting.idleSince);
+    unused.sort((a, b) => getCost(a) - getCost(b));
     let pixels = 0;
-    for (const painting of unseen) {
-      pixels += pixelsOf(painting);
+    for (const painting of unused) {
+      pixels += countPixels(painting);
       if (pixels > MAX_UNUSED_PIXELS && now - painting.idleSince > MIN_KEEP_MS) this.drop(painting);
     }
   }
@@ -213,14 +215,18 @@ export class Paintings {
   private drop(painting: Painting) {
     painting.texture?.destroy(true);
     painting.texture = undefined;
-    this.all.delete(painting.key);
+    this.paintingsByKey.delete(painting.key);
   }
 }
 
-function pixelsOf({ texture }: Painting) {
+function countPixels({ texture }: Painting) {
   return texture ? texture.source.width * texture.source.height : 0;
 }
 
-function scaleFor({ width, height }: Artwork, wanted: number) {
-  return Math.min(wanted, MAX_SIDE / Math.max(width, height), Math.sqrt(MAX_PIXELS / (width * height)));
+function limitScale({ width, height }: Artwork, wanted: number) {
+  return Math.min(
+    wanted,
+    MAX_SIDE_PIXELS / Math.max(width, height),
+    Math.sqrt(MAX_PIXELS / (width * height)),
+  );
 }

@@ -1,36 +1,36 @@
 import type { Particles } from "../widgets/particles";
 import { PaintedPainter } from "./painted_painter";
 import { registerPainter } from "./painter";
-import { pictureArtwork } from "./picture_artwork";
+import { loadArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
 
 /** Number of opacity steps of fading particles. Each needs its own quads, because these have one color. */
 const FADE_STEPS = 4;
 
 class ParticlesPainter extends PaintedPainter<Particles> {
-  private readonly sets = Array.from({ length: FADE_STEPS }, () => new Quads(this.view));
+  private readonly quadsByOpacity = Array.from({ length: FADE_STEPS }, () => new Quads(this.view));
 
   draw() {
     const { frame, alive } = this.visual;
-    this.pieces = this.sets;
-    for (const quads of this.sets) quads.clear();
+    this.drawnQuads = this.quadsByOpacity;
+    for (const quads of this.quadsByOpacity) quads.clear();
     if (!frame) return this.suspend();
-    const texture = this.getTexture(frame.path, () => pictureArtwork(frame, false));
+    const texture = this.getTexture(frame.path, () => loadArtwork(frame, false));
     if (!texture) return;
-    const high = frame.height / frame.width;
+    const heightRatio = frame.height / frame.width;
     for (let step = 1; step <= FADE_STEPS; step++) {
       const particles = alive.filter(({ opacity }) => Math.ceil(opacity * FADE_STEPS) === step);
-      const quads = this.sets[step - 1];
-      quads.begin(texture, particles.length);
-      quads.paint("#ffffff", step / FADE_STEPS);
+      const quads = this.quadsByOpacity[step - 1];
+      quads.reset(texture, particles.length);
+      quads.setColor("#ffffff", step / FADE_STEPS);
       particles.forEach(({ x, y, size, angle }, index) => {
         const radians = (-angle * Math.PI) / 180;
         const cos = (Math.cos(radians) * size) / 2;
         const sin = (Math.sin(radians) * size) / 2;
         const corner = (which: 0 | 1 | 2 | 3, u: number, v: number) => {
           const across = u * 2 - 1;
-          const down = (v * 2 - 1) * high;
-          quads.corner(index, which, x + cos * across - sin * down, -y + sin * across + cos * down, u, v);
+          const down = (v * 2 - 1) * heightRatio;
+          quads.setCorner(index, which, x + cos * across - sin * down, -y + sin * across + cos * down, u, v);
         };
         corner(0, 0, 0);
         corner(1, 1, 0);

@@ -16,12 +16,12 @@ const MAX_EVENT_DELAY_MS = 2000;
 /** Passes touches and the mouse to the game, in scene coordinates. */
 export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal) {
   canvas.style.touchAction = "none";
-  const scale = () => game.view.width / canvas.getBoundingClientRect().width;
+  const getScale = () => game.visibleSize.width / canvas.getBoundingClientRect().width;
   const toGamePoint = ({ clientX, clientY }: MouseEvent) => {
     const page = canvas.getBoundingClientRect();
     return [
-      (clientX - page.left - page.width / 2) * scale(),
-      (page.top + page.height / 2 - clientY) * scale(),
+      (clientX - page.left - page.width / 2) * getScale(),
+      (page.top + page.height / 2 - clientY) * getScale(),
     ] as const;
   };
   const on = (
@@ -35,8 +35,8 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
     // Keep receiving a touch that leaves the canvas.
     canvas.setPointerCapture(event.pointerId);
     const now = clock.steady();
-    const isDelayed = now - event.timeStamp < MAX_EVENT_DELAY_MS;
-    touches.start(event.pointerId, ...toGamePoint(event), isDelayed ? event.timeStamp : now);
+    const hasSameClock = now - event.timeStamp < MAX_EVENT_DELAY_MS;
+    touches.start(event.pointerId, ...toGamePoint(event), hasSameClock ? event.timeStamp : now);
   });
   on("pointermove", (event) => touches.move(event.pointerId, ...toGamePoint(event)));
   on("pointerup", (event) => {
@@ -49,7 +49,7 @@ export function listenToPointers(canvas: HTMLCanvasElement, signal: AbortSignal)
   const onWheel = (event: WheelEvent) => {
     // Let the browser zoom the page while this key is pressed.
     if (event.ctrlKey) return;
-    const step = PIXELS_PER_STEP[event.deltaMode] * scale();
+    const step = PIXELS_PER_STEP[event.deltaMode] * getScale();
     touches.wheel(...toGamePoint(event), event.deltaX * step, -event.deltaY * step);
   };
   canvas.addEventListener("wheel", onWheel, { signal, passive: true });

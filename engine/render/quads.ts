@@ -1,17 +1,17 @@
 import type { Batch, BatchableMeshElement, Batcher, BLEND_MODES, Matrix, Texture } from "pixi.js";
-import { alpha, type Color, rgb } from "../color";
+import { type Color, getAlpha, toRgb } from "../color";
 import type { NodeView } from "./node_view";
 
 /** Indexes of the corners that form the triangles of all quads. Shared by all, and only ever grows. */
-let corners = new Uint16Array(0);
+let sharedIndices = new Uint16Array(0);
 
-function cornersFor(quads: number) {
-  if (corners.length < quads * 6) {
-    corners = new Uint16Array(quads * 12);
-    for (let i = 0; i * 6 < corners.length; i++)
-      corners.set([i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3], i * 6);
+function getIndices(quads: number) {
+  if (sharedIndices.length < quads * 6) {
+    sharedIndices = new Uint16Array(quads * 12);
+    for (let i = 0; i * 6 < sharedIndices.length; i++)
+      sharedIndices.set([i * 4, i * 4 + 1, i * 4 + 2, i * 4, i * 4 + 2, i * 4 + 3], i * 6);
   }
-  return corners;
+  return sharedIndices;
 }
 
 /**
@@ -28,7 +28,7 @@ export class Quads implements BatchableMeshElement {
   // Plain arrays, because creating a screen full of small typed arrays takes five times as long.
   positions: number[] = [];
   uvs: number[] = [];
-  indices = corners;
+  indices = sharedIndices;
   attributeSize = 0;
   indexSize = 0;
   texture!: Texture;
@@ -40,7 +40,7 @@ export class Quads implements BatchableMeshElement {
   /** Capacity in quads. Those not in use are collapsed to a point. */
   private capacity = 0;
   private usedCount = 0;
-  private written = 0;
+  private writtenCount = 0;
 
   // Set by the batcher.
   _textureId = 0;
@@ -64,10 +64,10 @@ export class Quads implements BatchableMeshElement {
   }
 
   /** Sets the color, including its alpha. `opacity` fades it further. */
-  paint(color: Color, opacity = 1) {
-    const value = rgb(color);
+  setColor(color: Color, opacity = 1) {
+    const value = toRgb(color);
     this.tint = ((value & 0xff) << 16) | (value & 0xff00) | (value >> 16);
-    this.alpha = alpha(color) * opacity;
+    this.alpha = getAlpha(color) * opacity;
   }
 
   get color() {
@@ -78,27 +78,27 @@ export class Quads implements BatchableMeshElement {
    * Starts again with this many quads. The capacity changes in steps, so that the whole screen isn't batched
    * again when a number gains a digit.
    */
-  begin(texture: Texture, count: number) {
+  reset(texture: Texture, count: number) {
     this.texture = texture;
     if (count > this.capacity || count * 4 < this.capacity) {
       this.resized = true;
       this.capacity = count < 2 ? count : Math.ceil(count / 4) * 4;
       this.positions = new Array(this.capacity * 8).fill(0);
       this.uvs = new Array(this.capacity * 8).fill(0);
-      this.indices = cornersFor(this.capacity);
+      this.indices = getIndices(this.capacity);
       this.attributeSize = this.capacity * 4;
       this.indexSize = this.capacity * 6;
-    } else if (count < this.written) this.positions.fill(0, count * 8, this.written * 8);
-    this.usedCount = this.written = count;
+    } else if (count < this.writtenCount) this.positions.fill(0, count * 8, this.writtenCount * 8);
+    this.usedCount = this.writtenCount = count;
   }
 
-  /** Shows nothing until the next call of `begin`. */
+  /** Shows nothing until the next call of `reset`. */
   clear() {
     this.usedCount = 0;
   }
 
   /** Sets an axis-aligned quad, y down: left, top, right and bottom edge, then the same in the texture. */
-  box(
+  setBox(
     at: number,
     left: number,
     top: number,
@@ -109,13 +109,13 @@ export class Quads implements BatchableMeshElement {
     u1: number,
     v1: number,
   ) {
-    this.corner(at, 0, left, top, u0, v0);
-    this.corner(at, 1, right, top, u1, v0);
-    this.corner(at, 2, right, bottom, u1, v1);
-    this.corner(at, 3, left, bottom, u0, v1);
+    this.setCorner(at, 0, left, top, u0, v0);
+    this.setCorner(at, 1, right, top, u1, v0);
+    this.setCorner(at, 2, right, bottom, u1, v1);
+    this.setCorner(at, 3, left, bottom, u0, v1);
   }
 
-  corner(at: number, corner: 0 | 1 | 2 | 3, x: number, y: number, u: number, v: number) {
+  setCorner(at: number, corner: 0 | 1 | 2 | 3, x: number, y: number, u: number, v: number) {
     const i = at * 8 + corner * 2;
     this.positions[i] = x;
     this.positions[i + 1] = y;

@@ -3,7 +3,7 @@ import type { Figure } from "../figures/figure";
 import { Rig } from "../figures/rig";
 import type { Rect } from "../geometry";
 import type { Skeleton } from "../widgets/skeleton";
-import { type FigureSheet, STAR_SIZE, sheetOf } from "./figure_sheet";
+import { type FigureSheet, getFigureSheet, STAR_SIZE } from "./figure_sheet";
 import { PaintedPainter } from "./painted_painter";
 import { registerPainter } from "./painter";
 import { Quads } from "./quads";
@@ -13,32 +13,32 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
   private figure: Figure | undefined;
   private rig!: Rig;
   private sheet!: FigureSheet;
-  private readonly sets: Quads[] = [];
+  private readonly quads: Quads[] = [];
 
   draw() {
     const { data, tracks, clock } = this.visual;
-    for (const quads of this.sets) quads.clear();
-    this.pieces = this.sets;
+    for (const quads of this.quads) quads.clear();
+    this.drawnQuads = this.quads;
     if (!data) return this.suspend();
-    const texture = this.textureOf(data);
+    const texture = this.getFigureTexture(data);
     if (!texture) return;
     this.rig.pose(tracks, clock);
-    this.layOut(texture);
+    this.fillAllQuads(texture);
   }
 
-  private textureOf(figure: Figure) {
-    const { key, sheet } = sheetOf(figure);
+  private getFigureTexture(figure: Figure) {
+    const { key, sheet } = getFigureSheet(figure);
     if (figure !== this.figure) {
       this.figure = figure;
       this.rig = new Rig(figure);
       this.sheet = sheet;
     }
     const { gray } = this.visual;
-    return this.getTexture(gray ? `${key} grey` : key, async () => sheet.artwork(gray));
+    return this.getTexture(gray ? `${key} grey` : key, async () => sheet.createArtwork(gray));
   }
 
   /** Draws parts of the same opacity together, which is nearly always all of them. */
-  private layOut(texture: Texture) {
+  private fillAllQuads(texture: Texture) {
     const { alphas, stars } = this.rig;
     const visible: number[] = [];
     for (let i = 0; i < alphas.length; i++) if (alphas[i] > 0 && this.sheet.cells[i]) visible.push(i);
@@ -48,18 +48,18 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
       let end = start;
       while (end < visible.length && alphas[visible[end]] === opacity) end++;
       const last = end === visible.length;
-      const quads = this.set(set);
-      quads.begin(texture, end - start + (last ? stars.length : 0));
-      quads.paint(this.visual.color, opacity);
+      const quads = this.getQuads(set);
+      quads.reset(texture, end - start + (last ? stars.length : 0));
+      quads.setColor(this.visual.color, opacity);
       for (let i = start; i < end; i++) this.fillQuad(quads, i - start, visible[i]);
       if (last) this.layOutStars(quads, end - start);
       start = end;
     }
   }
 
-  private set(index: number) {
-    this.sets[index] ??= new Quads(this.view);
-    return this.sets[index];
+  private getQuads(index: number) {
+    this.quads[index] ??= new Quads(this.view);
+    return this.quads[index];
   }
 
   private fillQuad(quads: Quads, at: number, part: number) {
@@ -78,7 +78,7 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
     const right = box.x + box.width;
     const top = box.y + box.height;
     const corner = (which: 0 | 1 | 2 | 3, x: number, y: number, u: number, v: number) =>
-      quads.corner(at, which, a * x + c * y + tx, -(b * x + d * y + ty), u, v);
+      quads.setCorner(at, which, a * x + c * y + tx, -(b * x + d * y + ty), u, v);
     corner(0, box.x, top, u0, v0);
     corner(1, right, top, u1, v0);
     corner(2, right, box.y, u1, v1);
@@ -89,13 +89,13 @@ class SkeletonPainter extends PaintedPainter<Skeleton> {
     const { u0, v0, u1, v1 } = this.textureArea(this.sheet.starCell);
     this.rig.stars.forEach(({ x, y, size }, i) => {
       const half = (size * STAR_SIZE) / 2;
-      quads.box(from + i, x - half, -y - half, x + half, half - y, u0, v0, u1, v1);
+      quads.setBox(from + i, x - half, -y - half, x + half, half - y, u0, v0, u1, v1);
     });
   }
 
   private textureArea({ x, y, width, height }: Rect) {
     const { sheet } = this;
-    const white = this.rig.white && this.visual.flashes && sheet.whiteTop !== undefined;
+    const white = this.rig.isWhite && this.visual.flashes && sheet.whiteTop !== undefined;
     const scale = white ? 0.5 : 1;
     const down = white ? (sheet.whiteTop ?? 0) : 0;
     return {

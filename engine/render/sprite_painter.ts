@@ -1,11 +1,11 @@
 import type { Texture } from "pixi.js";
-import { alpha, type Color, colorOf, rgb } from "../color";
-import type { Slice, SpriteFrame } from "../sprite_frame";
+import { type Color, getAlpha, toColor, toRgb } from "../color";
+import type { Borders, SpriteFrame } from "../sprite_frame";
 import type { Sprite } from "../widgets/sprite";
-import { lightness } from "./artwork";
+import { getLightness } from "./artwork";
 import { PaintedPainter } from "./painted_painter";
 import { registerPainter } from "./painter";
-import { pictureArtwork } from "./picture_artwork";
+import { loadArtwork } from "./picture_artwork";
 import { Quads } from "./quads";
 
 /** The node's rectangle, with y pointing down. */
@@ -24,53 +24,53 @@ class SpritePainter extends PaintedPainter<Sprite> {
     const { frame, gray, mode, color } = this.visual;
     const { node } = this.view;
     const { x: left, y, width, height } = node.box;
-    this.pieces = [this.quads];
+    this.drawnQuads = [this.quads];
     this.quads.clear();
     if (!frame || width === 0 || height === 0) return this.suspend();
     const stretched = mode === "simple" || mode === "filled";
     const stretch = stretched ? Math.max(width / frame.boxWidth, height / frame.boxHeight) : 1;
     const key = `${frame.path}${gray ? " grey" : ""}`;
-    const texture = this.getTexture(key, () => pictureArtwork(frame, gray), stretch);
+    const texture = this.getTexture(key, () => loadArtwork(frame, gray), stretch);
     if (!texture) return;
     this.texture = texture;
-    this.quads.paint(gray ? grayOf(color) : color);
+    this.quads.setColor(gray ? toGray(color) : color);
     const box = { left, top: -y - height, width, height };
-    const area = frame.outset ? grown(box, frame, mode === "sliced") : box;
-    if (mode === "sliced" && frame.slice) this.slice(area, frame, frame.slice);
-    else if (mode === "tiled") this.tile(area, frame);
-    else if (mode === "filled") this.fillPart(area);
+    const area = frame.outset ? addOutset(box, frame, mode === "sliced") : box;
+    if (mode === "sliced" && frame.slice) this.drawSliced(area, frame, frame.slice);
+    else if (mode === "tiled") this.drawTiled(area, frame);
+    else if (mode === "filled") this.drawFilled(area);
     else this.drawSimple(area);
   }
 
   private drawSimple({ left, top, width, height }: Area) {
-    this.quads.begin(this.texture, 1);
-    this.quads.box(0, left, top, left + width, top + height, 0, 0, 1, 1);
+    this.quads.reset(this.texture, 1);
+    this.quads.setBox(0, left, top, left + width, top + height, 0, 0, 1, 1);
   }
 
   /**
    * Stretches an image whose borders keep their size. In a smaller box they shrink evenly, so that corners
    * stay round.
    */
-  private slice(area: Area, frame: { width: number; height: number }, [l, t, r, b]: Slice) {
+  private drawSliced(area: Area, frame: { width: number; height: number }, [l, t, r, b]: Borders) {
     const borderScale = Math.min(1, area.width / (l + r || 1), area.height / (t + b || 1));
     const { left, top, width, height } = area;
     const xs = [left, left + l * borderScale, left + width - r * borderScale, left + width];
     const ys = [top, top + t * borderScale, top + height - b * borderScale, top + height];
     const us = [0, l / frame.width, 1 - r / frame.width, 1];
     const vs = [0, t / frame.height, 1 - b / frame.height, 1];
-    this.quads.begin(this.texture, 9);
+    this.quads.reset(this.texture, 9);
     for (let i = 0; i < 9; i++) {
       const x = i % 3;
       const y = (i - x) / 3;
-      this.quads.box(i, xs[x], ys[y], xs[x + 1], ys[y + 1], us[x], vs[y], us[x + 1], vs[y + 1]);
+      this.quads.setBox(i, xs[x], ys[y], xs[x + 1], ys[y + 1], us[x], vs[y], us[x + 1], vs[y + 1]);
     }
   }
 
   /** Repeats the image from the upper left corner, and crops it at the right and lower edges. */
-  private tile({ left, top, width, height }: Area, frame: { width: number; height: number }) {
+  private drawTiled({ left, top, width, height }: Area, frame: { width: number; height: number }) {
     const columns = Math.ceil(width / frame.width - 1e-6);
     const rows = Math.ceil(height / frame.height - 1e-6);
-    this.quads.begin(this.texture, columns * rows);
+    this.quads.reset(this.texture, columns * rows);
     for (let i = 0; i < columns * rows; i++) {
       const x = (i % columns) * frame.width;
       const y = Math.floor(i / columns) * frame.height;
@@ -78,24 +78,24 @@ class SpritePainter extends PaintedPainter<Sprite> {
       const bottom = Math.min(height, y + frame.height);
       const u = (right - x) / frame.width;
       const v = (bottom - y) / frame.height;
-      this.quads.box(i, left + x, top + y, left + right, top + bottom, 0, 0, u, v);
+      this.quads.setBox(i, left + x, top + y, left + right, top + bottom, 0, 0, u, v);
     }
   }
 
-  private fillPart(area: Area) {
+  private drawFilled(area: Area) {
     const { fillKind, fillStart, fillRange } = this.visual;
     const from = Math.min(fillStart, fillStart + fillRange);
     const to = Math.max(fillStart, fillStart + fillRange);
     if (from === to) return;
-    if (fillKind === "radial") return this.sector(area, from, Math.min(to, from + 1));
+    if (fillKind === "radial") return this.drawSector(area, from, Math.min(to, from + 1));
     const { left, top, width, height } = area;
     const start = Math.max(0, from);
     const end = Math.min(1, to);
-    this.quads.begin(this.texture, 1);
+    this.quads.reset(this.texture, 1);
     if (fillKind === "horizontal")
-      this.quads.box(0, left + start * width, top, left + end * width, top + height, start, 0, end, 1);
+      this.quads.setBox(0, left + start * width, top, left + end * width, top + height, start, 0, end, 1);
     else
-      this.quads.box(
+      this.quads.setBox(
         0,
         left,
         top + (1 - end) * height,
@@ -109,16 +109,16 @@ class SpritePainter extends PaintedPainter<Sprite> {
   }
 
   /** Draws a sector of the image, counterclockwise from the right, split at the corners of the box. */
-  private sector({ left, top, width, height }: Area, from: number, to: number) {
+  private drawSector({ left, top, width, height }: Area, from: number, to: number) {
     const cuts = [from];
     for (let corner = Math.floor(from * 4 - 0.5) + 1.5; corner / 4 < to; corner++) cuts.push(corner / 4);
     cuts.push(to);
-    this.quads.begin(this.texture, cuts.length - 1);
+    this.quads.reset(this.texture, cuts.length - 1);
     const setCorner = (at: number, corner: 0 | 1 | 2 | 3, u: number, v: number) =>
-      this.quads.corner(at, corner, left + u * width, top + v * height, u, v);
+      this.quads.setCorner(at, corner, left + u * width, top + v * height, u, v);
     for (let i = 0; i + 1 < cuts.length; i++) {
-      const [u0, v0] = rimAt(cuts[i]);
-      const [u1, v1] = rimAt(cuts[i + 1]);
+      const [u0, v0] = findEdgePoint(cuts[i]);
+      const [u1, v1] = findEdgePoint(cuts[i + 1]);
       setCorner(i, 0, 0.5, 0.5);
       setCorner(i, 1, u0, v0);
       setCorner(i, 2, u1, v1);
@@ -128,25 +128,25 @@ class SpritePainter extends PaintedPainter<Sprite> {
 }
 
 /** Returns the box including the margin that the image needs around it, usually for its shadow. */
-function grown({ left, top, width, height }: Area, frame: SpriteFrame, sliced: boolean): Area {
-  const [l, t, r, b] = frame.outset as Slice;
+function addOutset({ left, top, width, height }: Area, frame: SpriteFrame, sliced: boolean): Area {
+  const [l, t, r, b] = frame.outset as Borders;
   const x = sliced ? 1 : width / frame.boxWidth;
   const y = sliced ? 1 : height / frame.boxHeight;
   return { left: left - l * x, top: top - t * y, width: width + (l + r) * x, height: height + (t + b) * y };
 }
 
 /** Returns where a ray from the center meets the edge of a box of size 1, with y pointing down. */
-function rimAt(index: number): [number, number] {
+function findEdgePoint(index: number): [number, number] {
   const x = Math.cos(index * 2 * Math.PI);
   const y = -Math.sin(index * 2 * Math.PI);
   const reach = 0.5 / Math.max(Math.abs(x), Math.abs(y));
   return [0.5 + x * reach, 0.5 + y * reach];
 }
 
-function grayOf(color: Color): Color {
-  const value = rgb(color);
-  const light = lightness(value >> 16, (value >> 8) & 0xff, value & 0xff);
-  return colorOf(light, light, light, alpha(color) * 255);
+function toGray(color: Color): Color {
+  const value = toRgb(color);
+  const light = getLightness(value >> 16, (value >> 8) & 0xff, value & 0xff);
+  return toColor(light, light, light, getAlpha(color) * 255);
 }
 
 registerPainter("sprite", SpritePainter);

@@ -11,20 +11,20 @@ const RESOLUTION_SHARE = 0.5;
 /** Maximum number of frames to wait until a new screen in front has frozen the display. */
 const SCREEN_START_FRAMES = 3;
 
-const holding = new Set<StillPainter>();
+const frozenPainters = new Set<StillPainter>();
 
 /**
  * Releases frozen views after the graphics card has lost them. They freeze again when their images are back.
  */
-export function releaseStills() {
-  for (const still of [...holding]) {
+export function unfreezeViews() {
+  for (const still of [...frozenPainters]) {
     still.suspend();
     still.visual.redraw();
   }
 }
 
 class StillPainter extends Painter<Still> {
-  private waited = 0;
+  private waitedFrames = 0;
 
   draw() {
     const { view, visual } = this;
@@ -32,14 +32,14 @@ class StillPainter extends Painter<Still> {
     if (view.isCachedAsTexture) return;
     // Wait until the display is frozen for the screen in front, because the last frame before that stays
     // visible, and needs its full resolution.
-    if (!screenReveal.coversAll && this.waited++ < SCREEN_START_FRAMES)
+    if (!screenReveal.coversAll && this.waitedFrames++ < SCREEN_START_FRAMES)
       return scheduler.once(this, this.drawLater);
     // Wait until everything has loaded, because the rest would be missing as long as the view is frozen.
     if (!pendingLoads.isComplete(view.node)) return scheduler.once(this, this.drawLater);
     const { x, y, width, height } = view.node.box;
     view.boundsArea = new Rectangle(x, -y - height, width, height);
-    view.cacheAsTexture({ resolution: density.zoom * RESOLUTION_SHARE });
-    holding.add(this);
+    view.cacheAsTexture({ resolution: density.pixelsPerUnit * RESOLUTION_SHARE });
+    frozenPainters.add(this);
   }
 
   private drawLater() {
@@ -48,8 +48,8 @@ class StillPainter extends Painter<Still> {
 
   override suspend() {
     scheduler.unschedule(this, this.drawLater);
-    holding.delete(this);
-    this.waited = 0;
+    frozenPainters.delete(this);
+    this.waitedFrames = 0;
     this.view.cacheAsTexture(false);
   }
 }

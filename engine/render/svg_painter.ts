@@ -1,9 +1,9 @@
-import { elementsById, type SvgElement, transformOf } from "../svg";
+import { collectElementsById, parseTransform, type SvgElement } from "../svg";
 
 export type Canvas2D = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
 /** Attributes that an element passes on to its children. */
-const inherited = [
+const INHERITED_ATTRIBUTES = [
   "fill",
   "stroke",
   "stroke-width",
@@ -14,13 +14,24 @@ const inherited = [
   "fill-rule",
   "paint-order",
 ] as const;
-type PaintStyle = Partial<Record<(typeof inherited)[number], string>>;
+type PaintStyle = Partial<Record<(typeof INHERITED_ATTRIBUTES)[number], string>>;
 
-const drawn = new Set(["svg", "g", "path", "circle", "ellipse", "rect", "use", "clipPath", "defs", "title"]);
+const SUPPORTED_TAGS = new Set([
+  "svg",
+  "g",
+  "path",
+  "circle",
+  "ellipse",
+  "rect",
+  "use",
+  "clipPath",
+  "defs",
+  "title",
+]);
 
 /** Whether this painter supports every element of an image. If not, the browser draws it. */
-export function isPlain(element: SvgElement): boolean {
-  return drawn.has(element.tag) && element.children.every(isPlain);
+export function canPaintSvg(element: SvgElement): boolean {
+  return SUPPORTED_TAGS.has(element.tag) && element.children.every(canPaintSvg);
 }
 
 /** Whether any part of an element is clipped to a shape. */
@@ -42,7 +53,7 @@ export class SvgPainter {
     /** Size of the image on the canvas, in pixels. */
     private readonly size: { width: number; height: number },
   ) {
-    this.ids = elementsById(file);
+    this.ids = collectElementsById(file);
     this.baseStyle = readStyle(file.attributes, {});
   }
 
@@ -54,28 +65,28 @@ export class SvgPainter {
     const opacity = Number(attributes.opacity ?? 1);
     if (opacity === 0) return;
     const ownStyle = readStyle(attributes, style);
-    const moved = attributes.transform || attributes["clip-path"] || opacity < 1;
-    if (!moved) {
-      this.inner(element, ownStyle, children);
+    const needsOwnState = attributes.transform || attributes["clip-path"] || opacity < 1;
+    if (!needsOwnState) {
+      this.drawContent(element, ownStyle, children);
       return;
     }
     const { context } = this;
     context.save();
-    const matrix = transformOf(attributes.transform);
+    const matrix = parseTransform(attributes.transform);
     if (matrix) context.transform(matrix.a, matrix.b, matrix.c, matrix.d, matrix.tx, matrix.ty);
     if (attributes["clip-path"]) this.clip(attributes["clip-path"]);
-    if (opacity === 1) this.inner(element, ownStyle, children);
-    else if (isOneStroke(element, ownStyle)) {
+    if (opacity === 1) this.drawContent(element, ownStyle, children);
+    else if (hasOnePaint(element, ownStyle)) {
       context.globalAlpha *= opacity;
-      this.inner(element, ownStyle, children);
-    } else this.drawAsOne(opacity, () => this.inner(element, ownStyle, children));
+      this.drawContent(element, ownStyle, children);
+    } else this.drawAsGroup(opacity, () => this.drawContent(element, ownStyle, children));
     context.restore();
   }
 
-  private inner(element: SvgElement, style: PaintStyle, children: SvgElement[]) {
+  private drawContent(element: SvgElement, style: PaintStyle, children: SvgElement[]) {
     const target = element.tag === "use" ? this.ids.get((element.attributes.href ?? "").slice(1)) : undefined;
     if (target) this.draw(target, style);
-    const path = outline(element);
+    const path = createPath(element);
     if (path) this.paint(path, style);
     for (const child of children) this.draw(child, style, false);
   }
@@ -117,17 +128,17 @@ export class SvgPainter {
     if (!target) return;
     const area = new Path2D();
     for (const child of target.children) {
-      const path = outline(child);
-      const matrix = transformOf(child.attributes.transform);
+      const path = createPath(child);
+      const matrix = parseTransform(child.attributes.transform);
       if (path) area.addPath(path, matrix && new DOMMatrix(Object.values(matrix)));
     }
     this.context.clip(area);
   }
 
   /** Applies an opacity to the whole group, so that overlapping parts don't show through each other. */
-  private drawAsOne(opacity: number, draw: () => void) {
+  private drawAsGroup(opacity: number, draw: () => void) {
     const { context, size } = this;
-    const layer = newCanvas(size.width, size.height);
+    const layer = createCanvas(size.width, size.height);
     const inside = layer.getContext("2d", { willReadFrequently: true }) as Canvas2D;
     inside.setTransform(context.getTransform());
     this.context = inside;
@@ -140,14 +151,14 @@ export class SvgPainter {
 }
 
 /** Creates a canvas. Workers have no document, and older browsers have no `OffscreenCanvas`. */
-function newCanvas(width: number, height: number) {
+function createCanvas(width: number, height: number) {
   if (typeof OffscreenCanvas !== "undefined") return new OffscreenCanvas(width, height);
   return Object.assign(document.createElement("canvas"), { width, height });
 }
 
 function readStyle(attributes: Record<string, string>, from: PaintStyle): PaintStyle {
   let style = from;
-  for (const name of inherited) {
+  for (const name of INHERITED_ATTRIBUTES) {
     if (attributes[name] === undefined) continue;
     if (style === from) style = { ...from };
     style[name] = attributes[name];
@@ -159,11 +170,11 @@ function readStyle(attributes: Record<string, string>, from: PaintStyle): PaintS
  * Whether an element is a single shape with only a fill or only a stroke, which needs no separate layer for
  * its opacity.
  */
-function isOneStroke({ tag, children }: SvgElement, style: PaintStyle) {
+function hasOnePaint({ tag, children }: SvgElement, style: PaintStyle) {
   return children.length === 0 && tag !== "use" && (style.fill === "none" || !style.stroke);
 }
 
-function outline({ tag, attributes }: SvgElement): Path2D | undefined {
+function createPath({ tag, attributes }: SvgElement): Path2D | undefined {
   const value = (name: string) => Number(attributes[name] ?? 0);
   if (tag === "path") return new Path2D(attributes.d);
   const path = new Path2D();

@@ -5,12 +5,12 @@ import type { OpenTextInput, TextInput, TextInputOptions } from "../widgets/text
 const COMPOSING_KEY_CODE = 229;
 
 /** Places input fields of the browser over the game while the player types. They use the page's font. */
-export function browserTextInput(canvas: HTMLElement): TextInput {
+export function createBrowserTextInput(canvas: HTMLElement): TextInput {
   return { open: (options) => openField(canvas, options) };
 }
 
 function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInput {
-  const field = makeField(options);
+  const field = createField(options);
   const updatePosition = () => positionOver(field, canvas, options);
   const listening = new AbortController();
   const { signal } = listening;
@@ -100,7 +100,7 @@ function openField(canvas: HTMLElement, options: TextInputOptions): OpenTextInpu
   };
 }
 
-function makeField({ kind, text, hint, style, alignX }: TextInputOptions) {
+function createField({ kind, text, hint, style, alignX }: TextInputOptions) {
   const field = document.createElement(kind === "multiline" ? "textarea" : "input");
   if (kind === "password") field.setAttribute("type", "password");
   if (kind === "number") field.inputMode = "decimal";
@@ -132,9 +132,9 @@ function makeField({ kind, text, hint, style, alignX }: TextInputOptions) {
 /** Scales the field as a whole, because phones zoom into the page for text smaller than 16 pixels. */
 function positionOver(field: HTMLElement, canvas: HTMLElement, { box }: TextInputOptions) {
   const page = canvas.getBoundingClientRect();
-  const scale = page.width / game.view.width;
-  const left = page.left + (box.x + game.view.width / 2) * scale;
-  const top = page.top + (game.view.height / 2 - box.y - box.height) * scale;
+  const scale = page.width / game.visibleSize.width;
+  const left = page.left + (box.x + game.visibleSize.width / 2) * scale;
+  const top = page.top + (game.visibleSize.height / 2 - box.y - box.height) * scale;
   Object.assign(field.style, {
     width: `${box.width}px`,
     height: `${box.height}px`,

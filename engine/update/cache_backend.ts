@@ -8,7 +8,7 @@ const INSTALLED_PAGE = "installed_page.html";
 const WORKER_FILE = "written_files_worker.js";
 
 /** MIME types by file extension. Browsers only run a script that has the right one. */
-const kinds: Record<string, string> = {
+const MIME_TYPES: Record<string, string> = {
   html: "text/html; charset=utf-8",
   css: "text/css",
   js: "text/javascript",
@@ -19,7 +19,8 @@ const kinds: Record<string, string> = {
   mp3: "audio/mpeg",
 };
 
-const kindOf = (name: string) => kinds[name.slice(name.lastIndexOf(".") + 1)] ?? "application/octet-stream";
+const getMimeType = (name: string) =>
+  MIME_TYPES[name.slice(name.lastIndexOf(".") + 1)] ?? "application/octet-stream";
 
 /** Stores files in the browser's cache, where a service worker serves them instead of the installed ones. */
 export class CacheBackend implements StorageBackend {
@@ -39,25 +40,25 @@ export class CacheBackend implements StorageBackend {
     );
   }
 
-  async names() {
+  async listNames() {
     const requests = await this.cache.keys();
     return requests.map(({ url }) => decodeURIComponent(url.slice(this.base.length)));
   }
 
   async read(name: string) {
-    return (await this.cache.match(this.addressOf(name)))?.arrayBuffer();
+    return (await this.cache.match(this.getAddress(name)))?.arrayBuffer();
   }
 
   async write(name: string, bytes: Uint8Array<ArrayBuffer>) {
-    const headers = { "content-type": kindOf(name) };
-    await this.cache.put(this.addressOf(name), new Response(bytes, { headers }));
+    const headers = { "content-type": getMimeType(name) };
+    await this.cache.put(this.getAddress(name), new Response(bytes, { headers }));
   }
 
   async remove(name: string) {
-    await this.cache.delete(this.addressOf(name));
+    await this.cache.delete(this.getAddress(name));
   }
 
-  async serve(on: boolean) {
+  async setServing(on: boolean) {
     if (on) {
       // Remove the stored page, so that the service worker notes again which page the files belong to.
       await this.remove(INSTALLED_PAGE);
@@ -66,7 +67,7 @@ export class CacheBackend implements StorageBackend {
     } else await (await navigator.serviceWorker.getRegistration())?.unregister();
   }
 
-  private addressOf(name: string) {
+  private getAddress(name: string) {
     return this.base + name.split("/").map(encodeURIComponent).join("/");
   }
 }

@@ -1,11 +1,11 @@
 /** Persistent storage for files, by name. */
 export interface StorageBackend {
-  names(): Promise<string[]>;
+  listNames(): Promise<string[]>;
   read(name: string): Promise<ArrayBuffer | undefined>;
   write(name: string, bytes: Uint8Array<ArrayBuffer>): Promise<void>;
   remove(name: string): Promise<void>;
   /** Sets whether the files in the search paths replace the installed ones from the game's next start. */
-  serve(on: boolean): Promise<void>;
+  setServing(on: boolean): Promise<void>;
 }
 
 const SEARCH_PATHS_FILE = "search_paths.json";
@@ -17,9 +17,9 @@ export class FileStorage {
   private paths: readonly string[] = [];
 
   async open(backend: StorageBackend) {
-    this.names = new Set(await backend.names());
+    this.names = new Set(await backend.listNames());
     this.backend = backend;
-    this.paths = JSON.parse((await this.text(SEARCH_PATHS_FILE)) ?? "[]");
+    this.paths = JSON.parse((await this.readText(SEARCH_PATHS_FILE)) ?? "[]");
   }
 
   get isOpen() {
@@ -33,24 +33,24 @@ export class FileStorage {
 
   async setSearchPaths(paths: readonly string[]) {
     await this.write(SEARCH_PATHS_FILE, new TextEncoder().encode(JSON.stringify(paths)));
-    await this.backend?.serve(paths.length > 0);
+    await this.backend?.setServing(paths.length > 0);
     this.paths = paths;
   }
 
   /** Whether a folder contains any files. */
-  has(folder: string) {
-    return this.filesIn(folder).length > 0;
+  hasFiles(folder: string) {
+    return this.listFiles(folder).length > 0;
   }
 
-  async text(name: string): Promise<string | undefined> {
+  async readText(name: string): Promise<string | undefined> {
     const bytes = this.names.has(name) ? await this.backend?.read(name) : undefined;
     return bytes && new TextDecoder().decode(bytes);
   }
 
   /** Returns the text of the file from the first search path that contains it. */
-  async find(name: string): Promise<string | undefined> {
+  async findText(name: string): Promise<string | undefined> {
     const path = this.paths.find((folder) => this.names.has(folder + name));
-    return path === undefined ? undefined : this.text(path + name);
+    return path === undefined ? undefined : this.readText(path + name);
   }
 
   async write(name: string, bytes: Uint8Array<ArrayBuffer>) {
@@ -60,13 +60,13 @@ export class FileStorage {
   }
 
   async removeFolder(folder: string) {
-    for (const name of this.filesIn(folder)) {
+    for (const name of this.listFiles(folder)) {
       await this.backend?.remove(name);
       this.names.delete(name);
     }
   }
 
-  private filesIn(folder: string) {
+  private listFiles(folder: string) {
     return [...this.names].filter((name) => name.startsWith(folder));
   }
 }

@@ -19,21 +19,21 @@ export interface Manifest {
 }
 
 /** Whether a file name from a manifest is a plain relative path that stays within the target folder. */
-export function staysInside(name: string) {
+export function isSafePath(name: string) {
   const isPlain = name !== "" && !/[\\:\p{Cc}]/u.test(name);
   return isPlain && name.split("/").every((part) => part !== "" && part !== "." && part !== "..");
 }
 
 /** Parses a manifest. Fails if it or any of its entries is invalid. */
-export function readManifest(text: string): Manifest {
+export function parseManifest(text: string): Manifest {
   const { assets = {}, searchPaths = [], ...about } = JSON.parse(text) as Partial<Manifest>;
   for (const [name, { md5 }] of Object.entries(assets)) {
-    if (!staysInside(name)) throw new Error(`"${name}" points outside the package`);
+    if (!isSafePath(name)) throw new Error(`"${name}" points outside the package`);
     if (!/^[\da-f]{32}$/i.test(md5)) throw new Error(`"${name}" has no valid MD5 digest`);
   }
   const folders = searchPaths.map((folder) => folder.replace(/\/$/, ""));
   for (const folder of folders)
-    if (!staysInside(folder)) throw new Error(`"${folder}" points outside the package`);
+    if (!isSafePath(folder)) throw new Error(`"${folder}" points outside the package`);
   return {
     version: String(about.version ?? ""),
     packageUrl: about.packageUrl ?? "",

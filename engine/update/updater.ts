@@ -1,9 +1,9 @@
 import { unzipSync } from "fflate";
 import { md5 } from "js-md5";
 import { fileStorage } from "./file_storage";
-import { compareVersions, type Manifest, type ManifestFile, readManifest, staysInside } from "./manifest";
+import { compareVersions, isSafePath, type Manifest, type ManifestFile, parseManifest } from "./manifest";
 
-export const MANIFEST = "project.manifest";
+export const MANIFEST_FILE = "project.manifest";
 
 /** Maximum milliseconds for the download of one file. */
 const TIMEOUT_MS = 120_000;
@@ -56,7 +56,7 @@ export class Updater {
     manifest: string,
     private readonly options: UpdaterOptions,
   ) {
-    this.local = readManifest(manifest);
+    this.local = parseManifest(manifest);
   }
 
   /**
@@ -65,10 +65,12 @@ export class Updater {
    */
   async check(): Promise<Update | undefined> {
     const { local } = this;
-    const { version: offered } = JSON.parse(await this.text(local.remoteVersionUrl)) as Partial<Manifest>;
+    const { version: offered } = JSON.parse(
+      await this.downloadText(local.remoteVersionUrl),
+    ) as Partial<Manifest>;
     if (compareVersions(local.version, String(offered)) >= 0) return undefined;
-    const text = await this.text(local.remoteManifestUrl);
-    const manifest = readManifest(text);
+    const text = await this.downloadText(local.remoteManifestUrl);
+    const manifest = parseManifest(text);
     const folder = `${this.options.folder}${md5(text)}/`;
     // Ignore a package that is already in use, even if its version number suggests that it is newer.
     if (fileStorage.searchPaths.includes(folder)) return undefined;
@@ -85,8 +87,8 @@ export class Updater {
     const { folder, text, manifest } = found as Package;
     await fileStorage.removeFolder(folder);
     try {
-      await this.fetchAll(found as Package, progress);
-      await fileStorage.write(folder + MANIFEST, new TextEncoder().encode(text));
+      await this.downloadAll(found as Package, progress);
+      await fileStorage.write(folder + MANIFEST_FILE, new TextEncoder().encode(text));
     } catch (error) {
       await fileStorage.removeFolder(folder);
       throw error;
@@ -94,17 +96,17 @@ export class Updater {
     this.searchPaths = [...(manifest.searchPaths ?? []).map((path) => folder + path), folder];
   }
 
-  private async fetchAll(
+  private async downloadAll(
     { files, bytes: total, folder }: Package,
     progress: (progress: UpdateProgress) => void,
   ) {
     const waiting = [...files];
     let done = 0;
-    const work = async () => {
+    const downloadQueued = async () => {
       for (let next = waiting.shift(); next; next = waiting.shift()) {
         const [name, file] = next;
         try {
-          await this.fetchFile(name, file, folder);
+          await this.downloadFile(name, file, folder);
         } catch (error) {
           // Cancel the remaining downloads.
           waiting.length = 0;
@@ -114,29 +116,31 @@ export class Updater {
         progress({ done, total, file: name });
       }
     };
-    const ends = await Promise.allSettled(Array.from({ length: this.options.parallel || 8 }, work));
-    const failure = ends.find((end) => end.status === "rejected");
+    const results = await Promise.allSettled(
+      Array.from({ length: this.options.parallel || 8 }, downloadQueued),
+    );
+    const failure = results.find((end) => end.status === "rejected");
     if (failure) throw failure.reason;
   }
 
-  private async fetchFile(name: string, { md5: digest, compressed }: ManifestFile, folder: string) {
+  private async downloadFile(name: string, { md5: digest, compressed }: ManifestFile, folder: string) {
     const path = name.split("/").map(encodeURIComponent).join("/");
-    const bytes = await this.bytes(this.local.packageUrl + path);
+    const bytes = await this.downloadBytes(this.local.packageUrl + path);
     if (md5(bytes) !== digest.toLowerCase()) throw new Error(`"${name}" does not match its MD5 digest`);
     if (!compressed) return fileStorage.write(folder + name, bytes);
     const targetFolder = folder + name.slice(0, name.lastIndexOf("/") + 1);
     const parts = Object.entries(unzipSync(bytes)).filter(([part]) => !part.endsWith("/"));
     for (const [part] of parts)
-      if (!staysInside(part)) throw new Error(`"${part}" points outside the archive "${name}"`);
+      if (!isSafePath(part)) throw new Error(`"${part}" points outside the archive "${name}"`);
     for (const [part, content] of parts)
       await fileStorage.write(targetFolder + part, new Uint8Array(content));
   }
 
-  private async text(address: string) {
-    return new TextDecoder().decode(await this.bytes(address));
+  private async downloadText(address: string) {
+    return new TextDecoder().decode(await this.downloadBytes(address));
   }
 
-  private async bytes(address: string) {
+  private async downloadBytes(address: string) {
     if (!(this.options.allowHttp ? /^https?:/ : /^https:/).test(address))
       throw new Error(`updates are not allowed from "${address}"`);
     const response = await fetch(address, {

@@ -1,6 +1,6 @@
 import { Component, component } from "../component";
 import { type Node, NodeEvent } from "../node";
-import { viewRect, watchView } from "./view_watch";
+import { getViewRect, watchView } from "./view_watch";
 
 /** Design units, or a share of the available space: "10%". */
 export type Margin = number | `${number}%`;
@@ -39,7 +39,7 @@ export class Align extends Component {
   cover = false;
   /** Follows the visible area instead of the parent. For the roots of a scene. */
   screen = false;
-  private placing = false;
+  private isUpdating = false;
   private unwatch = () => {};
 
   override onEnable() {
@@ -53,40 +53,40 @@ export class Align extends Component {
 
   /** Aligns the node now. */
   updateAlignment() {
-    if (this.placing) return;
-    this.placing = true;
+    if (this.isUpdating) return;
+    this.isUpdating = true;
     const { node } = this;
-    const room = this.screen || !node.parent ? viewRect() : node.parent.box;
+    const room = this.screen || !node.parent ? getViewRect() : node.parent.box;
     if (this.cover && node.width > 0 && node.height > 0) {
       const factor = Math.max(room.width / node.width, room.height / node.height);
       node.setSize(node.width * factor, node.height * factor);
     }
     const scaleX = Math.abs(node.scaleX) || 1;
     const scaleY = Math.abs(node.scaleY) || 1;
-    const across = this.stretch("left", "right", "centerX", room.width, node.width * scaleX);
-    const upright = this.stretch("bottom", "top", "centerY", room.height, node.height * scaleY);
+    const horizontal = this.alignAxis("left", "right", "centerX", room.width, node.width * scaleX);
+    const vertical = this.alignAxis("bottom", "top", "centerY", room.height, node.height * scaleY);
     node.setSize(
-      across ? across.length / scaleX : node.width,
-      upright ? upright.length / scaleY : node.height,
+      horizontal ? horizontal.length / scaleX : node.width,
+      vertical ? vertical.length / scaleY : node.height,
     );
     // Reverse the anchor of a mirrored node, which extends as far to the left as it otherwise would to the
     // right.
     const anchorX = node.scaleX < 0 ? 1 - node.anchorX : node.anchorX;
     const anchorY = node.scaleY < 0 ? 1 - node.anchorY : node.anchorY;
     node.setPosition(
-      across ? room.x + across.start + anchorX * across.length : node.x,
-      upright ? room.y + upright.start + anchorY * upright.length : node.y,
+      horizontal ? room.x + horizontal.start + anchorX * horizontal.length : node.x,
+      vertical ? room.y + vertical.start + anchorY * vertical.length : node.y,
     );
-    this.placing = false;
+    this.isUpdating = false;
   }
 
   /**
    * Returns the node's start and length in one direction, as its margins require; undefined without margins.
    */
-  private stretch(lowSide: Side, highSide: Side, middleSide: Side, room: number, length: number) {
-    const low = this.margin(lowSide, room);
-    const high = this.margin(highSide, room);
-    const middle = this.margin(middleSide, room) ?? (this.cover ? 0 : undefined);
+  private alignAxis(lowSide: Side, highSide: Side, middleSide: Side, room: number, length: number) {
+    const low = this.getMargin(lowSide, room);
+    const high = this.getMargin(highSide, room);
+    const middle = this.getMargin(middleSide, room) ?? (this.cover ? 0 : undefined);
     if (low !== undefined && high !== undefined)
       return { start: low, length: Math.max(0, room - low - high) };
     if (low !== undefined) return { start: low, length };
@@ -94,7 +94,7 @@ export class Align extends Component {
     return middle === undefined ? undefined : { start: (room - length) / 2 + middle, length };
   }
 
-  private margin(side: Side, room: number) {
+  private getMargin(side: Side, room: number) {
     const value = this[side];
     return typeof value === "string" ? (Number.parseFloat(value) / 100) * room : value;
   }

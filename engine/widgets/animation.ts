@@ -89,10 +89,10 @@ export class Animation extends Component {
     const clip = this.clips.find((each) => each.name === name);
     if (!clip) return false;
     this.clip = clip;
-    this.targets = clip.tracks.flatMap((track) => this.target(track) ?? []);
+    this.targets = clip.tracks.flatMap((track) => this.findTarget(track) ?? []);
     this.events = [...(clip.events ?? [])].sort((a, b) => a.at - b.at);
-    this.begin(clip.wrap === "reverse");
-    this.show(clip);
+    this.beginPass(clip.wrap === "reverse");
+    this.showCurrentFrame(clip);
     return true;
   }
 
@@ -103,14 +103,14 @@ export class Animation extends Component {
     while (remaining > 0 && this.clip && this.isPlaying) remaining = this.advance(this.clip, remaining);
   }
 
-  private target(track: Track) {
+  private findTarget(track: Track) {
     const node = this.node.find(track.path ?? "");
     if (node) return { node, track };
     console.error(`animation: "${this.node.name}" has no node "${track.path}"`);
     return undefined;
   }
 
-  private begin(backwards: boolean) {
+  private beginPass(backwards: boolean) {
     this.backwards = backwards;
     this.passed = 0;
     this.firedEvents = 0;
@@ -127,35 +127,35 @@ export class Animation extends Component {
     // Tolerate the rounding errors of many short frames, so that they don't cost an extra frame.
     if (left < -1e-9) {
       this.passed += seconds * speed;
-      this.show(clip);
+      this.showCurrentFrame(clip);
       return 0;
     }
     this.passed = stop;
-    this.show(clip);
+    this.showCurrentFrame(clip);
     if (event) {
       this.firedEvents++;
       this.node.emit("clip-event", event.name, this);
-    } else this.finishRound(clip);
+    } else this.finishPass(clip);
     return Math.max(0, left / speed);
   }
 
-  private finishRound(clip: Clip) {
-    if (clip.seconds > 0 && clip.wrap === "loop") this.begin(false);
-    else if (clip.seconds > 0 && clip.wrap === "pingpong") this.begin(!this.backwards);
+  private finishPass(clip: Clip) {
+    if (clip.seconds > 0 && clip.wrap === "loop") this.beginPass(false);
+    else if (clip.seconds > 0 && clip.wrap === "pingpong") this.beginPass(!this.backwards);
     else {
       this.playing = false;
       this.node.emit("finished", clip.name, this);
     }
   }
 
-  private show(clip: Clip) {
+  private showCurrentFrame(clip: Clip) {
     const time = this.backwards ? clip.seconds - this.passed : this.passed;
     for (const { node, track } of this.targets)
-      (node as unknown as Record<string, number | boolean>)[track.property] = valueAt(track.keys, time);
+      (node as unknown as Record<string, number | boolean>)[track.property] = getValueAt(track.keys, time);
   }
 }
 
-function valueAt(keys: readonly Key[], time: number): number | boolean {
+function getValueAt(keys: readonly Key[], time: number): number | boolean {
   let at = 0;
   while (at + 1 < keys.length && keys[at + 1][0] <= time) at++;
   const [start, value, easing = "linear"] = keys[at];

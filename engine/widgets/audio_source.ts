@@ -1,4 +1,4 @@
-import { type Playing, type Sound, speaker } from "../audio";
+import { type Playback, type Sound, speaker } from "../audio";
 import { Component, component } from "../component";
 
 /** Plays a clip. The sound continues while its node is hidden, and ends when the node is destroyed. */
@@ -11,7 +11,7 @@ export class AudioSource extends Component {
   loop = false;
   playOnLoad = false;
   private _volume = 1;
-  private playing: Playing | undefined = undefined;
+  private playback: Playback | undefined = undefined;
   private paused = false;
 
   /** 0 to 1. */
@@ -21,11 +21,11 @@ export class AudioSource extends Component {
 
   set volume(value: number) {
     this._volume = Math.max(0, Math.min(1, value));
-    if (this.playing) this.playing.volume = this._volume;
+    if (this.playback) this.playback.volume = this._volume;
   }
 
   get isPlaying() {
-    return this.playing !== undefined && !this.paused;
+    return this.playback !== undefined && !this.paused;
   }
 
   override onLoad() {
@@ -34,28 +34,28 @@ export class AudioSource extends Component {
 
   /** Resumes the clip if it was paused, otherwise plays it from the start. */
   play() {
-    if (this.playing && this.paused) {
+    if (this.playback && this.paused) {
       this.paused = false;
-      this.playing.resume();
+      this.playback.resume();
       return;
     }
     this.stop();
     if (!this.clip) return;
     const playing = speaker.play(this.clip, this.loop, this._volume, () => {
-      if (this.playing === playing) this.playing = undefined;
+      if (this.playback === playing) this.playback = undefined;
     });
-    this.playing = playing;
+    this.playback = playing;
   }
 
   pause() {
     if (!this.isPlaying) return;
     this.paused = true;
-    this.playing?.pause();
+    this.playback?.pause();
   }
 
   stop() {
-    this.playing?.stop();
-    this.playing = undefined;
+    this.playback?.stop();
+    this.playback = undefined;
     this.paused = false;
   }
 

@@ -64,7 +64,7 @@ export class Button extends Component {
   private _actionKey: unknown = undefined;
   private _interactable = true;
   private isPressed = false;
-  private returning = false;
+  private isReturning = false;
   private restPose = { y: 0, scaleX: 1, scaleY: 1 };
 
   /** Whether a tap costs something. The button then ignores taps for half a second after it appears. */
@@ -110,7 +110,7 @@ export class Button extends Component {
 
   override onDisable() {
     this.node.offOwner(this);
-    if (this.isPressed) this.settle(true);
+    if (this.isPressed) this.returnToRest(true);
   }
 
   /** Has the same effect as a tap. */
@@ -120,7 +120,7 @@ export class Button extends Component {
     for (const entry of [...this.clickEvents]) callHandler(entry, event);
   }
 
-  private get moving() {
+  private get movingPart() {
     return this.face ?? this.node;
   }
 
@@ -131,11 +131,11 @@ export class Button extends Component {
       return;
     }
     this.isPressed = true;
-    const part = this.moving;
+    const part = this.movingPart;
     tweens.stopTag("press", part);
     // Only store the position of a button at rest. One that is pressed again while moving back keeps its
     // original position.
-    if (!this.returning) this.restPose = { y: part.y, scaleX: part.scaleX, scaleY: part.scaleY };
+    if (!this.isReturning) this.restPose = { y: part.y, scaleX: part.scaleX, scaleY: part.scaleY };
     const { y, scaleX, scaleY } = this.restPose;
     const scale = this.pressScale;
     this.updateImage();
@@ -152,7 +152,7 @@ export class Button extends Component {
   private release(event: TouchEvent) {
     const { isPressed } = this;
     // Move the button back even if it was disabled while pressed.
-    if (isPressed) this.settle(false);
+    if (isPressed) this.returnToRest(false);
     if (!this._interactable) this.refuse();
     else if (isPressed) this.click(event);
   }
@@ -164,13 +164,13 @@ export class Button extends Component {
   }
 
   private cancel() {
-    if (this.isPressed) this.settle(false);
+    if (this.isPressed) this.returnToRest(false);
   }
 
   /** Shakes a disabled button. The screen tells the player the reason. */
   private refuse() {
     this.node.emit("click-refused", this);
-    const part = this.moving;
+    const part = this.movingPart;
     if (tweens.hasTag("refuse", part)) return;
     const shake = tween(part).by(0.025, { x: 6 }).by(0.05, { x: -12 }).by(0.025, { x: 6 });
     tween(part).withTag("refuse").repeat(2, shake).start();
@@ -183,11 +183,11 @@ export class Button extends Component {
     sprite.frame = (!this._interactable && off) || (this.isPressed && down) || up;
   }
 
-  private settle(immediately: boolean) {
+  private returnToRest(immediately: boolean) {
     this.isPressed = false;
-    this.returning = !immediately;
+    this.isReturning = !immediately;
     this.updateImage();
-    const part = this.moving;
+    const part = this.movingPart;
     tweens.stopTag("press", part);
     if (immediately) Object.assign(part, this.restPose);
     else
@@ -195,7 +195,7 @@ export class Button extends Component {
         .withTag("press")
         .to(0.18, { ...this.restPose }, { easing: "backOut" })
         .call(() => {
-          this.returning = false;
+          this.isReturning = false;
         })
         .start();
   }

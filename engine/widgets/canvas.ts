@@ -17,6 +17,6 @@ export class Canvas extends Component {
   }
 
   private fit() {
-    this.node.setSize(game.view.width, game.view.height);
+    this.node.setSize(game.visibleSize.width, game.visibleSize.height);
   }
 }

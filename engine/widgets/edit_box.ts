@@ -43,9 +43,9 @@ export class EditBox extends Component {
   }
 
   set text(value: string | number) {
-    this._text = this.fitting(String(value ?? ""));
+    this._text = this.toAllowedText(String(value ?? ""));
     this.field?.write(this._text);
-    this.show();
+    this.updateLabels();
   }
 
   /** Text that is shown while the edit box is empty. */
@@ -55,7 +55,7 @@ export class EditBox extends Component {
 
   set hint(value: string) {
     this._hint = value;
-    this.show();
+    this.updateLabels();
   }
 
   get label() {
@@ -64,7 +64,7 @@ export class EditBox extends Component {
 
   set label(value: Label | undefined) {
     this._label = value;
-    this.show();
+    this.updateLabels();
   }
 
   get hintLabel() {
@@ -73,7 +73,7 @@ export class EditBox extends Component {
 
   set hintLabel(value: Label | undefined) {
     this._hintLabel = value;
-    this.show();
+    this.updateLabels();
   }
 
   get isEditing() {
@@ -82,7 +82,7 @@ export class EditBox extends Component {
 
   override onEnable() {
     this.node.on(NodeEvent.touchEnd, this.focus, this);
-    this.show();
+    this.updateLabels();
   }
 
   override onDisable() {
@@ -106,12 +106,12 @@ export class EditBox extends Component {
       },
       style: shown?.style,
       alignX: shown?.alignX ?? "left",
-      onChange: (text) => this.type(text),
-      onReturn: () => this.call(this.editingReturn),
+      onChange: (text) => this.onTyped(text),
+      onReturn: () => this.callHandlers(this.editingReturn),
       onClose: () => this.finish(),
     });
-    this.show();
-    this.call(this.editingDidBegan);
+    this.updateLabels();
+    this.callHandlers(this.editingDidBegan);
   }
 
   blur() {
@@ -122,24 +122,24 @@ export class EditBox extends Component {
   private finish() {
     if (!this.field) return;
     this.field = undefined;
-    this.show();
-    this.call(this.editingDidEnded);
+    this.updateLabels();
+    this.callHandlers(this.editingDidEnded);
   }
 
-  private type(typed: string) {
-    const text = this.fitting(typed);
+  private onTyped(typed: string) {
+    const text = this.toAllowedText(typed);
     if (text !== this._text) {
       this._text = text;
-      this.call(this.textChanged);
+      this.callHandlers(this.textChanged);
     }
     return this._text;
   }
 
-  private call(handlers: ClickHandler[]) {
+  private callHandlers(handlers: ClickHandler[]) {
     for (const entry of [...handlers]) callHandler(entry, this);
   }
 
-  private fitting(text: string) {
+  private toAllowedText(text: string) {
     let fitting = text;
     if (this.kind === "number") fitting = fitting.replace(/[^\d.-]/g, "");
     if (this.kind !== "multiline") fitting = fitting.replace(/[\r\n]+/g, " ");
@@ -147,7 +147,7 @@ export class EditBox extends Component {
   }
 
   /** Updates the labels. While the input field is open, it shows the text and the hint itself. */
-  private show() {
+  private updateLabels() {
     const { _label: label, _hintLabel: hintLabel, field } = this;
     if (label) {
       label.text = this.kind === "password" ? "•".repeat([...this._text].length) : this._text;

@@ -3,7 +3,7 @@ import { component } from "../component";
 import { Visual } from "../visual";
 
 /** One shape of a drawing, relative to the node's origin, with y pointing up. */
-export type Stroke =
+export type Shape =
   | { kind: "line"; points: readonly number[]; color: Color; width: number }
   | { kind: "curve"; points: readonly number[]; color: Color; width: number }
   | { kind: "rect"; x: number; y: number; width: number; height: number; radius: number; look: ShapeLook }
@@ -30,42 +30,42 @@ export class Graphics extends Visual {
   color: Color = "#4a2718";
   fillColor: Color = "#fff3dc";
   lineWidth = 4;
-  /** @internal */ readonly strokes: Stroke[] = [];
-  private path: number[] = [];
+  /** @internal */ readonly shapes: Shape[] = [];
+  private points: number[] = [];
 
   clear() {
-    this.strokes.length = 0;
-    this.path = [];
+    this.shapes.length = 0;
+    this.points = [];
     this.redraw();
   }
 
   /** Starts a line with several segments. */
   moveTo(x: number, y: number) {
-    this.path = [x, y];
+    this.points = [x, y];
   }
 
   lineTo(x: number, y: number) {
-    this.path.push(x, y);
+    this.points.push(x, y);
   }
 
   /** Draws the segments since `moveTo`. */
   stroke() {
-    this.add({ kind: "line", points: [...this.path], color: this.color, width: this.lineWidth });
+    this.addShape({ kind: "line", points: [...this.points], color: this.color, width: this.lineWidth });
   }
 
   /** Fills the area enclosed by the segments since `moveTo`. */
   fill() {
-    this.add({ kind: "shape", points: [...this.path], look: { fill: this.fillColor, width: 0 } });
+    this.addShape({ kind: "shape", points: [...this.points], look: { fill: this.fillColor, width: 0 } });
   }
 
   line(x: number, y: number, toX: number, toY: number) {
-    this.add({ kind: "line", points: [x, y, toX, toY], color: this.color, width: this.lineWidth });
+    this.addShape({ kind: "line", points: [x, y, toX, toY], color: this.color, width: this.lineWidth });
   }
 
   /** Draws a curve from one point to another, with two control points in between. */
   curve(x: number, y: number, ax: number, ay: number, bx: number, by: number, toX: number, toY: number) {
     const points = [x, y, ax, ay, bx, by, toX, toY];
-    this.add({ kind: "curve", points, color: this.color, width: this.lineWidth });
+    this.addShape({ kind: "curve", points, color: this.color, width: this.lineWidth });
   }
 
   /** Draws a rectangle. `x` and `y` are its lower left corner. */
@@ -74,19 +74,19 @@ export class Graphics extends Visual {
   }
 
   roundRect(x: number, y: number, width: number, height: number, radius: number, filled = true) {
-    this.add({ kind: "rect", x, y, width, height, radius, look: this.look(filled) });
+    this.addShape({ kind: "rect", x, y, width, height, radius, look: this.getLook(filled) });
   }
 
   circle(x: number, y: number, radius: number, filled = true) {
-    this.add({ kind: "circle", x, y, radius, look: this.look(filled) });
+    this.addShape({ kind: "circle", x, y, radius, look: this.getLook(filled) });
   }
 
-  private look(filled: boolean): ShapeLook {
+  private getLook(filled: boolean): ShapeLook {
     return filled ? { fill: this.fillColor, width: 0 } : { stroke: this.color, width: this.lineWidth };
   }
 
-  private add(stroke: Stroke) {
-    this.strokes.push(stroke);
+  private addShape(stroke: Shape) {
+    this.shapes.push(stroke);
     this.redraw();
   }
 }

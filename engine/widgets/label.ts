@@ -1,6 +1,6 @@
 import type { Color } from "../color";
 import { component } from "../component";
-import { breakLines, type TextLine, type TextMeasure, textWidth, wordsOf } from "../text_layout";
+import { breakLines, measureTextWidth, splitWords, type TextLine, type TextMeasure } from "../text_layout";
 import { Visual } from "../visual";
 
 /**
@@ -27,11 +27,11 @@ export interface TextStyle {
   lip?: number;
 }
 
-const plain: TextStyle = { size: 26, color: "#7a472a", weight: 600, spacing: 0 };
-const variants = new Map<string, TextStyle>();
+const DEFAULT_STYLE: TextStyle = { size: 26, color: "#7a472a", weight: 600, spacing: 0 };
+const stylesByKey = new Map<string, TextStyle>();
 
 /** Returns the shared object for a style. */
-export function textStyle(values: Partial<TextStyle>, base: TextStyle = plain): TextStyle {
+export function textStyle(values: Partial<TextStyle>, base: TextStyle = DEFAULT_STYLE): TextStyle {
   const style = { ...base, ...values };
   const key = JSON.stringify([
     style.size,
@@ -42,9 +42,9 @@ export function textStyle(values: Partial<TextStyle>, base: TextStyle = plain): 
     style.outlineWidth,
     style.lip,
   ]);
-  const cached = variants.get(key);
+  const cached = stylesByKey.get(key);
   if (cached) return cached;
-  variants.set(key, style);
+  stylesByKey.set(key, style);
   return style;
 }
 
@@ -76,12 +76,12 @@ export class Label extends Visual {
    */
   overhangs = false;
   protected _text = "";
-  private _style = plain;
+  private _style = DEFAULT_STYLE;
   private _alignX: AlignX = "center";
   private _alignY: AlignY = "middle";
   private _overflow: Overflow = "none";
   private _lineHeight = 0;
-  private stale = true;
+  private needsLayout = true;
   private _lines: TextLine[] = [];
   private _fitScale = 1;
 
@@ -94,7 +94,7 @@ export class Label extends Visual {
     const text = String(value ?? "");
     if (text === this._text) return;
     this._text = text;
-    this.touch();
+    this.requestLayout();
   }
 
   get style() {
@@ -104,7 +104,7 @@ export class Label extends Visual {
   set style(value: TextStyle) {
     if (value === this._style) return;
     this._style = value;
-    this.touch();
+    this.requestLayout();
   }
 
   get color() {
@@ -147,7 +147,7 @@ export class Label extends Visual {
 
   set overflow(value: Overflow) {
     this._overflow = value;
-    this.touch();
+    this.requestLayout();
   }
 
   /** 0 stands for 1.25 times the font size. */
@@ -157,7 +157,7 @@ export class Label extends Visual {
 
   set lineHeight(value: number) {
     this._lineHeight = value;
-    this.touch();
+    this.requestLayout();
   }
 
   /** The lines as they are drawn. */
@@ -174,55 +174,55 @@ export class Label extends Visual {
 
   /** Lays the text out now, so that the node's size can be read in the same frame. */
   measure() {
-    if (!this.stale || !this.node) return;
-    this.stale = false;
+    if (!this.needsLayout || !this.node) return;
+    this.needsLayout = false;
     const { width, height } = this.node;
     this._fitScale = 1;
     if (this._overflow === "shrink") {
       this.shrink(width, height);
     } else if (this._overflow === "none") {
-      this._lines = breakLines(this._text, this.scaled(1));
-      this.node.setSize(Math.max(0, ...this._lines.map((line) => line.width)), this.blockHeight(1));
+      this._lines = breakLines(this._text, this.getMeasure(1));
+      this.node.setSize(Math.max(0, ...this._lines.map((line) => line.width)), this.getBlockHeight(1));
     } else {
-      this._lines = breakLines(this._text, this.scaled(1), width);
-      if (this._overflow === "grow") this.node.setSize(width, this.blockHeight(1));
-      else this.cut(height);
+      this._lines = breakLines(this._text, this.getMeasure(1), width);
+      if (this._overflow === "grow") this.node.setSize(width, this.getBlockHeight(1));
+      else this.cutLines(height);
     }
     // Reset this again, because setting the node's size has requested another layout.
-    this.stale = false;
+    this.needsLayout = false;
   }
 
   override onLoad() {
-    this.node.on("size-changed", this.resized, this);
+    this.node.on("size-changed", this.onResized, this);
     this.measure();
   }
 
   override onDestroy() {
-    this.node.off("size-changed", this.resized, this);
+    this.node.off("size-changed", this.onResized, this);
   }
 
-  private resized() {
-    if (this._overflow !== "none") this.stale = true;
+  private onResized() {
+    if (this._overflow !== "none") this.needsLayout = true;
     this.redraw();
   }
 
-  private touch() {
-    this.stale = true;
+  private requestLayout() {
+    this.needsLayout = true;
     this.redraw();
     // Lay the text out now if it sizes its node, because other nodes read that size.
     if (this._loaded && (this._overflow === "none" || this._overflow === "grow")) this.measure();
   }
 
-  private scaled(factor: number): TextMeasure {
+  private getMeasure(factor: number): TextMeasure {
     const { size, weight, spacing } = this._style;
     return { fontSize: size * factor, weight, spacing };
   }
 
-  private blockHeight(factor: number) {
+  private getBlockHeight(factor: number) {
     return this._lines.length * this.lineHeight * factor;
   }
 
-  private cut(height: number) {
+  private cutLines(height: number) {
     // Keep a last line of which at least 70% fits.
     const maxLines = Math.max(1, Math.floor(height / this.lineHeight + 0.3));
     this._lines.length = Math.min(this._lines.length, maxLines);
@@ -235,7 +235,7 @@ export class Label extends Visual {
   private shrink(width: number, height: number) {
     const readable = Math.min(1, MIN_READABLE_SIZE / this._style.size);
     const wide = this.overhangs ? width * MAX_OVERHANG : width;
-    const wordWidth = this.longestWord();
+    const wordWidth = this.measureLongestWord();
     const isFitted =
       this.shrinkTo(readable, width, height, wordWidth) ||
       this.shrinkTo(readable, wide, height, wordWidth) ||
@@ -251,15 +251,16 @@ export class Label extends Visual {
    */
   private shrinkTo(smallest: number, width: number, height: number, wordWidth: number) {
     for (;;) {
-      this._lines = breakLines(this._text, this.scaled(this._fitScale), width);
-      if (wordWidth * this._fitScale <= width && this.blockHeight(this._fitScale) <= height + 1) return true;
+      this._lines = breakLines(this._text, this.getMeasure(this._fitScale), width);
+      if (wordWidth * this._fitScale <= width && this.getBlockHeight(this._fitScale) <= height + 1)
+        return true;
       if (this._fitScale <= smallest) return false;
       this._fitScale = Math.max(smallest, this._fitScale - 0.05);
     }
   }
 
-  private longestWord() {
-    const words = this._text.split("\n").flatMap(wordsOf);
-    return Math.max(0, ...words.map((word) => textWidth(word.trimEnd(), this.scaled(1))));
+  private measureLongestWord() {
+    const words = this._text.split("\n").flatMap(splitWords);
+    return Math.max(0, ...words.map((word) => measureTextWidth(word.trimEnd(), this.getMeasure(1))));
   }
 }

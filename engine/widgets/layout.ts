@@ -24,8 +24,8 @@ interface Line {
   across: number;
 }
 
-const shares = { left: 0, center: 0.5, right: 1, top: 0, middle: 0.5, bottom: 1 };
-const stale = new Set<Layout>();
+const ALIGNMENT_SHARES = { left: 0, center: 0.5, right: 1, top: 0, middle: 0.5, bottom: 1 };
+const staleLayouts = new Set<Layout>();
 
 /**
  * Arranges the active children of its node. Changes are collected and applied once at the end of the frame,
@@ -68,81 +68,83 @@ export class Layout extends Component {
   shrinks = false;
   /** Whether the children's scale counts. If so, call `updateLayout` after scaling them. */
   countsScale = false;
-  private arranging = false;
+  private isUpdating = false;
 
   override onEnable() {
     const { childAdded, childRemoved, childChanged, size } = NodeEvent;
     for (const event of [childAdded, childRemoved, childChanged, size])
-      this.node.on(event, this.changed, this);
-    this.changed();
+      this.node.on(event, this.requestUpdate, this);
+    this.requestUpdate();
   }
 
   override onDisable() {
     this.node.offOwner(this);
-    stale.delete(this);
+    staleLayouts.delete(this);
   }
 
   /** Requests a new layout at the end of the frame. Only needed after changing these settings. */
-  changed() {
-    if (!this.arranging && this.enabledInHierarchy) stale.add(this);
+  requestUpdate() {
+    if (!this.isUpdating && this.enabledInHierarchy) staleLayouts.add(this);
   }
 
   /** Arranges the children now, those in nested layouts first. */
   updateLayout() {
-    this.arranging = true;
-    const lines = this.breakLines(this.node.children.filter((child) => child.active).map(this.itemOf, this));
+    this.isUpdating = true;
+    const lines = this.breakLines(
+      this.node.children.filter((child) => child.active).map(this.measureItem, this),
+    );
     if (this.fits) this.fit(lines);
     this.positionItems(lines);
-    if (this.shrinks) this.node.scale = Math.min(1, this.room().along / (lines[0]?.along || 1));
-    this.arranging = false;
-    stale.delete(this);
+    if (this.shrinks) this.node.scale = Math.min(1, this.getRoom().along / (lines[0]?.along || 1));
+    this.isUpdating = false;
+    staleLayouts.delete(this);
   }
 
   /** Arranges the children now if anything has changed. */
-  settle() {
-    if (stale.has(this)) this.updateLayout();
+  updateIfChanged() {
+    if (staleLayouts.has(this)) this.updateLayout();
   }
 
-  private get upright() {
+  private get isVertical() {
     return this.type === "column";
   }
 
   private get gap() {
-    return typeof this.spacing === "number" ? this.spacing : this.spacing[this.upright ? 1 : 0];
+    return typeof this.spacing === "number" ? this.spacing : this.spacing[this.isVertical ? 1 : 0];
   }
 
   private get lineGap() {
-    return typeof this.spacing === "number" ? this.spacing : this.spacing[this.upright ? 0 : 1];
+    return typeof this.spacing === "number" ? this.spacing : this.spacing[this.isVertical ? 0 : 1];
   }
 
-  private get sides() {
+  private get paddings() {
     const { padding } = this;
     return typeof padding === "number" ? [padding, padding, padding, padding] : padding;
   }
 
   /** Returns the part of the node's rectangle that the children may fill. */
-  private room() {
-    const [left, top, right, bottom] = this.sides;
+  private getRoom() {
+    const [left, top, right, bottom] = this.paddings;
     const { x, y, width, height } = this.node.box;
     const across = width - left - right;
     const upright = height - top - bottom;
     return {
       left: x + left,
       top: y + height - top,
-      along: this.upright ? upright : across,
-      across: this.upright ? across : upright,
+      along: this.isVertical ? upright : across,
+      across: this.isVertical ? across : upright,
     };
   }
 
-  private itemOf(node: Node): Item {
+  private measureItem(node: Node): Item {
     // Measure texts and nested layouts first, because they may not know their size yet.
     node.getComponent(Label)?.measure();
     node.getComponent(RichText)?.measure();
     const inner = node.getComponent(Layout);
-    if (inner && (stale.has(inner) || !inner.enabledInHierarchy)) inner.updateLayout();
+    if (inner && (staleLayouts.has(inner) || !inner.enabledInHierarchy)) inner.updateLayout();
     const width = node.width * (this.countsScale ? Math.abs(node.scaleX) : 1);
     const height = node.height * (this.countsScale ? Math.abs(node.scaleY) : 1);
-    return this.upright
+    return this.isVertical
       ? { node, along: height, across: width, cell: height }
       : { node, along: width, across: height, cell: width };
   }
@@ -154,7 +156,7 @@ export class Layout extends Component {
     const maxItems = grid && this.columns > 0 ? this.columns : Number.POSITIVE_INFINITY;
     // Tolerate rounding errors, so that the last child stays in a row that it fills exactly.
     const room =
-      this.wraps || (grid && this.columns === 0) ? this.room().along + 0.01 : Number.POSITIVE_INFINITY;
+      this.wraps || (grid && this.columns === 0) ? this.getRoom().along + 0.01 : Number.POSITIVE_INFINITY;
     const lines: Line[] = [];
     for (const item of items) {
       item.cell = Math.max(item.cell, cell);
@@ -170,31 +172,31 @@ export class Layout extends Component {
     return lines;
   }
 
-  private depthOf(lines: Line[]) {
+  private sumAcross(lines: Line[]) {
     return lines.reduce((sum, line) => sum + line.across, Math.max(0, lines.length - 1) * this.lineGap);
   }
 
   private fit(lines: Line[]) {
-    const [left, top, right, bottom] = this.sides;
+    const [left, top, right, bottom] = this.paddings;
     const wraps = this.wraps || this.type === "grid";
-    const length = wraps ? this.depthOf(lines) : (lines[0]?.along ?? 0);
-    if (this.upright === wraps) this.node.width = length + left + right;
+    const length = wraps ? this.sumAcross(lines) : (lines[0]?.along ?? 0);
+    if (this.isVertical === wraps) this.node.width = length + left + right;
     else this.node.height = length + top + bottom;
   }
 
   private positionItems(lines: Line[]) {
-    const { upright, corner } = this;
-    const room = this.room();
+    const { isVertical, corner } = this;
+    const room = this.getRoom();
     const grid = this.type === "grid";
-    const shareX = shares[this.alignX];
-    const shareY = shares[this.alignY];
-    const [shareAlong, shareAcross] = upright ? [shareY, shareX] : [shareX, shareY];
+    const shareX = ALIGNMENT_SHARES[this.alignX];
+    const shareY = ALIGNMENT_SHARES[this.alignY];
+    const [shareAlong, shareAcross] = isVertical ? [shareY, shareX] : [shareX, shareY];
     const fromRight = corner.endsWith("right");
     const fromBottom = corner.startsWith("bottom");
-    const [backwards, linesBackwards] = upright ? [fromBottom, fromRight] : [fromRight, fromBottom];
+    const [backwards, linesBackwards] = isVertical ? [fromBottom, fromRight] : [fromRight, fromBottom];
     // Align the rows of a grid with each other, even if the last one isn't full.
     const longest = grid ? Math.max(...lines.map((line) => line.along)) : 0;
-    let across = (room.across - this.depthOf(lines)) * shareAcross;
+    let across = (room.across - this.sumAcross(lines)) * shareAcross;
     for (const line of linesBackwards ? lines.reverse() : lines) {
       const length = Math.max(line.along, longest);
       const spare = room.along - length;
@@ -204,8 +206,8 @@ export class Layout extends Component {
       for (const { node, cell, ...item } of line.items) {
         const along = start + (backwards ? length - passed - cell : passed) + (cell - item.along) / 2;
         const beside = across + (line.across - item.across) * (grid ? 0.5 : shareAcross);
-        if (upright) put(node, room.left + beside, room.top - along, item.across, item.along);
-        else put(node, room.left + along, room.top - beside, item.along, item.across);
+        if (isVertical) positionNode(node, room.left + beside, room.top - along, item.across, item.along);
+        else positionNode(node, room.left + along, room.top - beside, item.along, item.across);
         passed += cell + this.gap;
       }
       across += line.across + this.lineGap;
@@ -214,7 +216,7 @@ export class Layout extends Component {
 }
 
 /** Positions a node by its upper left corner. */
-function put(node: Node, left: number, top: number, width: number, height: number) {
+function positionNode(node: Node, left: number, top: number, width: number, height: number) {
   const anchorX = node.scaleX < 0 ? 1 - node.anchorX : node.anchorX;
   const anchorY = node.scaleY < 0 ? 1 - node.anchorY : node.anchorY;
   node.setPosition(left + anchorX * width, top - (1 - anchorY) * height);
@@ -223,6 +225,6 @@ function put(node: Node, left: number, top: number, width: number, height: numbe
 game.onFrameEnd(() => {
   // Repeat this, because one layout may change the space of another. What is still open then waits for the
   // next frame.
-  for (let round = 0; round < 5 && stale.size > 0; round++)
-    for (const layout of [...stale]) if (stale.has(layout)) layout.updateLayout();
+  for (let round = 0; round < 5 && staleLayouts.size > 0; round++)
+    for (const layout of [...staleLayouts]) if (staleLayouts.has(layout)) layout.updateLayout();
 });

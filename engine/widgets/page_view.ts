@@ -32,8 +32,8 @@ export class PageView extends ScrollView {
 
   override set content(value: Node | undefined) {
     super.content = value;
-    value?.on(NodeEvent.childAdded, this.resized, this);
-    value?.on(NodeEvent.childRemoved, this.resized, this);
+    value?.on(NodeEvent.childAdded, this.onResized, this);
+    value?.on(NodeEvent.childRemoved, this.onResized, this);
   }
 
   addPage(page: Node, index?: number) {
@@ -55,7 +55,7 @@ export class PageView extends ScrollView {
 
   override onEnable() {
     super.onEnable();
-    this.resized();
+    this.onResized();
   }
 
   override update(seconds: number) {
@@ -65,19 +65,19 @@ export class PageView extends ScrollView {
     this.node.emit("page-turning", this);
   }
 
-  protected override coast() {
+  protected override onReleased() {
     const { width, height } = this.viewSize;
     const [axis, length] = this.horizontal ? [this.x, width] : [this.y, height];
     const ahead = Math.round((axis.offset + axis.speed * SWIPE_LOOKAHEAD_SECONDS) / length);
     this.selectPage(Math.max(this._index - 1, Math.min(this._index + 1, ahead)));
-    axis.glide(this._index * length, TURN_SECONDS);
+    axis.scrollTo(this._index * length, TURN_SECONDS);
   }
 
   /** Ignores the mouse wheel, because it would stop between two pages. */
-  protected override wheeled() {}
+  protected override onWheel() {}
 
   /** Arranges the pages in a row or column, and shows the current one. */
-  protected override resized() {
+  protected override onResized() {
     const { content, pages } = this;
     if (!content) return;
     const { width, height } = this.viewSize;
@@ -96,7 +96,7 @@ export class PageView extends ScrollView {
     this._index = at >= 0 ? at : Math.max(0, Math.min(this._index, pages.length - 1));
     this.page = pages[this._index];
     const [axis, length] = this.horizontal ? [this.x, width] : [this.y, height];
-    axis.glide(this._index * length, this.isScrolling ? TURN_SECONDS : 0);
+    axis.scrollTo(this._index * length, this.isScrolling ? TURN_SECONDS : 0);
   }
 
   private selectPage(index: number) {

@@ -1,5 +1,5 @@
 import { component } from "../component";
-import { frameOf, type SpriteFrame } from "../sprite_frame";
+import { getFrame, type SpriteFrame } from "../sprite_frame";
 import { Visual } from "../visual";
 
 /** One value for all particles, or a range from which each gets a random value. */
@@ -68,7 +68,7 @@ export class Particles extends Visual {
   streaming = false;
   /** Source of random numbers. Tests replace it, to get known values. */
   random: () => number = Math.random;
-  private readonly spare: Particle[] = [];
+  private readonly unusedParticles: Particle[] = [];
   private _frame: SpriteFrame | undefined = undefined;
   private pendingCount = 0;
   private isActive = false;
@@ -79,7 +79,7 @@ export class Particles extends Visual {
 
   /** Image of the particles. Also accepts a path. */
   set frame(value: SpriteFrame | string | undefined) {
-    this._frame = typeof value === "string" ? frameOf(value) : value;
+    this._frame = typeof value === "string" ? getFrame(value) : value;
     this.redraw();
   }
 
@@ -98,31 +98,31 @@ export class Particles extends Visual {
   /** Removes all particles immediately. */
   clear() {
     this.stop();
-    this.spare.push(...this.alive.splice(0));
+    this.unusedParticles.push(...this.alive.splice(0));
     this.redraw();
   }
 
   override update(seconds: number) {
     this.isActive ||= this.streaming;
     if (!this.isActive) return;
-    this.move(seconds);
-    if (this.streaming) this.flow(seconds);
+    this.moveParticles(seconds);
+    if (this.streaming) this.emitStream(seconds);
     this.redraw();
     this.isActive = this.streaming || this.alive.length > 0;
     if (!this.isActive) this.node.emit("particles-ended", this);
   }
 
-  private flow(seconds: number) {
+  private emitStream(seconds: number) {
     this.pendingCount += this.rate * seconds;
     for (; this.pendingCount >= 1; this.pendingCount--) this.emitParticle(0, 0);
   }
 
-  private move(seconds: number) {
+  private moveParticles(seconds: number) {
     let aliveCount = 0;
     for (const particle of this.alive) {
       particle.age += seconds;
       if (particle.age >= particle.life) {
-        this.spare.push(particle);
+        this.unusedParticles.push(particle);
         continue;
       }
       // Count half of the speed gained in this frame, so that the arc is the same at any frame rate.
@@ -137,23 +137,23 @@ export class Particles extends Visual {
   }
 
   private emitParticle(x: number, y: number) {
-    const particle = this.spare.pop() ?? ({} as Particle);
+    const particle = this.unusedParticles.pop() ?? ({} as Particle);
     const direction = ((this.angle + (this.random() - 0.5) * this.spread) * Math.PI) / 180;
-    const speed = this.pick(this.speed);
+    const speed = this.pickFromRange(this.speed);
     particle.x = x;
     particle.y = y;
-    particle.size = this.pick(this.size);
+    particle.size = this.pickFromRange(this.size);
     particle.angle = 0;
     particle.opacity = 1;
     particle.speedX = Math.cos(direction) * speed;
     particle.speedY = Math.sin(direction) * speed;
-    particle.spin = this.pick(this.spin);
+    particle.spin = this.pickFromRange(this.spin);
     particle.age = 0;
-    particle.life = this.pick(this.life);
+    particle.life = this.pickFromRange(this.life);
     this.alive.push(particle);
   }
 
-  private pick(range: Range) {
+  private pickFromRange(range: Range) {
     return typeof range === "number" ? range : range[0] + (range[1] - range[0]) * this.random();
   }
 }

@@ -26,7 +26,7 @@ export class ProgressBar extends Component {
     const clamped = Math.max(0, Math.min(1, value || 0));
     if (clamped === this._progress) return;
     this._progress = clamped;
-    this.show();
+    this.updateBar();
   }
 
   /** Length of the full bar. */
@@ -36,7 +36,7 @@ export class ProgressBar extends Component {
 
   set totalLength(value: number) {
     this._totalLength = value;
-    this.show();
+    this.updateBar();
   }
 
   get bar() {
@@ -48,14 +48,14 @@ export class ProgressBar extends Component {
     this._bar = value;
     if (value && this._totalLength === 0)
       this._totalLength = this.upright ? value.node.height : value.node.width;
-    this.show();
+    this.updateBar();
   }
 
   override onLoad() {
-    this.show();
+    this.updateBar();
   }
 
-  private show() {
+  private updateBar() {
     if (!this._bar) return;
     const length = this._totalLength * this._progress;
     const { node: bar, mode } = this._bar;

@@ -1,5 +1,5 @@
-import { frameOf } from "../sprite_frame";
-import { breaksBetween, textWidth, wordsOf } from "../text_layout";
+import { getFrame } from "../sprite_frame";
+import { canBreakBetween, measureTextWidth, splitWords } from "../text_layout";
 import { type TextStyle, textStyle } from "./label";
 import type { RichImage, RichPiece } from "./rich_markup";
 
@@ -29,16 +29,16 @@ export function layOutRichText(
   limit: number,
   lineHeight: number,
 ): RichLine[] {
-  const flow = new Flow(limit, base.size, lineHeight);
+  const flow = new LineBreaker(limit, base.size, lineHeight);
   for (const piece of pieces) {
-    const style = styleOf(piece, base);
+    const style = getStyle(piece, base);
     if (piece.image) flow.addImage(piece, style);
     else flow.addText(piece, style);
   }
   return flow.finish();
 }
 
-function styleOf({ look }: RichPiece, base: TextStyle): TextStyle {
+function getStyle({ look }: RichPiece, base: TextStyle): TextStyle {
   const { color, size, outline, outlineWidth, bold } = look;
   const changes: Partial<TextStyle> = {};
   if (color) changes.color = color;
@@ -48,17 +48,17 @@ function styleOf({ look }: RichPiece, base: TextStyle): TextStyle {
   return textStyle(changes, base);
 }
 
-function widthOf(text: string, { size, weight, spacing }: TextStyle) {
-  return textWidth(text, { fontSize: size, weight, spacing });
+function measureWidth(text: string, { size, weight, spacing }: TextStyle) {
+  return measureTextWidth(text, { fontSize: size, weight, spacing });
 }
 
 /** Collects a word, whose style may change in the middle, and puts it on the line where it fits. */
-class Flow {
+class LineBreaker {
   private readonly lines: RichLine[] = [];
   private line: RichPart[] = [];
-  private used = 0;
+  private lineWidth = 0;
   private word: RichPart[] = [];
-  private wrapped = false;
+  private hasWrapped = false;
 
   constructor(
     private readonly limit: number,
@@ -72,13 +72,13 @@ class Flow {
         this.endWord();
         this.endLine();
       }
-      for (const word of wordsOf(text)) this.addWord(piece, style, word);
+      for (const word of splitWords(text)) this.addWord(piece, style, word);
     }
   }
 
   addImage(piece: RichPiece, style: TextStyle) {
     const { path, width, height } = piece.image as RichImage;
-    const frame = frameOf(path);
+    const frame = getFrame(path);
     // Keep the image's proportions if only one side is given.
     const scale = width ? width / frame.width : height ? height / frame.height : 1;
     this.endWord();
@@ -102,17 +102,17 @@ class Flow {
   /** Continues the previous piece's word if no line may break between them. */
   private addWord(piece: RichPiece, style: TextStyle, text: string) {
     const before = [...(this.word.at(-1)?.text ?? "")].at(-1);
-    if (before && breaksBetween(before, [...text][0])) this.endWord();
-    this.word.push(this.part(piece, style, text));
+    if (before && canBreakBetween(before, [...text][0])) this.endWord();
+    this.word.push(this.createPart(piece, style, text));
   }
 
-  private part(piece: RichPiece, style: TextStyle, text: string): RichPart {
+  private createPart(piece: RichPiece, style: TextStyle, text: string): RichPart {
     return {
       piece,
       style,
       text,
       x: 0,
-      width: widthOf(text, style),
+      width: measureWidth(text, style),
       height: this.lineHeight || style.size * 1.25,
     };
   }
@@ -122,11 +122,12 @@ class Flow {
     this.word = [];
     const last = word.at(-1);
     if (!last) return;
-    const blanks = last.width - (last.text ? widthOf(last.text.trimEnd(), last.style) : last.width);
-    const width = word.reduce((sum, part) => sum + part.width, -blanks);
-    if (this.used > 0 && this.used + width > limit) this.endLine(true);
+    const trailingWidth =
+      last.width - (last.text ? measureWidth(last.text.trimEnd(), last.style) : last.width);
+    const width = word.reduce((sum, part) => sum + part.width, -trailingWidth);
+    if (this.lineWidth > 0 && this.lineWidth + width > limit) this.endLine(true);
     // Drop spaces at the start of a line that continues the previous one.
-    if (width === 0 && this.used === 0 && this.wrapped) return;
+    if (width === 0 && this.lineWidth === 0 && this.hasWrapped) return;
     if (width <= limit || last.piece.image) for (const part of word) this.put(part);
     else for (const part of word) this.putLetters(part);
   }
@@ -134,8 +135,8 @@ class Flow {
   /** Splits a word that is longer than a line. */
   private putLetters({ piece, style, text }: RichPart) {
     for (const letter of text) {
-      const part = this.part(piece, style, letter);
-      if (this.used > 0 && this.used + part.width > this.limit) this.endLine(true);
+      const part = this.createPart(piece, style, letter);
+      if (this.lineWidth > 0 && this.lineWidth + part.width > this.limit) this.endLine(true);
       this.put(part);
     }
   }
@@ -145,8 +146,8 @@ class Flow {
     if (before?.piece === part.piece) {
       before.text += part.text;
       before.width += part.width;
-    } else this.line.push({ ...part, x: this.used });
-    this.used += part.width;
+    } else this.line.push({ ...part, x: this.lineWidth });
+    this.lineWidth += part.width;
   }
 
   private endLine(wrapped = false) {
@@ -154,7 +155,7 @@ class Flow {
     const last = parts.at(-1);
     if (last?.text) {
       last.text = last.text.trimEnd();
-      last.width = widthOf(last.text, last.style);
+      last.width = measureWidth(last.text, last.style);
     }
     const sizes = parts.map((part) => part.style.size);
     this.lines.push({
@@ -167,7 +168,7 @@ class Flow {
       size: Math.max(...sizes, parts.length ? 0 : this.size),
     });
     this.line = [];
-    this.used = 0;
-    this.wrapped = wrapped;
+    this.lineWidth = 0;
+    this.hasWrapped = wrapped;
   }
 }

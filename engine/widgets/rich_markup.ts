@@ -44,9 +44,9 @@ const colorNames: Record<string, Color> = {
   grey: "#808080",
 };
 
-const tagForm = /<(\/?)(color|size|outline|img|link|br|b|u)((?:[\s=][^<>]*?)?)\s*(\/?)>/y;
-const valueForm = /(\w*)\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"']+))/g;
-const entities: Record<string, string> = { "&lt;": "<", "&gt;": ">", "&amp;": "&" };
+const TAG_PATTERN = /<(\/?)(color|size|outline|img|link|br|b|u)((?:[\s=][^<>]*?)?)\s*(\/?)>/y;
+const VALUE_PATTERN = /(\w*)\s*=\s*(?:"([^"]*)"|'([^']*)'|([^\s"']+))/g;
+const CHARACTERS_BY_ENTITY: Record<string, string> = { "&lt;": "<", "&gt;": ">", "&amp;": "&" };
 
 /** Escapes a text that a player has typed, so that a rich text shows it as it was typed. */
 export function escapeMarkup(text: string) {
@@ -65,7 +65,8 @@ export function parseMarkup(markup: string): RichPiece[] {
   let text = "";
   const endPiece = (image?: RichImage) => {
     const look: RichLook = Object.assign({}, ...open.map((each) => each.look));
-    if (text) pieces.push({ text: text.replace(/&(?:lt|gt|amp);/g, (entity) => entities[entity]), look });
+    if (text)
+      pieces.push({ text: text.replace(/&(?:lt|gt|amp);/g, (entity) => CHARACTERS_BY_ENTITY[entity]), look });
     if (image) pieces.push({ text: "", look, image });
     text = "";
   };
@@ -77,14 +78,14 @@ export function parseMarkup(markup: string): RichPiece[] {
       open.splice(at, 1);
       return true;
     }
-    const values = readValues(attributeText);
+    const values = parseValues(attributeText);
     if (tag === "br") text += "\n";
     else if (tag === "img") {
-      const image = readImage(values);
+      const image = parseImage(values);
       if (!image) return false;
       endPiece(image);
     } else {
-      const look = alone ? undefined : readLook(tag, values);
+      const look = alone ? undefined : parseLook(tag, values);
       if (!look) return false;
       endPiece();
       open.push({ tag, look });
@@ -93,8 +94,8 @@ export function parseMarkup(markup: string): RichPiece[] {
   };
 
   for (let at = 0; at < markup.length; ) {
-    tagForm.lastIndex = at;
-    const found = markup[at] === "<" ? tagForm.exec(markup) : null;
+    TAG_PATTERN.lastIndex = at;
+    const found = markup[at] === "<" ? TAG_PATTERN.exec(markup) : null;
     if (found && readTag(found)) at += found[0].length;
     else text += markup[at++];
   }
@@ -103,21 +104,21 @@ export function parseMarkup(markup: string): RichPiece[] {
 }
 
 /** Returns a tag's values by name. The one that directly follows the tag's name is under "". */
-function readValues(text: string) {
+function parseValues(text: string) {
   const values: Record<string, string | undefined> = {};
-  for (const [, name, ...forms] of text.matchAll(valueForm))
+  for (const [, name, ...forms] of text.matchAll(VALUE_PATTERN))
     values[name] = forms.find((form) => form !== undefined);
   return values;
 }
 
-function readColor(text = ""): Color | undefined {
+function parseColor(text = ""): Color | undefined {
   const color = text.toLowerCase();
   return /^#([\da-f]{6}|[\da-f]{8})$/.test(color) ? color : colorNames[color];
 }
 
-function readLook(tag: string, values: Record<string, string | undefined>): RichLook | undefined {
+function parseLook(tag: string, values: Record<string, string | undefined>): RichLook | undefined {
   const { "": value, width = "2", handler, param = "" } = values;
-  const color = readColor(tag === "color" ? value : values.color);
+  const color = parseColor(tag === "color" ? value : values.color);
   if (tag === "b") return { bold: true };
   if (tag === "u") return { underline: true };
   if (tag === "color") return color ? { color } : undefined;
@@ -126,7 +127,7 @@ function readLook(tag: string, values: Record<string, string | undefined>): Rich
   return color && Number(width) >= 0 ? { outline: color, outlineWidth: Number(width) } : undefined;
 }
 
-function readImage({ "": path, src = path, width, height }: Record<string, string | undefined>) {
+function parseImage({ "": path, src = path, width, height }: Record<string, string | undefined>) {
   return src
     ? { path: src, width: Number(width) || undefined, height: Number(height) || undefined }
     : undefined;

@@ -1,4 +1,4 @@
-import { Component, type ComponentClass, component, nameOfClass } from "../component";
+import { Component, type ComponentClass, component, getComponentName } from "../component";
 import { Node, NodeEvent } from "../node";
 import type { TouchEvent } from "../touch";
 import { callHandler } from "./button";
@@ -9,7 +9,7 @@ import { parseMarkup, type RichLink } from "./rich_markup";
 import { Sprite } from "./sprite";
 
 const HOLDER_NODE = "rich-parts";
-const shares = { left: 0, center: 0.5, right: 1 };
+const ALIGNMENT_SHARES = { left: 0, center: 0.5, right: 1 };
 
 /**
  * A text with several styles, images and links; see `parseMarkup` for the tags. Its node takes the size of
@@ -25,7 +25,7 @@ export class RichText extends Component {
   private _alignX: AlignX = "left";
   private _maxWidth = 0;
   private _lineHeight = 0;
-  private stale = true;
+  private needsLayout = true;
   private holder: Node | undefined = undefined;
   private readonly labels: Label[] = [];
   private readonly sprites: Sprite[] = [];
@@ -40,7 +40,7 @@ export class RichText extends Component {
     const text = String(value ?? "");
     if (text === this._text) return;
     this._text = text;
-    this.changed();
+    this.requestLayout();
   }
 
   /** Default style. Tags in the text override parts of it. */
@@ -50,7 +50,7 @@ export class RichText extends Component {
 
   set style(value: TextStyle) {
     this._style = value;
-    this.changed();
+    this.requestLayout();
   }
 
   /** Alignment of lines that are shorter than the longest one. */
@@ -60,7 +60,7 @@ export class RichText extends Component {
 
   set alignX(value: AlignX) {
     this._alignX = value;
-    this.changed();
+    this.requestLayout();
   }
 
   /** Longer lines are broken. With 0, lines only break at newlines. */
@@ -71,7 +71,7 @@ export class RichText extends Component {
   set maxWidth(value: number) {
     if (value === this._maxWidth) return;
     this._maxWidth = value;
-    this.changed();
+    this.requestLayout();
   }
 
   /** 0 adapts to the letters of each line. */
@@ -81,7 +81,7 @@ export class RichText extends Component {
 
   set lineHeight(value: number) {
     this._lineHeight = value;
-    this.changed();
+    this.requestLayout();
   }
 
   override onEnable() {
@@ -90,8 +90,8 @@ export class RichText extends Component {
 
   /** Lays the text out now, so that the node's size can be read in the same frame. */
   measure() {
-    if (!this.stale) return;
-    this.stale = false;
+    if (!this.needsLayout) return;
+    this.needsLayout = false;
     const lines = layOutRichText(
       parseMarkup(this._text),
       this._style,
@@ -103,13 +103,13 @@ export class RichText extends Component {
       width,
       lines.reduce((sum, line) => sum + line.height, 0),
     );
-    this.prepare();
+    this.prepareParts();
     const { x, y, height } = this.node.box;
     let top = y + height;
     let labels = 0;
     let sprites = 0;
     for (const line of lines) {
-      const left = x + (width - line.width) * shares[this._alignX];
+      const left = x + (width - line.width) * ALIGNMENT_SHARES[this._alignX];
       const middle = top - line.height / 2;
       for (const part of line.parts) {
         if (!part.piece.image && part.text.trim() === "" && !part.piece.look.underline) continue;
@@ -119,8 +119,8 @@ export class RichText extends Component {
         const node = part.piece.image ? this.showImage(part, sprites++) : this.showText(part, labels++);
         node.active = true;
         node.setPosition(left + part.x, y);
-        this.link(node, part.piece.look.link);
-        if (part.piece.look.underline) this.underline(part, left + part.x, y - size * 0.45);
+        this.setLink(node, part.piece.look.link);
+        if (part.piece.look.underline) this.drawUnderline(part, left + part.x, y - size * 0.45);
       }
       top -= line.height;
     }
@@ -129,12 +129,12 @@ export class RichText extends Component {
     for (const sprite of this.sprites.slice(sprites)) sprite.node.active = false;
   }
 
-  private changed() {
-    this.stale = true;
+  private requestLayout() {
+    this.needsLayout = true;
     if (this.node?.activeInHierarchy) this.measure();
   }
 
-  private prepare() {
+  private prepareParts() {
     this.underlines?.clear();
     if (this.holder) return;
     // Remove the labels and sprites that were copied from the original node.
@@ -142,7 +142,7 @@ export class RichText extends Component {
     this.holder = this.node.addChild(new Node(HOLDER_NODE));
   }
 
-  private add<T extends Component>(cls: ComponentClass<T>): T {
+  private createPart<T extends Component>(cls: ComponentClass<T>): T {
     const node = new Node("part");
     node.layer = this.node.layer;
     node.setAnchor(0, 0.5);
@@ -152,7 +152,7 @@ export class RichText extends Component {
   }
 
   private showText({ text, style }: RichPart, index: number) {
-    this.labels[index] ??= this.add(Label);
+    this.labels[index] ??= this.createPart(Label);
     const label = this.labels[index];
     label.style = style;
     label.text = text;
@@ -160,29 +160,29 @@ export class RichText extends Component {
   }
 
   private showImage({ piece, width, height }: RichPart, index: number) {
-    this.sprites[index] ??= this.add(Sprite);
+    this.sprites[index] ??= this.createPart(Sprite);
     const sprite = this.sprites[index];
     sprite.frame = piece.image?.path;
     sprite.node.setSize(width, height);
     return sprite.node;
   }
 
-  private underline({ style, width }: RichPart, x: number, y: number) {
-    this.underlines ??= this.add(Graphics);
+  private drawUnderline({ style, width }: RichPart, x: number, y: number) {
+    this.underlines ??= this.createPart(Graphics);
     this.underlines.color = style.color;
     this.underlines.lineWidth = Math.max(1, style.size * 0.07);
     this.underlines.line(x, y, x + width, y);
   }
 
-  private link(node: Node, link: RichLink | undefined) {
+  private setLink(node: Node, link: RichLink | undefined) {
     node.offOwner(this);
-    if (link) node.on(NodeEvent.touchEnd, (event: TouchEvent) => this.follow(link, event), this);
+    if (link) node.on(NodeEvent.touchEnd, (event: TouchEvent) => this.callLinkHandler(link, event), this);
   }
 
-  private follow({ handler, param }: RichLink, event: TouchEvent) {
+  private callLinkHandler({ handler, param }: RichLink, event: TouchEvent) {
     const owner = this.node.components.find((part) => handler in part);
     if (!owner) return;
-    const name = nameOfClass(owner.constructor as ComponentClass);
+    const name = getComponentName(owner.constructor as ComponentClass);
     callHandler({ target: this.node, component: name, handler, customEventData: param }, event);
   }
 }

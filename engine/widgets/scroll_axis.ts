@@ -21,39 +21,39 @@ export class ScrollAxis {
   /**
    * End of the content at which it turns back in this frame: -1 for the start, 1 for the end, otherwise 0.
    */
-  bounce = 0;
-  private pulled = 0;
+  bounceDirection = 0;
+  private pulledDistance = 0;
   private from = 0;
   private to = 0;
-  private passed = 0;
+  private passedSeconds = 0;
   /** Duration in seconds of the current animated scroll; 0 if there is none. */
-  private length = 0;
+  private durationSeconds = 0;
 
   constructor(
-    private readonly list: ScrollView,
-    private readonly upright: boolean,
+    private readonly view: ScrollView,
+    private readonly isVertical: boolean,
   ) {}
 
   get limit() {
-    const { content } = this.list;
+    const { content } = this.view;
     const view = content?.parent;
     if (!view) return 0;
-    const room = this.upright
+    const room = this.isVertical
       ? content.height * Math.abs(content.scaleY) - view.height
       : content.width * Math.abs(content.scaleX) - view.width;
     return Math.max(0, room);
   }
 
   get offset() {
-    const { content } = this.list;
+    const { content } = this.view;
     if (!content) return 0;
-    return this.upright ? content.y - this.origin : this.origin - content.x;
+    return this.isVertical ? content.y - this.origin : this.origin - content.x;
   }
 
   set offset(value: number) {
-    const { content } = this.list;
+    const { content } = this.view;
     if (!content) return;
-    if (this.upright) content.y = this.origin + value;
+    if (this.isVertical) content.y = this.origin + value;
     else content.x = this.origin - value;
   }
 
@@ -64,16 +64,16 @@ export class ScrollAxis {
   }
 
   get canMove() {
-    return this.isFree && this.limit > 0;
+    return this.isEnabled && this.limit > 0;
   }
 
   get isFast() {
-    return this.isFree && (Math.abs(this.speed) > CATCH_SPEED || this.excess !== 0);
+    return this.isEnabled && (Math.abs(this.speed) > CATCH_SPEED || this.excess !== 0);
   }
 
   /** Target of the current animated scroll, otherwise the current offset. */
   get goal() {
-    return this.length > 0 ? this.to : this.offset;
+    return this.durationSeconds > 0 ? this.to : this.offset;
   }
 
   clamp(offset: number) {
@@ -82,14 +82,14 @@ export class ScrollAxis {
 
   stop() {
     this.speed = 0;
-    this.pulled = 0;
-    this.length = 0;
+    this.pulledDistance = 0;
+    this.durationSeconds = 0;
   }
 
   /** Stops, and moves the content back between its ends immediately. */
   settle() {
     this.stop();
-    if (!this.isFree) return;
+    if (!this.isEnabled) return;
     const clamped = this.clamp(this.offset);
     if (clamped !== this.offset) this.offset = clamped;
   }
@@ -97,44 +97,44 @@ export class ScrollAxis {
   /** Follows the finger, with resistance beyond an end. */
   pull(distance: number) {
     if (!this.canMove) return;
-    this.pulled += distance;
+    this.pulledDistance += distance;
     this.offset += distance * (this.excess * distance > 0 ? OVERSCROLL_SHARE : 1);
-    if (!this.list.elastic && this.excess !== 0) this.offset = this.clamp(this.offset);
+    if (!this.view.elastic && this.excess !== 0) this.offset = this.clamp(this.offset);
   }
 
   /** Updates the speed from the finger's movement in this frame. */
-  follow(seconds: number) {
+  updateSpeed(seconds: number) {
     if (seconds <= 0) return;
-    const now = this.pulled / seconds;
+    const now = this.pulledDistance / seconds;
     const weight = this.speed === 0 ? 1 : 1 - Math.exp(-seconds / SPEED_AVERAGE_SECONDS);
     this.speed = Math.max(-MAX_SPEED, Math.min(MAX_SPEED, this.speed + (now - this.speed) * weight));
-    this.pulled = 0;
+    this.pulledDistance = 0;
   }
 
   /** Called when the finger was lifted. Its movement earlier in this frame still counts towards the speed. */
   release(seconds: number) {
-    if (this.pulled !== 0) this.follow(seconds);
-    if (!this.list.inertia || this.excess !== 0) this.speed = 0;
+    if (this.pulledDistance !== 0) this.updateSpeed(seconds);
+    if (!this.view.inertia || this.excess !== 0) this.speed = 0;
   }
 
   /** Scrolls to an offset, clamped to the content. With 0 seconds it jumps there. */
-  glide(offset: number, seconds: number) {
-    if (!this.isFree) return;
+  scrollTo(offset: number, seconds: number) {
+    if (!this.isEnabled) return;
     this.stop();
     this.from = this.offset;
     this.to = this.clamp(offset);
-    this.passed = 0;
-    this.length = seconds;
+    this.passedSeconds = 0;
+    this.durationSeconds = seconds;
     if (seconds <= 0) this.offset = this.to;
   }
 
   /** Continues the movement without a finger. Returns whether the content is still moving. */
   step(seconds: number): boolean {
-    this.bounce = 0;
-    if (!this.isFree) return false;
-    if (this.length > 0) return this.stepGlide(seconds);
+    this.bounceDirection = 0;
+    if (!this.isEnabled) return false;
+    if (this.durationSeconds > 0) return this.stepScroll(seconds);
     const { excess } = this;
-    if (excess !== 0) return this.comeBack(excess, seconds);
+    if (excess !== 0) return this.returnToEnd(excess, seconds);
     if (Math.abs(this.speed) < MIN_SPEED) {
       this.speed = 0;
       return false;
@@ -146,25 +146,25 @@ export class ScrollAxis {
     if (beyond === 0) return true;
     // Turn back exactly at the end of the content, however long the frame was.
     this.offset -= beyond;
-    return this.comeBack(0, Math.min(seconds, beyond / this.speed));
+    return this.returnToEnd(0, Math.min(seconds, beyond / this.speed));
   }
 
-  private stepGlide(seconds: number) {
-    this.passed += seconds;
-    if (this.passed >= this.length - 1e-9) {
-      this.length = 0;
+  private stepScroll(seconds: number) {
+    this.passedSeconds += seconds;
+    if (this.passedSeconds >= this.durationSeconds - 1e-9) {
+      this.durationSeconds = 0;
       this.offset = this.to;
       return false;
     }
-    const left = 1 - this.passed / this.length;
+    const left = 1 - this.passedSeconds / this.durationSeconds;
     this.offset = this.to + (this.from - this.to) * left ** 3;
     return true;
   }
 
   /** Moves the content back from beyond an end, with a damped spring that doesn't overshoot. */
-  private comeBack(excess: number, seconds: number) {
-    const { elastic, bounceDuration } = this.list;
-    if (elastic) this.bounce = Math.sign(excess || this.speed);
+  private returnToEnd(excess: number, seconds: number) {
+    const { elastic, bounceDuration } = this.view;
+    if (elastic) this.bounceDirection = Math.sign(excess || this.speed);
     if (!elastic || bounceDuration <= 0) {
       this.settle();
       return false;
@@ -180,16 +180,16 @@ export class ScrollAxis {
     return false;
   }
 
-  private get isFree() {
-    return this.upright ? this.list.vertical : this.list.horizontal;
+  private get isEnabled() {
+    return this.isVertical ? this.view.vertical : this.view.horizontal;
   }
 
   /** Position of the content at offset 0. */
   private get origin() {
-    const { content } = this.list;
+    const { content } = this.view;
     const view = content?.parent;
     if (!view) return 0;
-    if (this.upright)
+    if (this.isVertical)
       return (1 - view.anchorY) * view.height - (1 - content.anchorY) * content.height * content.scaleY;
     return -view.anchorX * view.width + content.anchorX * content.width * content.scaleX;
   }

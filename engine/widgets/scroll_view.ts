@@ -1,7 +1,7 @@
 import { Component, component } from "../component";
 import type { Point, Size } from "../geometry";
 import { type Node, NodeEvent } from "../node";
-import { captured, type Touch, type TouchEvent, type WheelEvent } from "../touch";
+import { getCaptureEvent, type Touch, type TouchEvent, type WheelEvent } from "../touch";
 import { Layout } from "./layout";
 import { ScrollAxis } from "./scroll_axis";
 
@@ -40,14 +40,14 @@ export class ScrollView extends Component {
   private _content: Node | undefined = undefined;
   private _locked = false;
   private touch: Touch | undefined = undefined;
-  private dragging = false;
-  private released = false;
+  private isDragging = false;
+  private wasReleased = false;
   private moving = false;
   private bouncing = false;
   /** Whether an offset was set. If not, the view shows the start of the content. */
-  private placed = false;
+  private hasOffset = false;
   /** Units of the content per unit of the screen. */
-  private grip = 1;
+  private contentScale = 1;
   private readonly savedOffset = { x: 0, y: 0 };
   private readonly reportedOffset = { x: 0, y: 0 };
 
@@ -58,9 +58,9 @@ export class ScrollView extends Component {
   set content(value: Node | undefined) {
     this._content?.offOwner(this);
     this._content = value;
-    value?.on(NodeEvent.position, this.noteOffset, this);
-    value?.on(NodeEvent.size, this.resized, this);
-    this.noteOffset();
+    value?.on(NodeEvent.position, this.saveOffset, this);
+    value?.on(NodeEvent.size, this.onResized, this);
+    this.saveOffset();
   }
 
   /** Whether touches and the mouse wheel are ignored. Code can still scroll. */
@@ -70,7 +70,7 @@ export class ScrollView extends Component {
 
   set locked(value: boolean) {
     this._locked = value;
-    if (value) this.drop();
+    if (value) this.releaseTouch();
   }
 
   /** Size of the window that the content moves behind. */
@@ -90,7 +90,7 @@ export class ScrollView extends Component {
 
   /** Whether the finger hasn't moved yet, and may still press what it touched. */
   get isPressed() {
-    return this.isTouched && !this.dragging;
+    return this.isTouched && !this.isDragging;
   }
 
   getScrollOffset(): Point {
@@ -98,19 +98,19 @@ export class ScrollView extends Component {
   }
 
   getMaxScrollOffset(): Point {
-    this._content?.getComponent(Layout)?.settle();
+    this._content?.getComponent(Layout)?.updateIfChanged();
     return { x: this.x.limit, y: this.y.limit };
   }
 
   /** Scrolls to an offset, immediately or over some seconds. A direction that is left out doesn't change. */
   scrollToOffset({ x, y }: Partial<Point>, seconds = 0) {
     // Include rows that were added in this frame.
-    this._content?.getComponent(Layout)?.settle();
+    this._content?.getComponent(Layout)?.updateIfChanged();
     this.stop();
-    this.placed = true;
-    if (x !== undefined) this.x.glide(x, seconds);
-    if (y !== undefined) this.y.glide(y, seconds);
-    if (seconds > 0) this.begin();
+    this.hasOffset = true;
+    if (x !== undefined) this.x.scrollTo(x, seconds);
+    if (y !== undefined) this.y.scrollTo(y, seconds);
+    if (seconds > 0) this.beginScrolling();
     else this.notifyScrolling();
   }
 
@@ -138,8 +138,8 @@ export class ScrollView extends Component {
 
   /** Stops the content where it is, or at the end beyond which it was pulled. */
   stop() {
-    this.drop();
-    this.released = false;
+    this.releaseTouch();
+    this.wasReleased = false;
     this.x.settle();
     this.y.settle();
     this.bouncing = false;
@@ -151,16 +151,16 @@ export class ScrollView extends Component {
 
   override onEnable() {
     const { touchStart, touchMove, touchEnd, touchCancel, wheel, size } = NodeEvent;
-    this.node.on(touchStart, this.touched, this);
-    this.node.on(touchMove, this.moved, this);
+    this.node.on(touchStart, this.onTouchStart, this);
+    this.node.on(touchMove, this.onTouchMove, this);
     // Capture the end of a touch, because nodes in the list may stop the event.
-    this.node.on(captured(touchEnd), this.lifted, this);
-    this.node.on(captured(touchCancel), this.lifted, this);
+    this.node.on(getCaptureEvent(touchEnd), this.onTouchEnd, this);
+    this.node.on(getCaptureEvent(touchCancel), this.onTouchEnd, this);
     // Also listen for this event, because it means that a list around this one has claimed the touch.
-    this.node.on(touchCancel, this.lifted, this);
-    this.node.on(wheel, this.wheeled, this);
-    this._content?.parent?.on(size, this.resized, this);
-    if (this.placed) this.resized();
+    this.node.on(touchCancel, this.onTouchEnd, this);
+    this.node.on(wheel, this.onWheel, this);
+    this._content?.parent?.on(size, this.onResized, this);
+    if (this.hasOffset) this.onResized();
     else this.scrollToOffset({ x: 0, y: 0 });
   }
 
@@ -172,57 +172,57 @@ export class ScrollView extends Component {
 
   override update(seconds: number) {
     if (!this.moving) return;
-    if (this.dragging) {
-      this.x.follow(seconds);
-      this.y.follow(seconds);
+    if (this.isDragging) {
+      this.x.updateSpeed(seconds);
+      this.y.updateSpeed(seconds);
       this.notifyScrolling();
       return;
     }
     // Wait for the finger that stopped the list, because it may still press something.
     if (this.touch) return;
-    if (this.released) {
-      this.released = false;
+    if (this.wasReleased) {
+      this.wasReleased = false;
       this.x.release(seconds);
       this.y.release(seconds);
-      this.coast();
+      this.onReleased();
     }
     const moves = this.x.step(seconds);
     const stillMoves = this.y.step(seconds) || moves;
-    this.noteBounce();
+    this.notifyBounce();
     this.notifyScrolling();
     if (!stillMoves) this.stop();
   }
 
   /** Called after the finger was lifted, when the speed is known. */
-  protected coast() {}
+  protected onReleased() {}
 
-  protected begin() {
+  protected beginScrolling() {
     if (this.moving) return;
     this.moving = true;
     this.node.emit("scroll-began", this);
   }
 
-  private touched({ touch }: TouchEvent) {
+  private onTouchStart({ touch }: TouchEvent) {
     if (this._locked || !this.canTake(touch)) return;
     this.touch = touch;
     if (!this.moving) return;
     const caught = this.x.isFast || this.y.isFast;
     this.x.stop();
     this.y.stop();
-    if (caught) this.grab(touch);
+    if (caught) this.beginDrag(touch);
   }
 
-  private moved({ touch }: TouchEvent) {
+  private onTouchMove({ touch }: TouchEvent) {
     if (touch !== this.touch || !this.canTake(touch)) return;
-    if (this.dragging) {
+    if (this.isDragging) {
       this.drag(touch.deltaX, touch.deltaY);
       return;
     }
     const x = touch.x - touch.startX;
     const y = touch.y - touch.startY;
-    if (!this.wants(Math.abs(x), Math.abs(y))) return;
-    this.grab(touch);
-    this.drag(beyondSlop(x), beyondSlop(y));
+    if (!this.canScrollBy(Math.abs(x), Math.abs(y))) return;
+    this.beginDrag(touch);
+    this.drag(subtractDragDistance(x), subtractDragDistance(y));
   }
 
   /** Whether this list may scroll with a touch. A slider or a list inside it may have claimed the touch. */
@@ -231,55 +231,55 @@ export class ScrollView extends Component {
   }
 
   /** Whether a movement scrolls this list. If not, it is left to a list around it. */
-  private wants(x: number, y: number) {
-    const across = this.x.canMove;
-    const upright = this.y.canMove;
+  private canScrollBy(x: number, y: number) {
+    const canMoveX = this.x.canMove;
+    const canMoveY = this.y.canMove;
     return (
-      (across && x >= DRAG_DISTANCE && (x >= y || upright)) ||
-      (upright && y >= DRAG_DISTANCE && (y >= x || across))
+      (canMoveX && x >= DRAG_DISTANCE && (x >= y || canMoveY)) ||
+      (canMoveY && y >= DRAG_DISTANCE && (y >= x || canMoveX))
     );
   }
 
-  private grab(touch: Touch) {
+  private beginDrag(touch: Touch) {
     touch.claim(this.node);
-    this.dragging = true;
-    const { a, b } = this.node.worldMatrix();
-    this.grip = 1 / (Math.hypot(a, b) || 1);
-    this.begin();
+    this.isDragging = true;
+    const { a, b } = this.node.getWorldMatrix();
+    this.contentScale = 1 / (Math.hypot(a, b) || 1);
+    this.beginScrolling();
   }
 
   private drag(x: number, y: number) {
-    this.x.pull(-x * this.grip);
-    this.y.pull(y * this.grip);
+    this.x.pull(-x * this.contentScale);
+    this.y.pull(y * this.contentScale);
   }
 
-  private lifted({ touch }: TouchEvent) {
-    if (touch === this.touch) this.drop();
+  private onTouchEnd({ touch }: TouchEvent) {
+    if (touch === this.touch) this.releaseTouch();
   }
 
-  private drop() {
+  private releaseTouch() {
     this.touch = undefined;
-    if (this.dragging) this.released = true;
-    this.dragging = false;
+    if (this.isDragging) this.wasReleased = true;
+    this.isDragging = false;
   }
 
-  protected wheeled(event: WheelEvent) {
+  protected onWheel(event: WheelEvent) {
     if (this._locked) return;
     const { deltaX, deltaY } = event;
     // Let the mouse wheel, which only turns up and down, also scroll horizontal lists, unless they are in a
     // vertical one.
-    const isTurned = !this.y.canMove && Math.abs(deltaY) > Math.abs(deltaX) && !this.isInUpright;
-    const across = isTurned ? -deltaY : deltaX;
-    const hasScrolled = [this.roll(this.x, across), this.roll(this.y, -deltaY)];
+    const isTurned = !this.y.canMove && Math.abs(deltaY) > Math.abs(deltaX) && !this.isInVerticalList;
+    const distanceX = isTurned ? -deltaY : deltaX;
+    const hasScrolled = [this.scrollByWheel(this.x, distanceX), this.scrollByWheel(this.y, -deltaY)];
     // Leave the wheel to a list around this one if this one is at its end.
     if (!hasScrolled.includes(true)) return;
     event.stop();
-    this.drop();
-    this.released = false;
-    this.begin();
+    this.releaseTouch();
+    this.wasReleased = false;
+    this.beginScrolling();
   }
 
-  private get isInUpright() {
+  private get isInVerticalList() {
     for (let up = this.node.parent; up; up = up.parent) {
       const list = up.getComponent(ScrollView);
       if (list && !list._locked && list.y.canMove) return true;
@@ -287,18 +287,18 @@ export class ScrollView extends Component {
     return false;
   }
 
-  private roll(axis: ScrollAxis, distance: number) {
+  private scrollByWheel(axis: ScrollAxis, distance: number) {
     const goal = axis.clamp(axis.goal + distance);
     if (!axis.canMove || goal === axis.goal) return false;
-    axis.glide(goal, WHEEL_SECONDS);
+    axis.scrollTo(goal, WHEEL_SECONDS);
     return true;
   }
 
-  private noteBounce() {
-    const { bounce } = this.y;
-    const begins = bounce !== 0 && !this.bouncing;
-    this.bouncing = bounce !== 0;
-    if (begins) this.node.emit(bounce < 0 ? "bounce-top" : "bounce-bottom", this);
+  private notifyBounce() {
+    const { bounceDirection } = this.y;
+    const begins = bounceDirection !== 0 && !this.bouncing;
+    this.bouncing = bounceDirection !== 0;
+    if (begins) this.node.emit(bounceDirection < 0 ? "bounce-top" : "bounce-bottom", this);
   }
 
   private notifyScrolling() {
@@ -310,13 +310,13 @@ export class ScrollView extends Component {
     this.node.emit("scrolling", this);
   }
 
-  private noteOffset() {
+  private saveOffset() {
     this.savedOffset.x = this.x.offset;
     this.savedOffset.y = this.y.offset;
   }
 
   /** Keeps the offset when the content grows, so that the player can go on reading. */
-  protected resized() {
+  protected onResized() {
     const { x, y } = this.savedOffset;
     if (this.horizontal) this.x.offset = x;
     if (this.vertical) this.y.offset = y;
@@ -326,6 +326,6 @@ export class ScrollView extends Component {
   }
 }
 
-function beyondSlop(distance: number) {
+function subtractDragDistance(distance: number) {
   return Math.sign(distance) * Math.max(0, Math.abs(distance) - DRAG_DISTANCE);
 }

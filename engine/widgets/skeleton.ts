@@ -1,8 +1,8 @@
 import type { Color } from "../color";
 import { component } from "../component";
 import type { Figure } from "../figures/figure";
-import { motionOf } from "../figures/motions";
-import { Playing } from "../figures/playing";
+import { getMotion } from "../figures/motions";
+import { PlayingAnimation } from "../figures/playing_animation";
 import { pendingLoads } from "../pending_loads";
 import { pictureSource } from "../picture_source";
 import { reportError } from "../scheduler";
@@ -16,7 +16,7 @@ export interface PlayOptions {
   track?: number;
 }
 
-let count = 0;
+let skeletonCount = 0;
 
 /**
  * A figure that plays animations. Time passes for it without a renderer and while it is still loading, so
@@ -37,17 +37,17 @@ export class Skeleton extends Visual {
   /** Whether a hit may make the figure all white for a moment. */
   flashes = true;
   /** Called at the end of every animation, and after every cycle of a loop. */
-  onComplete: ((playing: Playing) => void) | undefined = undefined;
+  onComplete: ((playing: PlayingAnimation) => void) | undefined = undefined;
   /** Called with the events of an animation. */
-  onEvent: ((name: string, playing: Playing) => void) | undefined = undefined;
+  onEvent: ((name: string, playing: PlayingAnimation) => void) | undefined = undefined;
   /**
    * @internal Age of the figure in seconds. Each figure starts at another age, so that they don't blink in
    * sync.
    */
-  clock = (++count * 0.77) % 3;
-  /** @internal */ readonly tracks: (Playing | undefined)[] = [];
+  clock = (++skeletonCount * 0.77) % 3;
+  /** @internal */ readonly tracks: (PlayingAnimation | undefined)[] = [];
 
-  private readonly waiting: Playing[][] = [];
+  private readonly queues: PlayingAnimation[][] = [];
   private _path = "";
   private _data: Figure | undefined = undefined;
   private _color: Color = "#ffffff";
@@ -62,8 +62,8 @@ export class Skeleton extends Visual {
     if (path === this._path) return;
     this._path = path;
     // Show a figure in memory immediately, to avoid flicker: a fight begins with the gloops of the last one.
-    const loadedFigure = path ? pictureSource.loadedFigure(path) : undefined;
-    this.show(loadedFigure);
+    const loadedFigure = path ? pictureSource.findLoadedFigure(path) : undefined;
+    this.setFigure(loadedFigure);
     if (path && !loadedFigure) void this.load(path);
   }
 
@@ -74,7 +74,7 @@ export class Skeleton extends Visual {
 
   set data(figure: Figure | undefined) {
     this._path = figure?.path ?? "";
-    this.show(figure);
+    this.setFigure(figure);
   }
 
   /** Tint, including its alpha. */
@@ -111,15 +111,15 @@ export class Skeleton extends Visual {
     else this.stop();
   }
 
-  get current(): Playing | undefined {
+  get current(): PlayingAnimation | undefined {
     return this.tracks[0];
   }
 
   /** Plays an animation now. Replaces what its track was playing, and everything queued there. */
-  play(name: string, { loop = false, track = 0 }: PlayOptions = {}): Playing {
-    const playing = this.make(name, loop);
-    this.waiting[track] = [];
-    this.begin(playing, track);
+  play(name: string, { loop = false, track = 0 }: PlayOptions = {}): PlayingAnimation {
+    const playing = this.createPlaying(name, loop);
+    this.queues[track] = [];
+    this.beginPlaying(playing, track);
     return playing;
   }
 
@@ -127,14 +127,14 @@ export class Skeleton extends Visual {
   queue(
     name: string,
     { loop = false, track = 0, delay = 0 }: PlayOptions & { delay?: number } = {},
-  ): Playing {
+  ): PlayingAnimation {
     const current = this.tracks[track];
     if (!current) return this.play(name, { loop, track });
-    const next = this.make(name, loop);
-    next.delay = delay;
-    this.waiting[track] ??= [];
-    if (this.waiting[track].length === 0) current.endsAt = endOfRound(current);
-    this.waiting[track].push(next);
+    const next = this.createPlaying(name, loop);
+    next.delaySeconds = delay;
+    this.queues[track] ??= [];
+    if (this.queues[track].length === 0) current.endsAt = getCycleEnd(current);
+    this.queues[track].push(next);
     return next;
   }
 
@@ -142,10 +142,10 @@ export class Skeleton extends Visual {
   stop(track?: number) {
     if (track === undefined) {
       this.tracks.length = 0;
-      this.waiting.length = 0;
+      this.queues.length = 0;
     } else {
       this.tracks[track] = undefined;
-      this.waiting[track] = [];
+      this.queues[track] = [];
     }
     this.redraw();
   }
@@ -156,23 +156,23 @@ export class Skeleton extends Visual {
 
   /** Advances the animations by this time. */
   advance(seconds: number) {
-    if (!this.moving) return;
+    if (!this.isMoving) return;
     this.clock += seconds;
     for (let track = 0; track < this.tracks.length; track++) {
       const playing = this.tracks[track];
-      if (playing) this.run(playing, track, seconds);
+      if (playing) this.advanceTrack(playing, track, seconds);
     }
     this.redraw();
   }
 
   /** Whether anything is still playing. At the end of its last animation, a figure stands still. */
-  private get moving() {
+  private get isMoving() {
     return (
-      this.tracks.some((playing) => playing && !playing.done) || this.waiting.some((list) => list.length > 0)
+      this.tracks.some((playing) => playing && !playing.isDone) || this.queues.some((list) => list.length > 0)
     );
   }
 
-  private run(playing: Playing, track: number, seconds: number) {
+  private advanceTrack(playing: PlayingAnimation, track: number, seconds: number) {
     const { motion, loop } = playing;
     const before = playing.time;
     const after = before + seconds;
@@ -191,17 +191,17 @@ export class Skeleton extends Visual {
     this.playNext(playing, track, after);
   }
 
-  private playNext(playing: Playing, track: number, time: number) {
-    const next = this.waiting[track]?.[0];
+  private playNext(playing: PlayingAnimation, track: number, time: number) {
+    const next = this.queues[track]?.[0];
     if (!next) return;
-    const late = time - playing.endsAt - next.delay;
+    const late = time - playing.endsAt - next.delaySeconds;
     if (late < -1e-9) return;
-    this.waiting[track].shift();
-    this.begin(next, track);
-    if (late > 0) this.run(next, track, late);
+    this.queues[track].shift();
+    this.beginPlaying(next, track);
+    if (late > 0) this.advanceTrack(next, track, late);
   }
 
-  private notify(playing: Playing, event?: string) {
+  private notify(playing: PlayingAnimation, event?: string) {
     try {
       if (event === undefined) {
         playing.onComplete?.();
@@ -215,29 +215,29 @@ export class Skeleton extends Visual {
     }
   }
 
-  private make(name: string, loop: boolean) {
-    return new Playing(name, motionOf(name, this._data?.parts), loop);
+  private createPlaying(name: string, loop: boolean) {
+    return new PlayingAnimation(name, getMotion(name, this._data?.parts), loop);
   }
 
-  private begin(playing: Playing, track: number) {
+  private beginPlaying(playing: PlayingAnimation, track: number) {
     const before = this.tracks[track];
     if (before) {
-      before.from = undefined;
-      playing.from = before;
-      playing.mix = this.mix;
+      before.previous = undefined;
+      playing.previous = before;
+      playing.blendSeconds = this.mix;
     }
-    if (this.waiting[track]?.length) playing.endsAt = playing.motion.seconds;
+    if (this.queues[track]?.length) playing.endsAt = playing.motion.seconds;
     this.tracks[track] = playing;
     this.redraw();
   }
 
-  private show(figure: Figure | undefined) {
+  private setFigure(figure: Figure | undefined) {
     this._data = figure;
     if (!figure && !this._path) this.stop();
     // Update the motions, because they can depend on the figure.
     if (figure)
-      for (const playing of [this.tracks, ...this.waiting].flat())
-        if (playing) playing.motion = motionOf(playing.name, figure.parts);
+      for (const playing of [this.tracks, ...this.queues].flat())
+        if (playing) playing.motion = getMotion(playing.name, figure.parts);
     this.redraw();
   }
 
@@ -245,8 +245,8 @@ export class Skeleton extends Visual {
     const pendingLoad = {};
     pendingLoads.add(pendingLoad, this.node);
     try {
-      const figure = await pictureSource.figure(path);
-      if (this.isValid && this._path === path) this.show(figure);
+      const figure = await pictureSource.loadFigure(path);
+      if (this.isValid && this._path === path) this.setFigure(figure);
     } catch (error) {
       console.error(`figure "${path}": ${error}`);
     } finally {
@@ -255,6 +255,6 @@ export class Skeleton extends Visual {
   }
 }
 
-function endOfRound({ loop, time, motion: { seconds } }: Playing) {
+function getCycleEnd({ loop, time, motion: { seconds } }: PlayingAnimation) {
   return loop ? (Math.floor(time / seconds) + 1) * seconds : Math.max(seconds, time);
 }

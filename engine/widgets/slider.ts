@@ -24,7 +24,7 @@ export class Slider extends Component {
 
   set progress(value: number) {
     this._progress = Math.max(0, Math.min(1, value || 0));
-    this.show();
+    this.updateHandle();
   }
 
   get handle() {
@@ -34,7 +34,7 @@ export class Slider extends Component {
   /** The node that the finger moves. Must be a child of the slider's node. */
   set handle(value: Node | undefined) {
     this._handle = value;
-    this.show();
+    this.updateHandle();
   }
 
   override onEnable() {
@@ -42,8 +42,8 @@ export class Slider extends Component {
     this.node.on(NodeEvent.touchMove, this.slide, this);
     this.node.on(NodeEvent.touchEnd, this.release, this);
     this.node.on(NodeEvent.touchCancel, this.release, this);
-    this.node.on(NodeEvent.size, this.show, this);
-    this.show();
+    this.node.on(NodeEvent.size, this.updateHandle, this);
+    this.updateHandle();
   }
 
   override onDisable() {
@@ -72,7 +72,7 @@ export class Slider extends Component {
     if (touch.owner === this.node) this.node.emit("slide-ended", this);
   }
 
-  private show() {
+  private updateHandle() {
     const handle = this._handle;
     if (!handle) return;
     const { x, y, width, height } = this.node.box;

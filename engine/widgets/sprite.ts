@@ -1,6 +1,6 @@
 import type { Color } from "../color";
 import { component } from "../component";
-import { frameOf, type SpriteFrame } from "../sprite_frame";
+import { getFrame, type SpriteFrame } from "../sprite_frame";
 import { Visual } from "../visual";
 
 /** "sliced" keeps the borders of the frame, "tiled" repeats it, "filled" shows a part of it. */
@@ -37,7 +37,7 @@ export class Sprite extends Visual {
 
   /** The image. Also accepts a path. */
   set frame(value: SpriteFrame | string | undefined) {
-    const frame = typeof value === "string" ? frameOf(value) : value;
+    const frame = typeof value === "string" ? getFrame(value) : value;
     if (frame === this._frame) return;
     this._frame = frame;
     this.fit();

@@ -5,15 +5,15 @@ import { Visual } from "../visual";
 @component("Still")
 export class Still extends Visual {
   readonly kind = "still";
-  private _held = false;
+  private _frozen = false;
 
   get frozen() {
-    return this._held;
+    return this._frozen;
   }
 
   set frozen(value: boolean) {
-    if (value === this._held) return;
-    this._held = value;
+    if (value === this._frozen) return;
+    this._frozen = value;
     this.redraw();
   }
 }

@@ -31,14 +31,14 @@ export interface TextInput {
   open(options: TextInputOptions): OpenTextInput;
 }
 
-const none: TextInput = { open: () => ({ write() {}, close() {} }) };
-let input = none;
+const noTextInput: TextInput = { open: () => ({ write() {}, close() {} }) };
+let textInput = noTextInput;
 
 /** Sets the source of typed text. By default there is none, and only code can set the text of an edit box. */
-export function setTextInput(value: TextInput = none) {
-  input = value;
+export function setTextInput(value: TextInput = noTextInput) {
+  textInput = value;
 }
 
 export function openTextInput(options: TextInputOptions) {
-  return input.open(options);
+  return textInput.open(options);
 }

@@ -19,7 +19,7 @@ export class Toggle extends Button {
   }
 
   set isChecked(value: boolean) {
-    this.change(value, true);
+    this.setChecked(value, true);
   }
 
   /** A node that is only visible while the toggle is checked. */
@@ -39,7 +39,7 @@ export class Toggle extends Button {
 
   /** Checks or unchecks without notifying anyone. */
   setQuietly(value: boolean) {
-    this.change(value, false);
+    this.setChecked(value, false);
   }
 
   override click(event?: TouchEvent) {
@@ -49,9 +49,9 @@ export class Toggle extends Button {
     super.click(event);
   }
 
-  private change(value: boolean, notifies: boolean) {
+  private setChecked(value: boolean, notifies: boolean) {
     const container = this.node?.parent?.getComponent<ToggleContainer>("ToggleContainer");
-    if (value === this._isChecked || (!value && container?.needs(this))) return;
+    if (value === this._isChecked || (!value && container?.mustStayChecked(this))) return;
     this._isChecked = value;
     this.showMark();
     if (value) container?.uncheckOthers(this, notifies);

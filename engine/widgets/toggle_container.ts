@@ -26,9 +26,9 @@ export class ToggleContainer extends Component {
   }
 
   override onEnable() {
-    this.node.on(NodeEvent.childAdded, this.settle, this);
-    this.node.on(NodeEvent.childRemoved, this.settle, this);
-    this.settle();
+    this.node.on(NodeEvent.childAdded, this.ensureOneChecked, this);
+    this.node.on(NodeEvent.childRemoved, this.ensureOneChecked, this);
+    this.ensureOneChecked();
   }
 
   override onDisable() {
@@ -36,7 +36,7 @@ export class ToggleContainer extends Component {
   }
 
   /** @internal Whether the toggle must stay checked, because no other one is. */
-  needs(toggle: Toggle) {
+  mustStayChecked(toggle: Toggle) {
     return !this.allowNone && this.toggles.every((other) => other === toggle || !other.isChecked);
   }
 
@@ -49,7 +49,7 @@ export class ToggleContainer extends Component {
     }
   }
 
-  private settle() {
+  private ensureOneChecked() {
     const { toggles } = this;
     const first =
       toggles.find((toggle) => toggle.isChecked) ??

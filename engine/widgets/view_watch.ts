@@ -13,7 +13,7 @@ export function watchView(node: Node, callback: () => void): () => void {
 }
 
 /** Returns the visible area. The origin of a scene is its center. */
-export function viewRect(): Rect {
-  const { width, height } = game.view;
+export function getViewRect(): Rect {
+  const { width, height } = game.visibleSize;
   return { x: -width / 2, y: -height / 2, width, height };
 }

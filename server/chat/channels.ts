@@ -1,5 +1,5 @@
 import type { ChatFields } from "#scripts/protocol/chat_codec";
-import { CommonOpCode, emChatChannelType, otherInPrivate } from "#scripts/protocol/chat_codes";
+import { CommonOpCode, emChatChannelType, findPrivatePartner } from "#scripts/protocol/chat_codes";
 import type { ChatClient } from "./chat_client";
 import { type ChatHandlers, failure, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
@@ -17,7 +17,7 @@ export function ownChannels(
   chat: ChatService,
   { appId, id, member, talks }: ChatClient,
 ): ChatFields<"InitPush"> {
-  const others = talks.flatMap((channelId) => otherInPrivate(appId, channelId, id) ?? []);
+  const others = talks.flatMap((channelId) => findPrivatePartner(appId, channelId, id) ?? []);
   return {
     channelDataList: [
       ...talks.map((channelId) => ({ channelBase: { channelId, channelType: PrivateChat } })),

@@ -1,15 +1,15 @@
 import type { WebSocket } from "ws";
-import { type ChatFields, type ChatMessageName, chatFrame } from "#scripts/protocol/chat_codec";
+import { type ChatFields, type ChatMessageName, encodeChatFrame } from "#scripts/protocol/chat_codec";
 import {
-  activityChannelId,
   emChatChannelType,
+  findPrivatePartner,
   GroupStatusType,
-  guildChannelId,
-  otherInPrivate,
+  getActivityChannelId,
+  getGuildChannelId,
+  getServerRegion,
+  getWorldChannelId,
   PushMsgReqId,
-  SYSTEM_USER,
-  serverRegion,
-  worldChannelId,
+  SYSTEM_USER_ID,
 } from "#scripts/protocol/chat_codes";
 import type { Player } from "#server/game/player";
 import { shareAddress } from "#server/game/shared_address";
@@ -66,9 +66,9 @@ export class ChatClient {
   answer<Name extends ChatMessageName>(
     name: Name,
     fields: ChatFields<Name>,
-    reqId: Parameters<typeof chatFrame>[2],
+    reqId: Parameters<typeof encodeChatFrame>[2],
   ) {
-    this.outbox.add(chatFrame(name, fields, reqId));
+    this.outbox.add(encodeChatFrame(name, fields, reqId));
   }
 
   flush() {
@@ -105,14 +105,14 @@ export class ChatClient {
   typeOf(channelId: string): emChatChannelType | undefined {
     const { WorldChat, CustomChat, AllianceChat, PrivateChat, GroupChat } = emChatChannelType;
     const { ServerId, GuildManager } = this.player.record;
-    const world = worldChannelId(this.appId, serverRegion(this.appId, ServerId));
+    const world = getWorldChannelId(this.appId, getServerRegion(this.appId, ServerId));
     if (channelId === world) return WorldChat;
-    if (channelId === activityChannelId(world)) return CustomChat;
+    if (channelId === getActivityChannelId(world)) return CustomChat;
     const { GuildId } = GuildManager;
-    if (GuildId > 0 && channelId === guildChannelId(this.appId, GuildId)) return AllianceChat;
-    const other = otherInPrivate(this.appId, channelId, this.id);
+    if (GuildId > 0 && channelId === getGuildChannelId(this.appId, GuildId)) return AllianceChat;
+    const other = findPrivatePartner(this.appId, channelId, this.id);
     // The system user is the game itself, so a conversation with it isn't valid, even if an old one exists.
-    if (other && other !== SYSTEM_USER) return PrivateChat;
+    if (other && other !== SYSTEM_USER_ID) return PrivateChat;
     const group = this.store.group(channelId);
     const isOpen = group?.status === GroupStatusType.GroupStatusTypeNomal;
     return isOpen && group.members.includes(this.id) ? GroupChat : undefined;

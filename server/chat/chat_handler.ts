@@ -1,4 +1,4 @@
-import type { ChatFields, ChatMessage, ChatReply, ChatRequestName } from "#scripts/protocol/chat_codec";
+import type { ChatFields, ChatMessage, ChatRequestName, ChatResponse } from "#scripts/protocol/chat_codec";
 import type { CommonOpCode } from "#scripts/protocol/chat_codes";
 import type { ChatClient } from "./chat_client";
 import type { ChatService } from "./chat_service";
@@ -13,7 +13,7 @@ export type ChatHandlers = {
     request: ChatMessage<Name>,
     chat: ChatService,
     // biome-ignore lint/suspicious/noConfusingVoidType: a handler without an answer returns nothing
-  ) => ChatFields<ChatReply<Name>> | void;
+  ) => ChatFields<ChatResponse<Name>> | void;
 };
 
 export class ChatRequestError extends Error {

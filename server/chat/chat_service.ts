@@ -4,11 +4,11 @@ import type { WebSocket } from "ws";
 import { clock } from "#engine/clock";
 import {
   type ChatMessage,
-  type ChatReply,
   type ChatRequestName,
+  type ChatResponse,
   decodeChat,
 } from "#scripts/protocol/chat_codec";
-import { CommonOpCode, OWN_APPS } from "#scripts/protocol/chat_codes";
+import { CommonOpCode, OWN_APP_IDS } from "#scripts/protocol/chat_codes";
 import { maxChatRequestBytes } from "#scripts/protocol/chat_schema";
 import { DEFAULT_MAX_BYTES } from "#scripts/protocol/message_proto_info";
 import { isSameSecret } from "#server/accounts";
@@ -124,7 +124,7 @@ export class ChatService {
     const player = this.game.onlinePlayer(Number(roleId));
     const isSigned = sign === md5(md5(appId + roleId) + signTime);
     const isHim = player && isSameSecret(md5(player.record.Token), proof);
-    return isHim && isSigned && OWN_APPS.includes(Number(appId))
+    return isHim && isSigned && OWN_APP_IDS.includes(Number(appId))
       ? new ChatClient(player, Number(appId), socket, this.store, machine)
       : undefined;
   }
@@ -140,7 +140,7 @@ export class ChatService {
       const { msgId, msgData, reqId } = decodeChat("NetMsg", bytes);
       if (!Object.hasOwn(handlers, msgId)) return warnOnce("A client sent an unknown chat request.");
       const name = msgId as ChatRequestName;
-      const reply = name.replace(/Req$/, "Ret") as ChatReply<ChatRequestName>;
+      const reply = name.replace(/Req$/, "Ret") as ChatResponse<ChatRequestName>;
       const isTooLong = msgData.length > (maxChatRequestBytes[name] ?? DEFAULT_MAX_BYTES);
       const answer = isTooLong
         ? { result: failure(CommonOpCode.CommonInvalidArgs) }

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { emChatChannelType, partnerIn } from "#scripts/protocol/chat_codes";
+import { emChatChannelType, parsePrivatePartner } from "#scripts/protocol/chat_codes";
 import { isInhabitant } from "#server/game/inhabitants/player_directory";
 import type { Players } from "#server/game/players";
 import { findCrowd, selectByProgress, shareAddress, sortCrowdsLast } from "#server/game/shared_address";
@@ -232,7 +232,7 @@ export class ChatStore {
   writesToAcquaintances(channelId: string, id: number) {
     const { friends } = this.member(id);
     const elsewhere = this.group(channelId)?.members.filter((member) => !shareAddress(member, id));
-    const others = elsewhere ?? [partnerIn(channelId, id) ?? 0];
+    const others = elsewhere ?? [parsePrivatePartner(channelId, id) ?? 0];
     const hasSpoken = (other: number) => this.headsIn(channelId).some(({ sender }) => sender === other);
     return others.every((other) => friends.includes(other)) || others.some(hasSpoken);
   }
@@ -258,7 +258,7 @@ export class ChatStore {
     const strangers = talks
       .map((channelId) => ({
         channelId,
-        partner: partnerIn(channelId, id) ?? 0,
+        partner: parsePrivatePartner(channelId, id) ?? 0,
         heads: this.headsIn(channelId),
       }))
       .filter(({ partner }) => !friends.includes(partner))
@@ -281,7 +281,7 @@ export class ChatStore {
     const member = this.editMember(id);
     member.talks = member.talks.filter((talk) => !removed.includes(talk));
     for (const channelId of removed) {
-      const partner = partnerIn(channelId, id) ?? 0;
+      const partner = parsePrivatePartner(channelId, id) ?? 0;
       // Ignore inhabitants: they never delete a conversation, so it would be kept forever.
       const isListedByPartner = !isInhabitant(partner) && this.member(partner).talks.includes(channelId);
       if (!isListedByPartner) this.removeAllIn(channelId);

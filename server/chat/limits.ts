@@ -1,6 +1,6 @@
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { SPEAKING_PAYMENT_ROW } from "#scripts/game_data/rules/unlocks";
+import { CHAT_PAYMENT_ROW } from "#scripts/game_data/rules/unlocks";
 import { CommonOpCode, chatGameType, emChatChannelType, MessageType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp, readPurchase, readShare } from "#scripts/protocol/chat_contents";
 import type { Player } from "#server/game/player";
@@ -94,7 +94,7 @@ export function limitLineBreaks(content: string, sender: number) {
  * for which clients have a text, `Mute` fits best.
  */
 export function checkMayChat(record: GamePlayer) {
-  const hasPaid = record.PayStatsManager.TotalPayCNY >= setting(SPEAKING_PAYMENT_ROW);
+  const hasPaid = record.PayStatsManager.TotalPayCNY >= setting(CHAT_PAYMENT_ROW);
   if (!hasPaid && !isUnlocked(record, "ChatSpeak")) throw new ChatRequestError(CommonOpCode.Mute);
 }
 

@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import type { ChatFields } from "#scripts/protocol/chat_codec";
-import { CommonOpCode, emChatChannelType, otherInPrivate } from "#scripts/protocol/chat_codes";
+import { CommonOpCode, emChatChannelType, findPrivatePartner } from "#scripts/protocol/chat_codes";
 import type { ChatClient } from "./chat_client";
 import { type ChatHandlers, ChatRequestError, success } from "./chat_handler";
 import type { ChatService } from "./chat_service";
@@ -85,7 +85,7 @@ export const handlers: ChatHandlers = {
     const content = limitLineBreaks(commonPart?.content ?? "", speaker.id);
     const channelType = speaker.typeOf(channelId);
     if (channelType === undefined) throw new ChatRequestError(CommonOpCode.NotInChannel);
-    const receiverId = String(otherInPrivate(speaker.appId, channelId, speaker.id) ?? "");
+    const receiverId = String(findPrivatePartner(speaker.appId, channelId, speaker.id) ?? "");
     const draft = {
       time: clock.now(),
       sender: speaker.id,

@@ -2,7 +2,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
-import { convertCopies, countByQuality } from "#scripts/game_data/rules/possessions";
+import { convertCopies, getCountByQuality } from "#scripts/game_data/rules/possessions";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { contentsOf, isAutoOpened } from "./boxes";
@@ -88,7 +88,7 @@ function store(record: GamePlayer, itemId: number, count: number) {
 function storeWing(record: GamePlayer, itemId: number, count: number) {
   const { Wings } = record.WingsManager;
   const isNew = !Wings.get(itemId);
-  Wings.open(itemId, { ID: itemId, Level: 1 });
+  Wings.getOrCreate(itemId, { ID: itemId, Level: 1 });
   const row = tables.WingsAttributeConfigData.getOne(100 * itemId);
   const spare = count - Number(isNew);
   if (row && spare > 0) getOrCreateStack(record, row.DebrisID).Count += spare * row.CostCount;
@@ -98,7 +98,7 @@ function addToMap(itemMap: Goods, itemId: number, count: number, isLevelled: boo
   const ownedItem = itemMap.get(itemId);
   const Level = isLevelled ? 1 : 0;
   if (ownedItem) ownedItem.Count += count;
-  else itemMap.open(itemId, { ID: itemId, Level, Count: count - Level });
+  else itemMap.getOrCreate(itemId, { ID: itemId, Level, Count: count - Level });
 }
 
 export function getOrCreateStack(record: GamePlayer, itemId: number) {
@@ -121,7 +121,7 @@ const gloopOf = (itemId: number) =>
   Object.values(gloopBook.getAll()).find((gloop) => gloop.noumenonId === itemId);
 
 export const addGloop = ({ GloopManager }: GamePlayer, id: number) =>
-  GloopManager.open(id, { ID: id, Level: 1 });
+  GloopManager.getOrCreate(id, { ID: id, Level: 1 });
 
 /** Returns the player's gloop with the ID from a request. Throws if they don't own it. */
 export function requireGloop({ GloopManager }: GamePlayer, value: unknown) {
@@ -131,7 +131,7 @@ export function requireGloop({ GloopManager }: GamePlayer, value: unknown) {
 }
 
 /** Returns the number of fragments that a gloop of this quality is worth. */
-export const fragmentsFor = (quality: string) => countByQuality(tables, 6005, quality);
+export const fragmentsFor = (quality: string) => getCountByQuality(tables, 6005, quality);
 
 export const countsOf = (items: readonly ItemCount[]): Rewards =>
   addUp(items.map(({ itemId, count }) => ({ [itemId]: count })));

@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { coinsPerMinute } from "./fights/income";
+import { getCoinsPerMinute } from "./fights/income";
 import { COIN } from "./items";
 import { pickByWeight, randomInteger } from "./random";
 import { Code, RequestError, requireInteger } from "./request_error";
@@ -31,7 +31,7 @@ export function contentsOf(record: GamePlayer, boxId: number, boxes: number, cho
   // Income boxes contain minutes of idle income, which are paid in coins.
   if (box.type !== "income_box") return contents;
   const minutes = contents.reduce((sum, { count }) => sum + count, 0);
-  return [{ itemId: COIN, count: Math.floor(minutes * coinsPerMinute(record)) }];
+  return [{ itemId: COIN, count: Math.floor(minutes * getCoinsPerMinute(record)) }];
 }
 
 type Gift = string | readonly string[];

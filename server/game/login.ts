@@ -2,7 +2,7 @@ import { randomBytes } from "node:crypto";
 import { clock } from "#engine/clock";
 import { takeSnapshot } from "#scripts/entity/delta";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
-import { SYSTEM_USER } from "#scripts/protocol/chat_codes";
+import { SYSTEM_USER_ID } from "#scripts/protocol/chat_codes";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseInput } from "#scripts/protocol/message_fields";
 import { isSameSecret } from "#server/accounts";
@@ -28,7 +28,7 @@ const SERVER_SWITCHED = 104;
 /** Reads a player ID. Refuses the IDs of inhabitants and of the game itself. */
 function playerId(value: unknown) {
   const id = requireInteger(value);
-  if (isInhabitant(id) || id === SYSTEM_USER) throw new RequestError(Code.InvalidPlayer);
+  if (isInhabitant(id) || id === SYSTEM_USER_ID) throw new RequestError(Code.InvalidPlayer);
   return id;
 }
 

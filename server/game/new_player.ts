@@ -1,7 +1,7 @@
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
-import { playerProp } from "#scripts/entity/player_props";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { FIRST_STAGE } from "#scripts/game_data/rules/new_player_rules";
+import { getPlayerProp } from "#scripts/entity/player_props";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_STAGE_ID } from "#scripts/game_data/rules/new_player_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack } from "./bag";
 import { midnightBefore, seconds } from "./days";
@@ -35,19 +35,19 @@ export function createPlayer(players: Players, userId: number): Player {
   record.UgcManager.serverOpenTime = 1000 * midnightBefore(Math.floor(players.opened / 1000));
   record.HookRewardManger.GoldGetRewardTime = seconds();
 
-  record.CurProgress = FIRST_STAGE;
+  record.CurProgress = FIRST_STAGE_ID;
   record.CurProgressLoop = 0;
-  record.MaxProgress = FIRST_STAGE;
+  record.MaxProgress = FIRST_STAGE_ID;
   record.GuideMgr.ID = 0;
   record.GuideMgr.Data = "{}";
 
   for (const name of propertyNames.filter(isUpgradable))
-    (playerProp(record, name) as GamePlayerProp).Level = 1;
-  addGloop(record, FIRST_GLOOP);
-  setLineup(record, AppConst.MainFieldType, [FIRST_GLOOP]);
+    (getPlayerProp(record, name) as GamePlayerProp).Level = 1;
+  addGloop(record, FIRST_GLOOP_ID);
+  setLineup(record, AppConst.MainFieldType, [FIRST_GLOOP_ID]);
   getOrCreateStack(record, COIN);
-  for (const pool of SUMMON_POOLS) record.DrawManager.open(pool, { level: 1 });
-  for (const id of BLESSINGS) record.BlessMgr.CurrBless.open(id, { ID: id, Level: 1 });
+  for (const pool of SUMMON_POOLS) record.DrawManager.getOrCreate(pool, { level: 1 });
+  for (const id of BLESSINGS) record.BlessMgr.CurrBless.getOrCreate(id, { ID: id, Level: 1 });
   restartQuestPool(record, MAIN_QUEST_POOL);
   sendMail(player, WELCOME_MAIL);
   return player;

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { forgetChanges } from "#scripts/entity/delta";
+import { clearChanges } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { pruneTo } from "#scripts/entity/prune";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
@@ -350,7 +350,7 @@ export class Players {
     StringPropMgr.image_url = safePicture(StringPropMgr.image_url);
     StringPropMgr.nick ||= defaultNameOf(id);
     // Reading a record doesn't count as a change.
-    forgetChanges(record);
+    clearChanges(record);
     const bytes = stored.deltas.reduce((sum, { length }) => sum + length, 0);
     this.storedSizes.set(player, { notes, deltas: { count: stored.deltas.length, bytes } });
     return player;

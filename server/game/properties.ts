@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
-import { playerFields, playerProp, propAreas } from "#scripts/entity/player_props";
-import { recordClass } from "#scripts/entity/record_class";
+import { getPlayerProp, getPropAreas, playerFields } from "#scripts/entity/player_props";
+import { getRecordClass } from "#scripts/entity/record_class";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { Bonus } from "./bonus";
 import { tables } from "./tables";
@@ -22,7 +22,7 @@ const START_VALUES: Record<string, number> = {
   PartnerNormalDmgProp: 1,
 };
 
-export const propertyNames = [...playerFields, ...recordClass("GameOtherPropMgr").fields]
+export const propertyNames = [...playerFields, ...getRecordClass("GameOtherPropMgr").fields]
   .filter((field) => field.element === "GamePlayerProp")
   .map((field) => field._prop_name)
   // `CritExtProp` comes first, because the critical damage is multiplied by it.
@@ -30,11 +30,13 @@ export const propertyNames = [...playerFields, ...recordClass("GameOtherPropMgr"
 
 export const isUpgradable = (name: string) => tables.MainPlayerData.getPropMaxLevel(name) > 0;
 
-export const propValue = (record: GamePlayer, name: string) => playerProp(record, name)?.Value ?? 0;
+export const propValue = (record: GamePlayer, name: string) => getPlayerProp(record, name)?.Value ?? 0;
 
 /** Computes all properties from their levels and these bonuses. */
 export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[]) {
-  const properties = propertyNames.map((name) => [name, playerProp(record, name) as GamePlayerProp] as const);
+  const properties = propertyNames.map(
+    (name) => [name, getPlayerProp(record, name) as GamePlayerProp] as const,
+  );
   for (const [name, prop] of properties)
     setAreas(prop, sumByArea(bonuses.filter((bonus) => bonus.prop === name)));
   for (const [name, prop] of properties) {
@@ -48,7 +50,7 @@ export function refreshProperties(record: GamePlayer, bonuses: readonly Bonus[])
 /** Computes the values of the properties after their areas or base values have changed. */
 export function refreshValues(record: GamePlayer) {
   for (const name of propertyNames) {
-    const prop = playerProp(record, name);
+    const prop = getPlayerProp(record, name);
     if (prop) prop.Value = computeValue(record, name, prop);
   }
 }
@@ -67,7 +69,7 @@ function setAreas({ MultiArea }: GamePlayerProp, areas: Map<number, number>) {
 /** Computes a value exactly as the client does. A difference would show as an error in the hall. */
 function computeValue(record: GamePlayer, name: string, { BaseVal, Delta }: GamePlayerProp) {
   let value = BaseVal;
-  for (const bonus of propAreas(record, name)?.values() ?? []) {
+  for (const bonus of getPropAreas(record, name)?.values() ?? []) {
     if (name === "SkillCDProp") value *= Math.max(1 - bonus, 0.2);
     else if (AppConst.MultiplyProp.includes(name)) value *= 1 + bonus;
     else value += bonus;

@@ -1,6 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { seconds } from "./days";
@@ -15,7 +15,7 @@ const SIGN_IN_QUEST = "week_sign";
 
 /** Progress in quests that measure a state instead of counting events, by type. */
 const questProgress: Record<string, (record: GamePlayer, quest: Quest) => number> = {
-  strengthen_base_attr_level: (record, quest) => playerProp(record, quest.argument_1)?.Level ?? 0,
+  strengthen_base_attr_level: (record, quest) => getPlayerProp(record, quest.argument_1)?.Level ?? 0,
   challenge_designated_chapter_level: (record, quest) =>
     Number(record.MaxProgress > Number(quest.argument_1)),
   mine_depth: (record) => record.MineManager.Deep,

@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import {
   areConditionsMet,
   FIRST_GATED_SERVER_ROW,
@@ -23,15 +23,15 @@ class RecordUnlockCase implements UnlockContext {
     return isQuestDone(this.record, id);
   }
 
-  vipLevel() {
+  getVipLevel() {
     return vipLevelOf(this.record).Level;
   }
 
-  guildLevel() {
+  getGuildLevel() {
     return guildLevelOf(this.record);
   }
 
-  qualityOf(id: number) {
+  getGloopQuality(id: number) {
     return gloopBook.getField(id, "quality");
   }
 }
@@ -52,7 +52,7 @@ export function isPropertyLocked(record: GamePlayer, property: string) {
   const rule = unlockRules.getOne(property);
   if (!rule) return false;
   const [needed, level] = rule.UnlockCondition.split(":");
-  return (playerProp(record, needed)?.Level ?? 0) < Number(level);
+  return (getPlayerProp(record, needed)?.Level ?? 0) < Number(level);
 }
 
 /** Whether a main quest is done. They follow one another, and the record only holds the latest. */

@@ -1,4 +1,4 @@
-import { GVGParamEnum, type GVGTimeNodeType, timeNodeIn } from "#scripts/game_data/rules/guild_war_rules";
+import { GVGParamEnum, type GVGTimeNodeType, getTimeNode } from "#scripts/game_data/rules/guild_war_rules";
 import { mondayMidnight } from "#server/game/days";
 import { tables } from "#server/game/tables";
 
@@ -9,7 +9,7 @@ export const warSetting = (name: keyof typeof GVGParamEnum) =>
 export function warTime(phase: GVGTimeNodeType) {
   const row = tables.GVGTimeConfigData.getOne(phase);
   if (!row) throw new Error(`GVGTimeConfigData has no phase ${phase} of the guild war.`);
-  return timeNodeIn(mondayMidnight(), row);
+  return getTimeNode(mondayMidnight(), row);
 }
 
 export const startOf = (phase: GVGTimeNodeType) => warTime(phase).startTs;

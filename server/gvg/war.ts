@@ -3,13 +3,13 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGCity, GameGVGPlayer, GVGMain } from "#scripts/entity/guild_war_records";
 import { GVGPVPRet, GVGState } from "#scripts/entity/server_constants";
 import {
-  areFoes,
-  armiesIn,
+  areEnemies,
   canAttackCity,
+  findArmies,
+  getArmyState,
+  getMarchDuration,
+  hasHomeIn,
   isAtHome,
-  livesIn,
-  marchTime,
-  stateAt,
   type WarRoads,
 } from "#scripts/game_data/rules/guild_war_rules";
 import { Code, RequestError } from "#server/game/request_error";
@@ -74,11 +74,11 @@ export class War {
   }
 
   stateOf(army: GameGVGPlayer, now: number) {
-    return stateAt(army, now, this.rules.reviveSeconds);
+    return getArmyState(army, now, this.rules.reviveSeconds);
   }
 
   armiesIn(cityId: number, now: number) {
-    return armiesIn(this.main, cityId, (army) => this.stateOf(army, now));
+    return findArmies(this.main, cityId, (army) => this.stateOf(army, now));
   }
 
   canAttackCity(army: GameGVGPlayer, city: GameGVGCity, now: number) {
@@ -88,13 +88,13 @@ export class War {
 
   march(army: GameGVGPlayer, target: number, now: number) {
     this.checkReady(army, now);
-    const route = this.rules.roads.find(army.StayCityId, target, this.main, army.GuildId);
+    const route = this.rules.roads.findRoute(army.StayCityId, target, this.main, army.GuildId);
     if (route.length === 0) throw new RequestError(Code.NotServed);
     army.FromCityId = army.StayCityId;
     // Clients simulate the army's arrival, so they need to know its target now.
     army.StayCityId = target;
     army.SpeedUpTimeList.clear();
-    this.enter(army, GVGState.March, now + marchTime(route, this.rules.secondsPerTile));
+    this.enter(army, GVGState.March, now + getMarchDuration(route, this.rules.secondsPerTile));
   }
 
   /** Halves the remaining time of a march. */
@@ -120,7 +120,7 @@ export class War {
   attackArmy(army: GameGVGPlayer, targetId: number, now: number) {
     this.checkReady(army, now);
     const target = this.main.GVGPlayer.get(targetId);
-    if (!target || !areFoes(this.main, army, target)) throw new RequestError(Code.NotServed);
+    if (!target || !areEnemies(this.main, army, target)) throw new RequestError(Code.NotServed);
     const isFree = target.StayCityId === army.StayCityId && this.stateOf(target, now) === GVGState.STAY;
     if (!isFree) throw new RequestError(Code.OpponentBusy);
     const isWon = this.duel(army, target, now);
@@ -230,7 +230,7 @@ export class War {
     this.score(army, CityScore, now);
     if (before?.HomeId !== city.CityId) return;
     for (const { GuildID } of this.main.GVGGuild.values())
-      if (livesIn(this.main, GuildID, city.CityId)) this.endGuild(GuildID, now);
+      if (hasHomeIn(this.main, GuildID, city.CityId)) this.endGuild(GuildID, now);
   }
 
   /** Removes a guild that has lost its home. Its cities are free again. */

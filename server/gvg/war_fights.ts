@@ -124,7 +124,7 @@ function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
   const free = { front: 0, behind: 3 };
   for (const [index, { ID, HP, PosType }] of Lineup.values().entries()) {
     lineup[PosType ? free.behind++ : free.front++] = ID;
-    Object.assign(warrior.GVGMgr.GVGBattleArray.open(index), { ID, Hp: HP });
+    Object.assign(warrior.GVGMgr.GVGBattleArray.getOrCreate(index), { ID, Hp: HP });
   }
   setLineup(warrior, AppConst.GuildGVGType, lineup);
   return warrior;

@@ -62,7 +62,7 @@ export function sendPrizes(players: Players, { GuildGVGRank, PlayerGVGRank, WarI
       [PRIZE_TYPES.guild, guildRanks.get(GuildId) ?? 0],
       [PRIZE_TYPES.player, index + 1],
     ] as const) {
-      const prize = tables.GVGAwardConfigData.prizeFor(type, WarID, rank);
+      const prize = tables.GVGAwardConfigData.findReward(type, WarID, rank);
       if (prize) sendMail(player, letter, parseItems(prize.Items));
     }
   }

@@ -1,6 +1,6 @@
 import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GVGState } from "#scripts/entity/server_constants";
-import { areFoes } from "#scripts/game_data/rules/guild_war_rules";
+import { areEnemies } from "#scripts/game_data/rules/guild_war_rules";
 import { Code, RequestError } from "#server/game/request_error";
 import type { War } from "./war";
 
@@ -74,14 +74,14 @@ export class WarRobots {
       .armiesIn(army.StayCityId, now)
       .find(
         (other) =>
-          areFoes(war.main, army, other) && war.stateOf(other, now) === GVGState.STAY && isPrey(other),
+          areEnemies(war.main, army, other) && war.stateOf(other, now) === GVGState.STAY && isPrey(other),
       );
   }
 
   /** Returns a neighboring city, preferably one that the army's guild doesn't own yet. */
   private targetOf(war: War, army: GameGVGPlayer): GameGVGCity | undefined {
     const nearbyCities = war.rules.roads
-      .neighbors(army.StayCityId)
+      .getNeighbors(army.StayCityId)
       .flatMap((id) => war.main.GVGCity.get(id) ?? [])
       .filter((city) => city.GuildId === army.GuildId || !war.isProtected(city, army));
     const others = nearbyCities.filter(({ GuildId }) => GuildId !== army.GuildId);

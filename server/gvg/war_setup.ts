@@ -1,9 +1,9 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GVGMain } from "#scripts/entity/guild_war_records";
-import { cityKind, WarRoads } from "#scripts/game_data/rules/guild_war_rules";
+import { getCityType, WarRoads } from "#scripts/game_data/rules/guild_war_rules";
 import { FIGHTER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import { AppConst } from "#scripts/protocol/app_const";
-import { lineupOf } from "#server/game/fights/lineups";
+import { getLineup } from "#server/game/fights/lineups";
 import type { Person } from "#server/game/inhabitants/player_directory";
 import { tables } from "#server/game/tables";
 import type { Party } from "./participants";
@@ -12,7 +12,7 @@ import { FULL_PERCENT, lineUp, type Troop, type WarRules } from "./war";
 
 export const warRules: WarRules = {
   roads: new WarRoads(tables.GVGMapPathConfigData ?? []),
-  cityKind: (cityId) => cityKind(tables, cityId) ?? { CityHp: 0, CityScore: 0 },
+  cityKind: (cityId) => getCityType(tables, cityId) ?? { CityHp: 0, CityScore: 0 },
   secondsPerTile: warSetting("MARCH_UNIT_TIME"),
   reviveSeconds: warSetting("REVIVE_CD"),
   fightEnergy: warSetting("PVP_ENERGY_COST"),
@@ -31,7 +31,7 @@ export function newWar(warId: number, parties: readonly Party[], now: number): G
   const main = new GameEntity.GVGMain();
   Object.assign(main, { GVGId: 1, WarID: warId });
   for (const id of Object.keys(tables.GVGMapRelationConfigData.getAll()).map(Number))
-    main.GVGCity.open(id, { CityId: id, CityHP: warRules.cityKind(id).CityHp });
+    main.GVGCity.getOrCreate(id, { CityId: id, CityHP: warRules.cityKind(id).CityHp });
   const maps = Object.values(tables.GVGCityRandomConfigData.getAll());
   const { HomeCity } = maps[warId % maps.length];
   for (const [index, party] of parties.entries())
@@ -40,7 +40,7 @@ export function newWar(warId: number, parties: readonly Party[], now: number): G
 }
 
 function settleParty(main: GVGMain, party: Party, HomeId: number, now: number) {
-  main.GVGGuild.open(party.id, {
+  main.GVGGuild.getOrCreate(party.id, {
     GuildID: party.id,
     ServerId: party.serverId,
     GuildName: party.name,
@@ -70,6 +70,6 @@ function armyOf(person: Person, party: Party, home: number) {
     PlayerFp: person.power,
     RevivalTimes: warSetting("REVIVE_FREE_TIMES"),
   });
-  lineUp(army, troopsOf(person, lineupOf(record, AppConst.GuildGVGType)));
+  lineUp(army, troopsOf(person, getLineup(record, AppConst.GuildGVGType)));
   return army;
 }

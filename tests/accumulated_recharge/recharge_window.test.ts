@@ -11,7 +11,7 @@ import event from "#scripts/offers/accumulated_recharge/new_hand_accumulate_rech
 import type { RechargeEventWindow } from "#scripts/offers/accumulated_recharge/recharge_event_window";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame } from "../support/real_services";
-import { textAt } from "../support/seen";
+import { getTextAt } from "../support/screen_contents";
 
 const NAME = "new_hand_accumulate_recharge_window";
 
@@ -41,13 +41,13 @@ it("rewards the money spent, and gives the daily gift once until the reset hour"
   const cells = () =>
     window.list.getVisibleCellList().map(({ node }) => {
       const active = (name: string) => node.find(name)?.active;
-      return [textAt(node, "ProgressBar.title1"), active("click_btn_yellow"), active("click_btn_gree")];
+      return [getTextAt(node, "ProgressBar.title1"), active("click_btn_yellow"), active("click_btn_gree")];
     });
   expect(cells().slice(0, 2)).toEqual([
     ["4.99/4.99", false, true],
     ["7.50/9.99", true, false],
   ]);
-  expect(textAt(window.node, "money:lab")).toBe("Total recharge: 7.50");
+  expect(getTextAt(window.node, "money:lab")).toBe("Total recharge: 7.50");
 
   game.tap(window.list.getVisibleCellList()[0].node.find("click_btn_gree") as Node);
   const rewards = await game.findWindow<RechargeEventWindow>("reward_show_window" as never);

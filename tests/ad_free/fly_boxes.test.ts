@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock, clock as wall } from "#engine/clock";
-import { coinsPerMinute } from "#server/game/fights/income";
+import { installFakeClock, clock as wall } from "#engine/clock";
+import { getCoinsPerMinute } from "#server/game/fights/income";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
@@ -11,10 +11,10 @@ const DIAMONDS = 162;
 const BLESSING = 163;
 const ids = { [COINS]: 100, [DIAMONDS]: 101, [BLESSING]: 102 };
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 beforeEach(() => {
-  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  clock = installFakeClock(Date.parse("2027-01-10T12:00:00"));
   player = createNewPlayer();
   player.record.MaxProgress = 220102011;
   settle(player);
@@ -51,7 +51,9 @@ it("grants a chest's content for one ad, even if the chest expires during the ad
   expect(open(DIAMONDS).Rewards).toEqual({ 11011001: 400 });
   expect(open(DIAMONDS).Code).toBe(Code.NotServed);
   send(COINS);
-  expect(open(COINS).Rewards, "for three hours").toEqual({ 11011002: 180 * coinsPerMinute(player.record) });
+  expect(open(COINS).Rewards, "for three hours").toEqual({
+    11011002: 180 * getCoinsPerMinute(player.record),
+  });
   send(BLESSING);
   const before = player.record.SkillCDProp.Value;
   open(BLESSING);

@@ -15,7 +15,7 @@ import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
-import { isLit, nodeAt } from "../support/seen";
+import { findNodeAt, isLit } from "../support/screen_contents";
 
 /** Start of the second season. */
 const SEASON_START_MS = new Date(2027, 0, 4).getTime();
@@ -90,14 +90,14 @@ it("shows the current stage, and grants the rewards for its goals", async () => 
   await game.waitUntil(() => window.list.itemInitCompleted);
   // Claims both rewards before the first response arrives.
   const rows = () => window.list.getVisibleCellList().map(({ node }) => node);
-  for (const row of rows().slice(0, 2)) game.tap(nodeAt(row, "get_reward:but"));
+  for (const row of rows().slice(0, 2)) game.tap(findNodeAt(row, "get_reward:but"));
   for (let attempt = 0; attempt < 2; attempt++) await closeRewards();
   expect([rowsOf(window.list), window.score.text, isLit(RedDotKey.AdventurerStageTask)]).toEqual([
     [second, ...others, first],
     "150",
     false,
   ]);
-  expect(rows().filter((row) => nodeAt(row, "get_reward:but.redpoint").active)).toEqual([]);
+  expect(rows().filter((row) => findNodeAt(row, "get_reward:but.redpoint").active)).toEqual([]);
 
   await tap(window, "tabs.Toggle3");
   expect([window.stageName.text, window.state.text]).toEqual(["Stage 3", "(Not Started)"]);
@@ -184,7 +184,7 @@ it("enables the links to a stage's goals when the stage begins, even in an open 
   const window = await openSeason();
   await tap(window, "tabs.Toggle2");
   const leads = () =>
-    nodeAt(window, "board.list.view.content.ultimate_adventurer_target_item.goto:but").active;
+    findNodeAt(window, "board.list.view.content.ultimate_adventurer_target_item.goto:but").active;
   await game.waitUntil(() => window.list.itemInitCompleted);
   expect(leads()).toBe(false);
   await tap(window, "doors.shop.inner:but");

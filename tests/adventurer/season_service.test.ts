@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { toSnapshot } from "#scripts/entity/tracked_object";
 import { getOrCreateStack, pay } from "#server/game/bag";
@@ -18,11 +18,11 @@ const UNCLAIMED_MAIL = 6;
 /** Start of the second season. */
 const SEASON_START_MS = new Date(2027, 0, 4).getTime();
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 
 beforeEach(() => {
-  clock = fakeClock(SEASON_START_MS + TIME_ONE_HOUR_MSEC);
+  clock = installFakeClock(SEASON_START_MS + TIME_ONE_HOUR_MSEC);
   player = createNewPlayer();
   player.record.MaxProgress = 220102101;
   player.record.UgcManager.serverOpenTime = SEASON_START_MS - 20 * TIME_ONE_DAY_MSEC;

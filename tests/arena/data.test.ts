@@ -7,12 +7,12 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { fightDetails } from "#scripts/commons/fights/fight_details";
+import { createFightDetails } from "#scripts/commons/fights/fight_details";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { arenaGate, arenaMoment } from "#scripts/game_data/rules/arena_rules";
+import { getArenaMoment, getArenaStatus } from "#scripts/game_data/rules/arena_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Code } from "#server/game/request_error";
@@ -68,14 +68,14 @@ describe("access to the season", () => {
     ["2027-01-04T05:00Z", "season", "season"],
     ["2027-01-04T06:00Z", "open", "open"],
   ])("at %s: %s for new players, %s for members of a league", (time, fresh, placed) => {
-    const now = arenaMoment(Date.parse(time), 0);
-    const gate = (CurrGroupId: number) => arenaGate(settings, { CurrSeason: 261228, CurrGroupId }, now);
+    const now = getArenaMoment(Date.parse(time), 0);
+    const gate = (CurrGroupId: number) => getArenaStatus(settings, { CurrSeason: 261228, CurrGroupId }, now);
     expect([gate(0), gate(3)]).toEqual([fresh, placed]);
   });
 
   it("uses the weekdays in the server's time zone", () => {
     const sunday = Date.parse("2027-01-03T20:00Z");
-    expect([arenaMoment(sunday, 8), arenaMoment(sunday, -5)]).toEqual([
+    expect([getArenaMoment(sunday, 8), getArenaMoment(sunday, -5)]).toEqual([
       { weekday: 1, hour: 4, season: 270104 },
       { weekday: 0, hour: 15, season: 261228 },
     ]);
@@ -213,7 +213,7 @@ it("is closed to players who can no longer join the season, and says why", async
 
 it("compares the gloops' statistics, separately for fighters and supporters", () => {
   const side = { NickName: "", url: "", headframe: "" };
-  const details = fightDetails({
+  const details = createFightDetails({
     from: 2,
     attack: side,
     defense: side,

@@ -9,7 +9,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { getOrCreateStack } from "#server/game/bag";
 import { setMainProgress } from "../gear/open_gear";
-import { expireShopShelves } from "../support/expire_shop_shelves";
+import { expireShop } from "../support/expire_shop";
 import { RING_DUST } from "../support/items";
 import { openGame } from "../support/open_game";
 import { playUnlockedGame } from "../support/real_services";
@@ -63,7 +63,7 @@ it("exchanges embers, and updates its items after a restock", { timeout: 60_000 
 
   // A discount ends while the player is choosing. The exchange is refused, and the new price is shown before
   // the next tap.
-  expireShopShelves(player, 2);
+  expireShop(player, 2);
   dust.onClickBuy();
   (await game.findWindow<CommonExchangeWindow>("common_exchange_window")).onClickSure();
   await game.play(0.5);

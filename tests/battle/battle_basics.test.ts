@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { FightConfigData } from "#scripts/battle/definitions/fight_config_data";
 import { EEventType, ESkillStateType, EUnitType, enumValue } from "#scripts/battle/definitions/skill_enum";
 import { FightLog } from "#scripts/battle/field/fight_log";
@@ -61,7 +61,7 @@ describe("the fight log", () => {
 
   it("writes lines with a time, but only when it is enabled", () => {
     const log = vi.spyOn(console, "log").mockImplementation(() => {});
-    const time = fakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
+    const time = installFakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
     FightLog.d("silent");
     FightLog.enableLog(true);
     FightLog.d("recoverHp:", 5);

@@ -12,21 +12,21 @@ import { DamageCalc } from "#scripts/battle/unit/damage_calc";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GLOOPS, MONSTERS } from "./field_fixture";
-import { skillRow, TestFight, useTables } from "./unit_fixture";
+import { createSkillRow, TestFight, useTables } from "./unit_fixture";
 
-const BLOW = 913501001;
-const NOTE = 913502001;
+const ATTACK_SKILL_ID = 913501001;
+const REACTION_SKILL_ID = 913502001;
 const STEP_COUNT = 100_000;
 
-let bout: TestFight;
+let fight: TestFight;
 let hero: FightUnit;
-let foe: FightUnit;
+let enemy: FightUnit;
 
 beforeAll(() =>
   useTables({
     SkillDataConfigData: [
-      skillRow(BLOW, { Aggression: 2, TargetAction: "SetNum,1,1" }),
-      skillRow(NOTE, {
+      createSkillRow(ATTACK_SKILL_ID, { Aggression: 2, TargetAction: "SetNum,1,1" }),
+      createSkillRow(REACTION_SKILL_ID, {
         CastType: "ECastType_Trigger",
         TargetType: "ETargetType_Self",
         Aggression: -1,
@@ -37,9 +37,9 @@ beforeAll(() =>
 );
 
 beforeEach(() => {
-  bout = new TestFight();
-  ({ hero, enemy: foe } = bout);
-  Object.assign(foe._props, { AttackValue: 10, CritDmgProp: 2, CritExtProp: 1 });
+  fight = new TestFight();
+  ({ hero, enemy } = fight);
+  Object.assign(enemy._props, { AttackValue: 10, CritDmgProp: 2, CritExtProp: 1 });
 });
 
 /** Deals one hit with fixed random numbers: `roll` decides the result, `parry` whether it is parried. */
@@ -51,14 +51,14 @@ function computeHit(
   addon = { per: 0, abs: 0 },
 ) {
   const draws = [roll, parry];
-  vi.spyOn(bout.field._rand, "RandRange").mockImplementation(() => (draws.shift() ?? 1) * STEP_COUNT);
+  vi.spyOn(fight.field._rand, "RandRange").mockImplementation(() => (draws.shift() ?? 1) * STEP_COUNT);
   const context = new SkillActionContext();
   const { EContextType_Skill } = EContextType;
-  context.reset(bout.field, attacker._unit_id, EContextType_Skill, BLOW, target._unit_id);
+  context.reset(fight.field, attacker._unit_id, EContextType_Skill, ATTACK_SKILL_ID, target._unit_id);
   context._damage_addon_per = addon.per;
   context._damage_addon_diff = addon.abs;
-  const skill = ConfigLoad.SkillData.getDataById(BLOW);
-  if (!skill) throw new Error(`SkillData has no skill ${BLOW}`);
+  const skill = ConfigLoad.SkillData.getDataById(ATTACK_SKILL_ID);
+  if (!skill) throw new Error(`SkillData has no skill ${ATTACK_SKILL_ID}`);
   DamageCalc.calPreDamage(skill, attacker, context, null);
   DamageCalc.calcDamage(skill, target, context, true, null);
   return context._damage_context;
@@ -71,11 +71,11 @@ describe("a roll", () => {
     { roll: 0.2, damage: 20, result: ESkillResult.ESkillResult_CRITICAL },
     { roll: 0.5, damage: 10, result: ESkillResult.ESkillResult_NORMAL },
   ])("of $roll does $damage damage", ({ roll, damage, result }) => {
-    Object.assign(foe._props, { LuckyCritProp: 0.1, HitRateProp: 0.05, CritProp: 0.3 });
+    Object.assign(enemy._props, { LuckyCritProp: 0.1, HitRateProp: 0.05, CritProp: 0.3 });
     hero._props.MissProp = 0.2;
     const event = new GameEvent(EEventType.EEventType_Damaged, hero._unit_id, 0);
-    hero._unit_controller?._event_marker?.regSkillEvent(event, NOTE, 0, []);
-    expect(computeHit(foe, hero, roll)).toMatchObject({ _damage_sum: damage, _damage_result: result });
+    hero._unit_controller?._event_marker?.regSkillEvent(event, REACTION_SKILL_ID, 0, []);
+    expect(computeHit(enemy, hero, roll)).toMatchObject({ _damage_sum: damage, _damage_result: result });
     // Listeners are also notified of a miss. The skill itself does nothing more.
     const { NumberStorage } = hero._props;
     const isMiss = result === ESkillResult.ESkillResult_MISSING;
@@ -88,17 +88,17 @@ describe("a roll", () => {
 });
 
 it("a monster's critical hits do more damage than its normal ones", () => {
-  const monster = bout.add(MONSTERS[1], 2, 8);
+  const monster = fight.add(MONSTERS[1], 2, 8);
   monster._props.CritProp = 0.1;
   const [plain, critical] = [0.5, 0.05].map((roll) => computeHit(monster, hero, roll)._damage_sum);
   expect([plain > 0, critical]).toEqual([true, 1.5 * plain]);
 });
 
 it("a parry halves all damage of a hit, including bonuses", () => {
-  Object.assign(foe._props, { CritProp: 1 });
+  Object.assign(enemy._props, { CritProp: 1 });
   hero._props.ParryProp = 0.5;
   const addon = { per: 0.5, abs: 4 };
-  expect(computeHit(foe, hero, 0.5, 0.4, addon)).toMatchObject({
+  expect(computeHit(enemy, hero, 0.5, 0.4, addon)).toMatchObject({
     _damage_sum: (20 * 1.5 + 4) / 2,
     _damage_result: ESkillResult.ESkillResult_BLOCK,
   });
@@ -106,13 +106,13 @@ it("a parry halves all damage of a hit, including bonuses", () => {
 
 it("no defense reduces a hit by more than 70%", () => {
   hero._props.FinalDecreasedDmgProp = 5;
-  expect(computeHit(foe, hero, 0.5)._damage_sum).toBeCloseTo(3);
+  expect(computeHit(enemy, hero, 0.5)._damage_sum).toBeCloseTo(3);
 });
 
 it("no hit heals, however much the target reduces damage", () => {
   hero.setHP(50);
   for (const less of [0.4, 0.7]) hero.setSkillEffect(-1, SkillEffectName.DecreasedDmgProp, 0, less);
-  expect([computeHit(foe, hero, 0.5)._damage_sum, hero._props.Hp]).toEqual([0, 50]);
+  expect([computeHit(enemy, hero, 0.5)._damage_sum, hero._props.Hp]).toEqual([0, 50]);
 });
 
 describe("life steal and reflected damage", () => {
@@ -122,9 +122,9 @@ describe("life steal and reflected damage", () => {
     { against: "a player", stolen: 5 },
     { against: "a monster", stolen: 0 },
   ])("of a hit on $against: $stolen health stolen, 20% of damage reflected", ({ against, stolen }) => {
-    const controller = bout.field.createUnitController();
-    const rival = bout.field.createFightUnit(controller, GLOOPS[1], Opposite, bout.player) as FightUnit;
-    const target = against === "a player" ? rival : foe;
+    const controller = fight.field.createUnitController();
+    const rival = fight.field.createFightUnit(controller, GLOOPS[1], Opposite, fight.player) as FightUnit;
+    const target = against === "a player" ? rival : enemy;
     Object.assign(hero._props, { SkillAddon: 1, AbsorbHpProp: 0.5, BackDmgProp: 1 });
     target._props.BackDmgProp = 0.2;
     hero.setHP(50);

@@ -17,10 +17,10 @@ type Stage = TableRow<"FieldStateConfigData">;
 export const MONSTERS = [21001001, 21001002];
 export const GLOOPS = [19010001, 19010002, 19010003];
 
-const loaded = loadTablesFromFolder();
+const sampleTables = loadTablesFromFolder();
 
-export const stageRow = (ID: number, changes: Partial<Stage> = {}): Stage => ({
-  ...(loaded.FieldStateConfigData as Stage[])[0],
+export const createStageRow = (ID: number, changes: Partial<Stage> = {}): Stage => ({
+  ...(sampleTables.FieldStateConfigData as Stage[])[0],
   ID,
   UnitIDs: MONSTERS.join(";"),
   PosesX: "10,12",
@@ -36,10 +36,10 @@ export const stageRow = (ID: number, changes: Partial<Stage> = {}): Stage => ({
 
 /** Loads the sample world with these stages. */
 export function useStages(stages: Stage[], tables: LoadedTables = {}) {
-  buildConfigLoad({ ...loaded, ...tables, FieldStateConfigData: stages });
+  buildConfigLoad({ ...sampleTables, ...tables, FieldStateConfigData: stages });
 }
 
-export function newPlayer(lineup: readonly number[], numbers = { attack: 10, hp: 100, speed: 2 }) {
+export function createPlayer(lineup: readonly number[], numbers = { attack: 10, hp: 100, speed: 2 }) {
   const player = new GamePlayer();
   player.PlayerUid = 7;
   player.AttackProp.BaseVal = numbers.attack;
@@ -109,4 +109,4 @@ export function killUnit(field: FightField, unit: battle.FightUnit) {
   field.checkFightEnd(unit);
 }
 
-export const sideOf = (field: FightField, corp: number) => [...field._corp_units[corp - 1].values()];
+export const getSideUnits = (field: FightField, corp: number) => [...field._corp_units[corp - 1].values()];

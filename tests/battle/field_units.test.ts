@@ -6,32 +6,32 @@ import { createSkill } from "#scripts/battle/unit/hero";
 import { GameGoods } from "#scripts/entity/roster_records";
 import { AppConst } from "#scripts/protocol/app_const";
 import {
+  createPlayer,
+  createStageRow,
   FightClock,
   GLOOPS,
+  getSideUnits,
   killUnit,
   MONSTERS,
-  newPlayer,
-  sideOf,
-  stageRow,
   useStages,
 } from "./field_fixture";
 
 const { EUnit_Normal, EUnit_Assist, EUnit_Act } = EUnitResponsibility;
-const BUILDING = 21004001;
-const ZONE_SKILL = 918001001;
-const HEALS_AFTER_VICTORIES = 913143001;
+const BUILDING_ID = 21004001;
+const ZONE_SKILL_ID = 918001001;
+const HEAL_SKILL_ID = 913143001;
 
 let clock: FightClock;
 let field: FightField;
-let player: ReturnType<typeof newPlayer>;
+let player: ReturnType<typeof createPlayer>;
 
-beforeAll(() => useStages([stageRow(1)]));
+beforeAll(() => useStages([createStageRow(1)]));
 
 beforeEach(() => {
   clock = new FightClock();
   field = new FightField(5, clock.manager);
   field._fight_id = AppConst.MainFieldType;
-  player = newPlayer(GLOOPS);
+  player = createPlayer(GLOOPS);
 });
 
 function add(unitSid: number, role = EUnit_Normal, position = 0) {
@@ -51,13 +51,13 @@ function add(unitSid: number, role = EUnit_Normal, position = 0) {
 
 it.each([
   [AppConst.MainFieldType, GLOOPS[0], "FightUnit"],
-  [AppConst.MainFieldType, BUILDING, "BuildingsFightUnit"],
-  [AppConst.WestJourneyId, BUILDING, "WestJourneyFightUnit"],
+  [AppConst.MainFieldType, BUILDING_ID, "BuildingsFightUnit"],
+  [AppConst.WestJourneyId, BUILDING_ID, "WestJourneyFightUnit"],
   [AppConst.DungeonTypeLampId, GLOOPS[0], "FightUnit"],
   [AppConst.DungeonTypeLampId, MONSTERS[0], "LampFightUnit"],
   [AppConst.WorldBossType, GLOOPS[0], "WorldBossFightUnit"],
   [AppConst.WorldBossType, MONSTERS[0], "LampFightUnit"],
-  [AppConst.WorldBossType, BUILDING, "BuildingsFightUnit"],
+  [AppConst.WorldBossType, BUILDING_ID, "BuildingsFightUnit"],
   [AppConst.TournamentType, GLOOPS[0], "ChampionFightUnit"],
   [AppConst.TournamentType, MONSTERS[0], "FightUnit"],
 ])("in fight %i unit %i is a %s", (fightId, unitSid, kind) => {
@@ -72,7 +72,7 @@ describe("a side", () => {
     add(GLOOPS[2], EUnit_Act);
     add(MONSTERS[0]);
     field.startFightField();
-    expect([sideOf(field, 1).length, field._unit_counts]).toEqual([3, [1, 1]]);
+    expect([getSideUnits(field, 1).length, field._unit_counts]).toEqual([3, [1, 1]]);
     expect([field.isAssistUnit(1, GLOOPS[1]), field.isAssistUnit(1, GLOOPS[0])]).toEqual([true, false]);
 
     killUnit(field, helpers[0]);
@@ -84,13 +84,13 @@ describe("a side", () => {
   it("teaches its field skills to each fighting unit once, including later ones", () => {
     const firstUnit = add(GLOOPS[0]);
     const helper = add(GLOOPS[1], EUnit_Assist);
-    field.addFieldSkill(1, ZONE_SKILL);
-    field.addFieldSkill(1, ZONE_SKILL);
+    field.addFieldSkill(1, ZONE_SKILL_ID);
+    field.addFieldSkill(1, ZONE_SKILL_ID);
     const lastUnit = add(GLOOPS[2]);
     const count = (unit: FightUnit) =>
-      unit._unit_skill.filter((skill) => skill?._skill_sid === ZONE_SKILL).length;
+      unit._unit_skill.filter((skill) => skill?._skill_sid === ZONE_SKILL_ID).length;
     expect([firstUnit, helper, lastUnit].map(count)).toEqual([1, 0, 1]);
-    field.removeFieldSkill(1, ZONE_SKILL);
+    field.removeFieldSkill(1, ZONE_SKILL_ID);
     expect([firstUnit, lastUnit, add(GLOOPS[0])].map(count)).toEqual([0, 0, 0]);
   });
 });
@@ -98,7 +98,7 @@ describe("a side", () => {
 it("a gloop that has left no longer listens for events", () => {
   const gloop = add(GLOOPS[0]);
   const { _event_handlers: waiting } = field._event_manager;
-  gloop.learnSkill(-1, createSkill(HEALS_AFTER_VICTORIES, 1), 0);
+  gloop.learnSkill(-1, createSkill(HEAL_SKILL_ID, 1), 0);
   expect(waiting.size).toBe(1);
   field.removeFightUnit(gloop);
   expect(waiting.size).toBe(0);
@@ -107,9 +107,9 @@ it("a gloop that has left no longer listens for events", () => {
 describe("targets", () => {
   it("are the units in sight, sorted by distance, then by ID", () => {
     const gloop = add(GLOOPS[0], EUnit_Normal, 10);
-    const far = add(MONSTERS[0], EUnit_Normal, 15);
-    const right = add(MONSTERS[0], EUnit_Normal, 12);
-    const remainingMonster = add(MONSTERS[0], EUnit_Normal, 8);
+    const farMonster = add(MONSTERS[0], EUnit_Normal, 15);
+    const rightMonster = add(MONSTERS[0], EUnit_Normal, 12);
+    const leftMonster = add(MONSTERS[0], EUnit_Normal, 8);
     const friend = add(GLOOPS[1], EUnit_Normal, 11);
     add(GLOOPS[2], EUnit_Assist, 10);
     add(GLOOPS[2], EUnit_Act, 10);
@@ -120,7 +120,7 @@ describe("targets", () => {
     const [farthest, farther] = friends;
     field.selectTargets(gloop, enemies, friends);
     expect(enemies.map((unit) => unit._unit_id)).toEqual(
-      [right, remainingMonster, far].map((unit) => unit._unit_id),
+      [rightMonster, leftMonster, farMonster].map((unit) => unit._unit_id),
     );
     // Units that were already in the list stay there, and are sorted by distance, too.
     expect(friends.map((unit) => unit._unit_id)).toEqual(

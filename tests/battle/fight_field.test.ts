@@ -3,13 +3,13 @@ import { EFieldState } from "#scripts/battle/definitions/fight_enum";
 import { FightField, handleEnd } from "#scripts/battle/field/fight_field";
 import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
 import {
+  createPlayer,
+  createStageRow,
   FightClock,
   GLOOPS,
+  getSideUnits,
   killUnit,
-  newPlayer,
   prepareField,
-  sideOf,
-  stageRow,
   useStages,
 } from "./field_fixture";
 
@@ -19,11 +19,13 @@ let clock: FightClock;
 let field: FightField;
 
 function startFight(stageId = 1) {
-  prepareField(field, newPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), stageId).nextFight();
+  prepareField(field, createPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), stageId).nextFight();
   clock.calls.length = 0;
 }
 
-beforeAll(() => useStages([stageRow(1), stageRow(LIMITED_STAGE, { LastTime: 30, UnitIDs: "21001001" })]));
+beforeAll(() =>
+  useStages([createStageRow(1), createStageRow(LIMITED_STAGE, { LastTime: 30, UnitIDs: "21001001" })]),
+);
 
 beforeEach(() => {
   clock = new FightClock();
@@ -41,7 +43,7 @@ describe("the end of a fight", () => {
     ({ fallen, tablesAreSound, result }) => {
       startFight();
       clock.areTablesValid = tablesAreSound;
-      const units = sideOf(field, fallen);
+      const units = getSideUnits(field, fallen);
       for (const unit of units) {
         expect(field._fight_result).toBe(-100);
         killUnit(field, unit);
@@ -53,7 +55,7 @@ describe("the end of a fight", () => {
 
   it("leaves 1 health to the dead gloop", () => {
     startFight();
-    const [hero] = sideOf(field, 1);
+    const [hero] = getSideUnits(field, 1);
     killUnit(field, hero);
     expect(hero._props.Hp).toBe(1);
   });

@@ -6,10 +6,10 @@ import {
 } from "#scripts/battle/definitions/fight_tables";
 import { GloopHandBookData, type GloopRow } from "#scripts/battle/definitions/gloop_hand_book_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { skillRow, stateRow } from "./unit_fixture";
+import { createSkillRow, createStateRow } from "./unit_fixture";
 
 it("a skill's row is converted for fights, and can be converted again", () => {
-  const row = skillRow(910001001, {
+  const row = createSkillRow(910001001, {
     CoolDown: 1.5,
     RangMinTime: 0.2,
     ParamDamage: "4.5",
@@ -36,20 +36,20 @@ it.each([
   { cell: "EUnitType_Swimming", mode: 255 },
   { cell: " EUnitType_Ground|EUnitType_Air ", mode: 3 },
 ])("a skill with the damage mode '$cell' hits $mode", ({ cell, mode }) => {
-  expect(new SkillDataConfigData([skillRow(1, { DamageMode: cell })]).getDataById(1)?._damage_mode).toBe(
-    mode,
-  );
+  expect(
+    new SkillDataConfigData([createSkillRow(1, { DamageMode: cell })]).getDataById(1)?._damage_mode,
+  ).toBe(mode);
 });
 
 it("a state's flags become bits, and an unknown flag becomes the first bit", () => {
   const bit = (...positions: number[]) => positions.reduce((bits, position) => bits | (1 << position), 0);
   const states = new StateDataConfigData([
-    stateRow(1, {
+    createStateRow(1, {
       ImmuneType: "EStateImmuneType_frozen|EStateImmuneType_stun|EStateImmuneType_fly|EStateImmuneType_back",
       ControlFlags: "EControlFlag_NotMove|EControlFlag_NotDance",
       ShowParam: '{"y":120}',
     }),
-    stateRow(2, { ShowParam: "{y", StateType: "ESkillStateType_Dot" }),
+    createStateRow(2, { ShowParam: "{y", StateType: "ESkillStateType_Dot" }),
   ]);
   const [first, second] = states.cfgs;
   expect([first._immune_flags, first._control_flags]).toEqual([bit(14, 16, 24, 25), bit(0, 1)]);

@@ -9,17 +9,17 @@ import { GloopWithHp } from "#scripts/entity/guild_war_records";
 import { GameGloop, GameGoods } from "#scripts/entity/roster_records";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GLOOPS, MONSTERS, newPlayer, stageRow, useStages } from "./field_fixture";
+import { createPlayer, createStageRow, GLOOPS, MONSTERS, useStages } from "./field_fixture";
 import { TestFight, useTables } from "./unit_fixture";
 
-const ARTIFACT = 11133011;
-const PET = 11041001;
-const LAMP_BOSS = 21025001;
+const ARTIFACT_ID = 11133011;
+const PET_ID = 11041001;
+const LAMP_BOSS_ID = 21025001;
 const { GloopBattle } = AppConst.SpecialMultiArea;
 
 beforeAll(() =>
   useTables({
-    ArtifactConfigData: [{ ID: ARTIFACT, BattleAttributes: ["AttackProp:0.5"] }],
+    ArtifactConfigData: [{ ID: ARTIFACT_ID, BattleAttributes: ["AttackProp:0.5"] }],
     ArenaCommonData: [{ ID: 1, RecoverRate: 0.5 }],
   }),
 );
@@ -35,7 +35,7 @@ function ownGloop(player: GamePlayer, artifact = 0) {
 
 describe("a gloop's properties", () => {
   it("consist of the base value and its areas, but take the battle bonus from the artifact alone", () => {
-    const player = newPlayer(GLOOPS);
+    const player = createPlayer(GLOOPS);
     player.AttackProp.MultiArea.add(1, 0.5);
     player.AttackProp.MultiArea.add(2, 1);
     player.AttackProp.MultiArea.add(GloopBattle, 100);
@@ -47,11 +47,13 @@ describe("a gloop's properties", () => {
     const props = new TestFight(player).hero._props;
     expect([props.AttackValue, props.CritProp, props.SkillCD]).toEqual([10 * 1.5 * 2 + 3, 0.25, 0.2]);
     expect([props.HpProp, props.Hp, props.RecoverProp]).toEqual([200, 200, 8]);
-    expect(new TestFight(ownGloop(player, ARTIFACT)).hero._props.AttackValue).toBe(10 * 1.5 * 2 * 1.5 + 3);
+    expect(new TestFight(ownGloop(player, ARTIFACT_ID)).hero._props.AttackValue).toBe(10 * 1.5 * 2 * 1.5 + 3);
   });
 
   it("always include a minimum of attack", () => {
-    expect(new TestFight(newPlayer(GLOOPS, { attack: 0, hp: 1, speed: 1 })).hero._props.AttackValue).toBe(10);
+    expect(new TestFight(createPlayer(GLOOPS, { attack: 0, hp: 1, speed: 1 })).hero._props.AttackValue).toBe(
+      10,
+    );
   });
 
   it.each([
@@ -59,14 +61,14 @@ describe("a gloop's properties", () => {
     { damage: 1.5, extension: 0, result: 1.5 },
     { damage: 1.5, extension: 2, result: 3 },
   ])("extend critical damage of $damage by $extension to $result", ({ damage, extension, result }) => {
-    const player = newPlayer(GLOOPS);
+    const player = createPlayer(GLOOPS);
     player.CritDmgProp.BaseVal = damage;
     player.OtherPropMgr.CritExtProp.BaseVal = extension;
     expect(new TestFight(player).hero._props.CritDmgProp).toBe(result);
   });
 
   it("shorten the cooldown of its own skill once, however often it is initialized", () => {
-    const player = ownGloop(newPlayer(GLOOPS));
+    const player = ownGloop(createPlayer(GLOOPS));
     player.OtherPropMgr.GloopSkillCDProp.BaseVal = 0.25;
     const hero = new TestFight(player).hero as FightUnit;
     const modifier = () => hero._props.SkillValueManager.get(10 * 913001 + SkillEffectName.CoolDown)?.Per;
@@ -96,27 +98,27 @@ describe("in fights between players", () => {
     { attack: 2, result: 69_315 },
     { attack: 0, result: 10 },
   ])("an attack of $attack counts as $result", ({ attack, result }) => {
-    const player = newPlayer(GLOOPS, { attack, hp: 100, speed: 2 });
+    const player = createPlayer(GLOOPS, { attack, hp: 100, speed: 2 });
     const { _props } = gloopIn(AppConst.ArenaPVPType, player);
     expect([_props.AttackValue, _props.MoveSpeed]).toEqual([result, 0]);
   });
 
   it("pets get their share of the scaled attack, and the player's record isn't changed", () => {
-    const player = ownGloop(newPlayer(GLOOPS, { attack: 2, hp: 100, speed: 2 }), ARTIFACT);
+    const player = ownGloop(createPlayer(GLOOPS, { attack: 2, hp: 100, speed: 2 }), ARTIFACT_ID);
     player.AttackProp.Value = 2;
     const pet = new GameGoods();
     pet.Level = 1;
-    player.PartnerManager.Partners.add(PET, pet);
+    player.PartnerManager.Partners.add(PET_ID, pet);
     const hero = gloopIn(AppConst.ArenaPVPType, player);
     // The artifact's bonus of 50% is added after the logarithm.
     expect(hero._props.AttackValue).toBe(Math.floor(69_315.0646 * 1.5));
-    const partner = hero.addOnePartnerUnit(0, PET);
+    const partner = hero.addOnePartnerUnit(0, PET_ID);
     expect(partner?._props.AttackValue).toBeCloseTo(0.2 * hero._props.AttackValue);
     expect(player.AttackProp.Value).toBe(2);
   });
 
   it("gloops enter a guild war with their remaining energy and health", () => {
-    const player = newPlayer(GLOOPS);
+    const player = createPlayer(GLOOPS);
     player.RecoverProp.BaseVal = 2;
     const newProps = gloopIn(AppConst.ArenaPVPType, player)._props;
     const hurt = new GloopWithHp();
@@ -133,7 +135,7 @@ describe("in fights between players", () => {
 
 describe("a boss that counts damage", () => {
   function setUpFight(fightId: number) {
-    const { enemy, hero } = new TestFight(newPlayer(GLOOPS), fightId);
+    const { enemy, hero } = new TestFight(createPlayer(GLOOPS), fightId);
     const context = new SkillActionContext();
     return { foe: enemy, hit: (amount: number) => enemy.handleDamage(hero._unit_id, amount, context) };
   }
@@ -147,9 +149,9 @@ describe("a boss that counts damage", () => {
   });
 
   it("of the lamp loses one health bar after another, and dies with the last", () => {
-    useStages([stageRow(1)], {
+    useStages([createStageRow(1)], {
       ZonesAttPowerConfigData: [1, 2, 5].map((LampHPPower, index) => ({ ID: index + 1, LampHPPower })),
-      NpcAttributeData: [MONSTERS[0], LAMP_BOSS].map((ID) => ({ ID, Attack: 1, Hp: 10, Speed: 0 })),
+      NpcAttributeData: [MONSTERS[0], LAMP_BOSS_ID].map((ID) => ({ ID, Attack: 1, Hp: 10, Speed: 0 })),
     } as unknown as LoadedTables);
     const { foe, hit } = setUpFight(AppConst.DungeonTypeLampId);
     const bars = [4, 16, 1, 60].map((amount) => {

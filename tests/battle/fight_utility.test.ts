@@ -6,13 +6,13 @@ import { GameEventManager } from "#scripts/battle/skill_script/game_event_manage
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { recordHpData } from "#scripts/battle/unit/hp_record";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
-import { stageRow, useStages } from "./field_fixture";
+import { createStageRow, useStages } from "./field_fixture";
 
 describe("the stage table", () => {
   const rows = [
-    stageRow(1, { LastTime: 30, UnitIDs: "", PosesX: "10,11.5", HighLevel: 1, LowLevel: 5 }),
-    stageRow(2, { LastTime: -1, UnitIDs: "21001001;21001002", PosesX: "", HighLevel: 4, LowLevel: 9 }),
-    stageRow(3, { Type: 6, Stage: 2, HighLevel: 1, LowLevel: 5 }),
+    createStageRow(1, { LastTime: 30, UnitIDs: "", PosesX: "10,11.5", HighLevel: 1, LowLevel: 5 }),
+    createStageRow(2, { LastTime: -1, UnitIDs: "21001001;21001002", PosesX: "", HighLevel: 4, LowLevel: 9 }),
+    createStageRow(3, { Type: 6, Stage: 2, HighLevel: 1, LowLevel: 5 }),
   ];
   const table = new FieldStateConfigData(rows);
 

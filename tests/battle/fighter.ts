@@ -15,7 +15,7 @@ const WING = 11150101;
 /** A wing whose skill is triggered by hits. */
 const SENIOR_WING = 11230001;
 
-const newItem = (Level: number) => Object.assign(new GameGoods(), { Level });
+const createItem = (Level: number) => Object.assign(new GameGoods(), { Level });
 
 /** Creates a player with a bit of everything: three gloops, skills, pets, an artifact and a wing. */
 export function createFighter(strength: number, id = 7) {
@@ -24,20 +24,20 @@ export function createFighter(strength: number, id = 7) {
   for (const gloop of GLOOPS.slice(1)) addGloop(record, gloop);
   setLineup(record, AppConst.MainFieldType, GLOOPS);
   for (const [slot, book] of BOOKS.entries()) {
-    record.SkillManager.Skills.add(book, newItem(1));
+    record.SkillManager.Skills.add(book, createItem(1));
     record.SkillManager.WearSkillRecord.add(slot + 1, book);
   }
   for (const [slot, pet] of PETS.entries()) {
-    record.PartnerManager.Partners.add(pet, newItem(1));
+    record.PartnerManager.Partners.add(pet, createItem(1));
     record.PartnerManager.BattleRecord.add(slot + 1, pet);
   }
-  record.ArtifactManager.Artifacts.add(ARTIFACT, newItem(1));
+  record.ArtifactManager.Artifacts.add(ARTIFACT, createItem(1));
   Object.assign(record.GloopManager.get(GLOOPS[0]) ?? {}, { ArtifactId: ARTIFACT });
   const wings = record.WingsManager;
-  wings.Wings.add(WING, newItem(5));
+  wings.Wings.add(WING, createItem(5));
   wings.GloopToWing.add(GLOOPS[0], WING);
   wings.WingToGloop.add(WING, GLOOPS[0]);
-  wings.SeniorWings.add(SENIOR_WING, newItem(1));
+  wings.SeniorWings.add(SENIOR_WING, createItem(1));
   wings.WingToSeniorWing.add(WING, SENIOR_WING);
   wings.SeniorWingToWing.add(SENIOR_WING, WING);
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = strength;

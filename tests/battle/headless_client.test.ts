@@ -14,8 +14,8 @@ import { pack } from "#scripts/protocol/message_pack";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { writeResponse } from "#server/write_response";
 
-const CLIENT = 3;
-const PLAYER = 4_300_000_001;
+const CLIENT_ID = 3;
+const PLAYER_ID = 4_300_000_001;
 
 const sent: Uint8Array[] = [];
 const toWar: Uint8Array[] = [];
@@ -35,29 +35,29 @@ HeadlessHost.boot(loadTablesFromFolder());
 beforeEach(() => {
   for (const list of [sent, toWar, notifications, logLines]) list.length = 0;
   client = new GameClientObj();
-  client._client_id = CLIENT;
+  client._client_id = CLIENT_ID;
   client._account_uid = 8;
   client._auth_code = "secret code";
   client._ws = { send: (bytes) => sent.push(bytes) };
   client._gvg_ws = { send: (bytes) => toWar.push(bytes) };
-  ClientBase.addclient(CLIENT, client);
+  ClientBase.addclient(CLIENT_ID, client);
 });
 afterAll(() => vi.unstubAllGlobals());
 
-const requests = (frames = sent) =>
+const readRequests = (frames = sent) =>
   frames.splice(0).map((bytes) => {
     const request = readRequest(splitFrames(bytes).frames[0]);
     return [request?.info.className, request?.playerId, request?.values];
   });
 
-const receive = (...frames: Uint8Array[]) => GameClient.handleMessage(CLIENT, Buffer.concat(frames));
+const receive = (...frames: Uint8Array[]) => GameClient.handleMessage(CLIENT_ID, Buffer.concat(frames));
 
 function login(changes: Partial<GamePlayer> = {}, Code = 0) {
-  const record = Object.assign(new GamePlayer(), { PlayerUid: PLAYER, Token: "secret token" }, changes);
+  const record = Object.assign(new GamePlayer(), { PlayerUid: PLAYER_ID, Token: "secret token" }, changes);
   receive(writeResponse("Login", { Code, Msg: "OK", GamePlayer: encodeSnapshot(record.MsgWriteAll()) }, 0));
 }
 
-function progress(stage: number) {
+function createProgressMessage(stage: number) {
   const record = new GamePlayer();
   takeSnapshot(record);
   record.CurProgress = stage;
@@ -66,18 +66,18 @@ function progress(stage: number) {
 
 describe("the login", () => {
   it("creates a player the first time, and reconnects the same one the next time", () => {
-    GameClient.onConnect(CLIENT);
-    expect(notifications).toEqual([["onConnect", CLIENT]]);
-    GameClient.doConsoleCommand(["login", CLIENT]);
-    expect(requests()).toEqual([["Login", 0, [8, "test", 130, null, "v0.0.0", "secret code"]]]);
+    GameClient.onConnect(CLIENT_ID);
+    expect(notifications).toEqual([["onConnect", CLIENT_ID]]);
+    GameClient.doConsoleCommand(["login", CLIENT_ID]);
+    expect(readRequests()).toEqual([["Login", 0, [8, "test", 130, null, "v0.0.0", "secret code"]]]);
 
     login({ CurProgress: 5 });
     const player = client._player;
-    expect([player?.CurProgress, player?._client_id, client._player_uid]).toEqual([5, CLIENT, PLAYER]);
-    expect(ClientBase._player2client[PLAYER]).toBe(CLIENT);
+    expect([player?.CurProgress, player?._client_id, client._player_uid]).toEqual([5, CLIENT_ID, PLAYER_ID]);
+    expect(ClientBase._player2client[PLAYER_ID]).toBe(CLIENT_ID);
 
-    GameClient.onConnect(CLIENT);
-    expect(requests()).toEqual([["Reconnect", PLAYER, [0, PLAYER, "v0.0.0", "secret token"]]]);
+    GameClient.onConnect(CLIENT_ID);
+    expect(readRequests()).toEqual([["Reconnect", PLAYER_ID, [0, PLAYER_ID, "v0.0.0", "secret token"]]]);
     login({ CurProgress: 6 }, 3);
     expect(player?.CurProgress).toBe(5);
     login({ CurProgress: 7 });
@@ -98,7 +98,7 @@ describe("the login", () => {
     GameClient.updateScript(0, 0);
     task.count = 4;
     GameClient.updateScript(0, 0);
-    expect(notifications.at(-1)).toEqual(["onTaskCountChange", CLIENT, task.ID, 4]);
+    expect(notifications.at(-1)).toEqual(["onTaskCountChange", CLIENT_ID, task.ID, 4]);
   });
 });
 
@@ -106,14 +106,19 @@ describe("messages", () => {
   it("arrive back to back; a broken one is skipped, a truncated one ends the rest", () => {
     login();
     const broken = writeFrame(-ClientProtocols.SynData.protoId, 0, new Uint8Array([0xc1]));
-    receive(progress(1), broken, progress(2), progress(3).subarray(0, -1));
+    receive(
+      createProgressMessage(1),
+      broken,
+      createProgressMessage(2),
+      createProgressMessage(3).subarray(0, -1),
+    );
     expect(client._player?.CurProgress).toBe(2);
     expect(logLines.at(-1)?.slice(1)).toContain("incomplete message:");
   });
 
   it("use the byte order of the machine", () => {
     ClientBase.isNetwork = true;
-    GameClient.sendData(CLIENT, 1004, []);
+    GameClient.sendData(CLIENT_ID, 1004, []);
     ClientBase.isNetwork = false;
     const [frame] = sent;
     expect([...frame.subarray(0, 6)]).toEqual([0, 0, 0, 11, 1004 >> 8, 1004 & 255]);
@@ -140,37 +145,37 @@ describe("messages", () => {
 });
 
 describe("a guild war", () => {
-  const enter = (...response: unknown[]) =>
+  const receiveEnterResponse = (...response: unknown[]) =>
     receive(writeFrame(-ClientProtocols.GVGEnter.protoId, 0, pack(response)));
 
   it("is joined by its number, or by the default one", () => {
     login();
-    GameClient.onGVGConnect(CLIENT, "line");
+    GameClient.onGVGConnect(CLIENT_ID, "line");
     vi.stubGlobal("GlobalDict", {});
     GameClient.doConsoleCommand(["testgvg", 2005]);
-    GameClient.onGVGConnect(CLIENT, "line");
-    expect(requests(toWar).map(([name, , values]) => [name, values])).toEqual([
-      ["GVGRegiser", [PLAYER, 2002]],
-      ["GVGRegiser", [PLAYER, 2005]],
+    GameClient.onGVGConnect(CLIENT_ID, "line");
+    expect(readRequests(toWar).map(([name, , values]) => [name, values])).toEqual([
+      ["GVGRegiser", [PLAYER_ID, 2002]],
+      ["GVGRegiser", [PLAYER_ID, 2005]],
     ]);
-    enter(2005, 4);
+    receiveEnterResponse(2005, 4);
     expect(notifications).toEqual([
-      ["onGvGConnect", CLIENT, "line"],
-      ["onGvGConnect", CLIENT, "line"],
+      ["onGvGConnect", CLIENT_ID, "line"],
+      ["onGvGConnect", CLIENT_ID, "line"],
       ["gvg_connect", 1, 1, 4],
     ]);
-    GameClient.removeGVGClient(CLIENT);
-    GameClient.onGVGConnect(CLIENT, "line");
+    GameClient.removeGVGClient(CLIENT_ID);
+    GameClient.onGVGConnect(CLIENT_ID, "line");
     expect(toWar).toEqual([]);
   });
 
   it("is handled by the player's robot, if the robot supports it", () => {
     const robot = { doGvgConnect: vi.fn(), doEnterRespMsg: vi.fn(), doMarchRespMsg: vi.fn() };
     client._ai_handler = { _gvgStateMachine: robot as never };
-    GameClient.onGVGConnect(CLIENT, "line");
-    enter(2005, 4);
+    GameClient.onGVGConnect(CLIENT_ID, "line");
+    receiveEnterResponse(2005, 4);
     const march = writeFrame(-ClientProtocols.GVGMarch.protoId, 0, pack([0, "OK"]));
-    GameClient.handleGVGMessage(CLIENT, "line", march);
+    GameClient.handleGVGMessage(CLIENT_ID, "line", march);
     expect([robot.doGvgConnect, robot.doEnterRespMsg, robot.doMarchRespMsg].map((f) => f.mock.calls)).toEqual(
       [[[]], [[[2005, 4]]], [[[0, "OK"]]]],
     );

@@ -17,20 +17,20 @@ import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
 import { settle } from "#server/game/settle";
 import { loadTablesFromFolder } from "#server/load_tables";
-import { killUnit, sideOf } from "./field_fixture";
+import { getSideUnits, killUnit } from "./field_fixture";
 import { ARTIFACT, createFighter, GLOOPS } from "./fighter";
 
 const { MainFieldType, GuildBossType, CorpType } = AppConst;
 /** Slot of `CurProgress` in the player's record. */
-const CUR_PROGRESS = 26;
-const STRONGER_AGAINST_BOSSES = 915302001;
+const CUR_PROGRESS_SLOT = 26;
+const BOSS_DAMAGE_SKILL_ID = 915302001;
 
 let player: ReturnType<typeof createFighter>;
 let record: FightingPlayer;
 
-const command = (...words: unknown[]) => ClientCommand._console_cmds[words[0] as string](words);
-const runningFight = () => record._fight_fields?.[MainFieldType] as FightField;
-const leader = () => runningFight()._fight_controller?._unit as FightUnit;
+const runCommand = (...words: unknown[]) => ClientCommand._console_cmds[words[0] as string](words);
+const getRunningFight = () => record._fight_fields?.[MainFieldType] as FightField;
+const getLeader = () => getRunningFight()._fight_controller?._unit as FightUnit;
 
 beforeAll(() => {
   // The artifact's bonus only counts in battle. The player's own properties don't include it.
@@ -51,8 +51,8 @@ beforeEach(() => {
   record = player.record;
   handleDirtys(record);
   ClientBase.addclient(1, Object.assign(new GameClientObj(), { _player: record }));
-  command("main_fight_multiple_roles");
-  runningFight().nextFight();
+  runCommand("main_fight_multiple_roles");
+  getRunningFight().nextFight();
 });
 
 it("upgrades during a fight make a gloop and its pets as strong as in a new fight", () => {
@@ -61,24 +61,24 @@ it("upgrades during a fight make a gloop and its pets as strong as in a new figh
     const attacks = [unit, ...pets.filter(Boolean)].map((each) => each?._props.AttackValue ?? 0);
     return [...attacks, unit._props.HpProp, unit._props.Hp].map(Math.round);
   };
-  const before = numbers(leader());
+  const before = numbers(getLeader());
   for (const level of [100, 300, 301]) {
     for (const prop of [record.AttackProp, record.HpProp]) prop.Level = level;
     settle(player);
     handleDirtys(record);
   }
-  const now = numbers(leader());
-  command("switch_fight", MainFieldType, 1, 1, 0);
+  const now = numbers(getLeader());
+  runCommand("switch_fight", MainFieldType, 1, 1, 0);
   expect(now.length).toBe(5);
   expect(now[0]).toBeGreaterThan(before[0]);
-  expect(now).toEqual(numbers(leader()));
+  expect(now).toEqual(numbers(getLeader()));
 });
 
 it("another artifact and better pets take effect immediately", () => {
   const gloop = record.GloopManager.get(GLOOPS[0]) as GameGloop;
   const numbers = () => {
-    const { AttackValue, HpProp, GloopSkillCDProp, CritDmgProp } = leader()._props;
-    const pets = (leader()._unit_controller?._partner_list ?? []).filter((pet) => pet !== null);
+    const { AttackValue, HpProp, GloopSkillCDProp, CritDmgProp } = getLeader()._props;
+    const pets = (getLeader()._unit_controller?._partner_list ?? []).filter((pet) => pet !== null);
     const ofPets = pets.flatMap(({ _props }) => [Math.round(_props.AttackValue), _props.CritDmgProp]);
     return [AttackValue, HpProp, GloopSkillCDProp, CritDmgProp, ...ofPets];
   };
@@ -87,7 +87,7 @@ it("another artifact and better pets take effect immediately", () => {
     for (const pet of record.PartnerManager.Partners.values()) pet.Level++;
     handleDirtys(record);
     const now = numbers();
-    command("switch_fight", MainFieldType, 1, 1, 0);
+    runCommand("switch_fight", MainFieldType, 1, 1, 0);
     expect(now).toEqual(numbers());
     return now[0];
   });
@@ -97,23 +97,23 @@ it("another artifact and better pets take effect immediately", () => {
 
 it("a gloop's own skill has the cooldown of the player's record, and its artifact counts once", () => {
   Object.assign(record.GloopManager.get(GLOOPS[0]) ?? {}, { Level: 40 });
-  command("switch_fight", MainFieldType, 1, 1, 0);
-  const key = 10 * Math.floor(leader()._self_skill_id / 1000) + SkillEffectName.CoolDown;
+  runCommand("switch_fight", MainFieldType, 1, 1, 0);
+  const key = 10 * Math.floor(getLeader()._self_skill_id / 1000) + SkillEffectName.CoolDown;
   const shorter = [0.25, 0.5, 0].map((value) => {
     Object.assign(record.OtherPropMgr.GloopSkillCDProp, { BaseVal: value, Value: value });
     handleDirtys(record);
-    return leader()._props.SkillValueManager.get(key)?.Per;
+    return getLeader()._props.SkillValueManager.get(key)?.Per;
   });
   expect(shorter).toEqual([-0.375, -0.625, -0.125]);
 });
 
 it("a skill's multiplier still applies when the player improves the property, until the skill is removed", () => {
-  const unit = leader();
-  unit.learnSkill(-1, createSkill(STRONGER_AGAINST_BOSSES, 1), 0);
+  const unit = getLeader();
+  unit.learnSkill(-1, createSkill(BOSS_DAMAGE_SKILL_ID, 1), 0);
   Object.assign(record.BossDmgProp, { BaseVal: 1.5, Value: 1.5 });
   handleDirtys(record);
   expect(unit._props.BossDmgProp).toBeCloseTo(1.5 * 1.2);
-  unit.removeSkill(unit.findSkill(STRONGER_AGAINST_BOSSES)?._skill_index ?? -1);
+  unit.removeSkill(unit.findSkill(BOSS_DAMAGE_SKILL_ID)?._skill_index ?? -1);
   expect(unit._props.BossDmgProp).toBeCloseTo(1.5);
 });
 
@@ -124,11 +124,13 @@ it("a wing that is gained and put on in one change teaches its skills once, and 
   const seniorWing = Number(senior.get(wing));
   const learned = () => {
     handleDirtys(record);
-    const skills = [...leader()._unit_skill, ...leader()._state_skills].filter((skill) => skill !== null);
+    const skills = [...getLeader()._unit_skill, ...getLeader()._state_skills].filter(
+      (skill) => skill !== null,
+    );
     const ids = [...new Set(skills)].map((skill) => skill._skill_sid).filter((id) => id >= 915_000_000);
     return ids.filter((id) => id < 916_000_000).sort();
   };
-  const leadersWings = () => [leader()._wingGroupId, leader()._wingSeniorId];
+  const leadersWings = () => [getLeader()._wingGroupId, getLeader()._wingSeniorId];
   const learnedSkills = learned();
   const shownWings = leadersWings();
   expect(learnedSkills.length).toBeGreaterThan(1);
@@ -148,49 +150,49 @@ it("a wing that is gained and put on in one change teaches its skills once, and 
 });
 
 it("a better mount raises critical damage immediately", () => {
-  const before = leader()._props.CritDmgProp;
+  const before = getLeader()._props.CritDmgProp;
   record.OtherPropMgr.CritExtProp.Delta += 0.1;
   settle(player);
   handleDirtys(record);
-  const now = leader()._props.CritDmgProp;
-  command("switch_fight", MainFieldType, 1, 1, 0);
+  const now = getLeader()._props.CritDmgProp;
+  runCommand("switch_fight", MainFieldType, 1, 1, 0);
   expect(now).toBeGreaterThan(before);
-  expect(now).toBeCloseTo(leader()._props.CritDmgProp);
+  expect(now).toBeCloseTo(getLeader()._props.CritDmgProp);
 });
 
 it("a gloop that loses a health bonus stays alive, and can still be hit", () => {
-  leader().setHP(leader()._props.HpProp / 2);
+  getLeader().setHP(getLeader()._props.HpProp / 2);
   record.HpProp.Value /= 10;
   handleDirtys(record);
-  expect([leader().isAlive(), leader()._props.Hp]).toEqual([true, 1]);
+  expect([getLeader().isAlive(), getLeader()._props.Hp]).toEqual([true, 1]);
 });
 
 /** Updates the player's progress, as the server's response to a fight does. */
 function reportProgress(stage: number) {
-  record.MsgReadFromBuffer({ [CUR_PROGRESS]: stage });
+  record.MsgReadFromBuffer({ [CUR_PROGRESS_SLOT]: stage });
   handleDirtys(record);
 }
 
 it("a player who loses the very first stage repeats it", () => {
-  const field = runningFight();
+  const field = getRunningFight();
   const stage = record.CurProgress;
   // No substitute is left.
   Object.assign(field, { _substitute_unit_ids: [] });
-  killUnit(field as FightFieldClass, leader());
+  killUnit(field as FightFieldClass, getLeader());
   expect(field._fight_result).toBe(CorpType.Opposite);
   record.CurProgressLoop = 1;
   reportProgress(stage);
-  expect([field._field_state, leader().isAlive()]).toEqual([EFieldState.EFieldState_Prepare, true]);
+  expect([field._field_state, getLeader().isAlive()]).toEqual([EFieldState.EFieldState_Prepare, true]);
 });
 
 it("a stage that was restarted before its response arrived ends with the next response", () => {
-  const field = runningFight();
+  const field = getRunningFight();
   const stage = record.CurProgress;
   const next = ConfigLoad.FieldStateData.getDataById(stage)?.NextID ?? 0;
   const stages = [next, next].map((progress) => {
     reportProgress(progress);
     const { _cur_fight_controller_id } = field._fight_controller as FieldController;
-    for (const monster of sideOf(field as FightFieldClass, CorpType.Opposite))
+    for (const monster of getSideUnits(field as FightFieldClass, CorpType.Opposite))
       killUnit(field as FightFieldClass, monster);
     return _cur_fight_controller_id;
   });
@@ -199,7 +201,7 @@ it("a stage that was restarted before its response arrived ends with the next re
 
 it("a late response about the main line never changes a dungeon that has begun in the meantime", () => {
   record.CurProgressLoop = 1;
-  command("switch_fight", AppConst.DungeonTypeBossRushId, 1);
+  runCommand("switch_fight", AppConst.DungeonTypeBossRushId, 1);
   const controller = record._fight_fields?.[AppConst.DungeonTypeBossRushId]._fight_controller;
   const stage = controller?._cur_fight_controller_id;
   DataChange.endFightWithCurProgress(record);
@@ -208,11 +210,11 @@ it("a late response about the main line never changes a dungeon that has begun i
 
 it("a fight without a stage in the tables doesn't affect the current one", () => {
   const complaint = vi.spyOn(console, "error").mockReturnValue();
-  const field = runningFight();
-  command("switch_fight", GuildBossType, 999);
+  const field = getRunningFight();
+  runCommand("switch_fight", GuildBossType, 999);
   expect(complaint).toHaveBeenCalledOnce();
   complaint.mockRestore();
-  expect([runningFight() === field, field._units.size > 0, record._cur_fight_id]).toEqual([
+  expect([getRunningFight() === field, field._units.size > 0, record._cur_fight_id]).toEqual([
     true,
     true,
     MainFieldType,

@@ -7,14 +7,14 @@ import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game
 import { createSkill } from "#scripts/battle/unit/hero";
 import { AppConst } from "#scripts/protocol/app_const";
 import {
+  createPlayer,
+  createStageRow,
   FightClock,
   GLOOPS,
+  getSideUnits,
   killUnit,
   MONSTERS,
-  newPlayer,
   prepareField,
-  sideOf,
-  stageRow,
   useStages,
 } from "./field_fixture";
 
@@ -26,15 +26,15 @@ const BOSS_STAGE = 5;
 let clock: FightClock;
 let field: MainLineFightField;
 
-const controller = () => field._fight_controller as NonNullable<typeof field._fight_controller>;
-const leader = () => controller()._unit as NonNullable<ReturnType<typeof controller>["_unit"]>;
-const sids = (corp: number) => sideOf(field, corp).map((unit) => unit._unit_sid);
+const getController = () => field._fight_controller as NonNullable<typeof field._fight_controller>;
+const getLeader = () => getController()._unit as NonNullable<ReturnType<typeof getController>["_unit"]>;
+const getSids = (corp: number) => getSideUnits(field, corp).map((unit) => unit._unit_sid);
 
 beforeAll(() =>
   useStages([
-    stageRow(FIRST_STAGE, { ParentID: FIRST_STAGE, ATKPower: 3, HPPower: 2 }),
-    stageRow(NEXT_STAGE, { UnitIDs: "21001003", PosesX: "7", Refresh: -1, LastTime: 30 }),
-    stageRow(BOSS_STAGE, { BossFieldID: -1 }),
+    createStageRow(FIRST_STAGE, { ParentID: FIRST_STAGE, ATKPower: 3, HPPower: 2 }),
+    createStageRow(NEXT_STAGE, { UnitIDs: "21001003", PosesX: "7", Refresh: -1, LastTime: 30 }),
+    createStageRow(BOSS_STAGE, { BossFieldID: -1 }),
   ]),
 );
 
@@ -42,13 +42,13 @@ beforeEach(() => {
   clock = new FightClock();
   field = new MainLineFightField(5, clock.manager);
   field._fight_id = AppConst.MainFieldType;
-  const player = newPlayer([LEADER, 0, SECOND, THIRD], { attack: 0, hp: 1000, speed: 0 });
+  const player = createPlayer([LEADER, 0, SECOND, THIRD], { attack: 0, hp: 1000, speed: 0 });
   field.initSubstituteUnitIds([LEADER, 0, SECOND, THIRD]);
   prepareField(field, player, FIRST_STAGE);
 });
 
 it("a stage creates its monsters with its own strength, and waits for the start", () => {
-  const monsters = sideOf(field, 2);
+  const monsters = getSideUnits(field, 2);
   expect(monsters.map((unit) => [unit._unit_sid, unit._cur_pos])).toEqual([
     [MONSTERS[0], 10],
     [MONSTERS[1], 12],
@@ -58,14 +58,14 @@ it("a stage creates its monsters with its own strength, and waits for the start"
     [15, 32],
   ]);
   expect(monsters[0]._unit_controller?._controller_id).toBe(2);
-  expect(leader()._cur_pos).toBe(2.5);
+  expect(getLeader()._cur_pos).toBe(2.5);
   expect([field._field_state, field._fight_result]).toEqual([EFieldState.EFieldState_Prepare, -1000]);
 });
 
 it("the player's time bonus extends the time limit of a stage, if it has one", () => {
-  Object.assign(leader()._player ?? {}, { FightTimeProp: { Value: 2000 } });
+  Object.assign(getLeader()._player ?? {}, { FightTimeProp: { Value: 2000 } });
   const limits = [FIRST_STAGE, NEXT_STAGE].map((id) => {
-    controller().initFieldController(id, leader());
+    getController().initFieldController(id, getLeader());
     return field._fight_time_duration;
   });
   expect(limits).toEqual([-1000, 32_000]);
@@ -74,7 +74,7 @@ it("the player's time bonus extends the time limit of a stage, if it has one", (
 describe("a gloop that dies", () => {
   it("is replaced by the next in the line-up, at its position and with its cooldowns and kills", () => {
     field.nextFight();
-    const fallen = leader();
+    const fallen = getLeader();
     fallen._cur_pos = 7.5;
     fallen._kill_count = 3;
     fallen._skill_cooldowns.set(AppConst.PlayerNormalAttckId, 9999);
@@ -87,27 +87,27 @@ describe("a gloop that dies", () => {
     expect(field.gotoBattleSubstitute(LEADER, fallen, fallen._player)).toBe(false);
 
     killUnit(field, fallen);
-    expect([sids(1), field.getCurrSubstitute(), field._fight_result]).toEqual([[SECOND], [THIRD], -100]);
-    const { _cur_pos, _skill_cooldowns, _kill_count } = leader();
+    expect([getSids(1), field.getCurrSubstitute(), field._fight_result]).toEqual([[SECOND], [THIRD], -100]);
+    const { _cur_pos, _skill_cooldowns, _kill_count } = getLeader();
     expect([_cur_pos, _skill_cooldowns.get(AppConst.PlayerNormalAttckId), _kill_count]).toEqual([
       7.5, 9999, 3,
     ]);
-    expect(clock.takeCalls("ChangeRole")).toEqual([[leader(), false]]);
+    expect(clock.takeCalls("ChangeRole")).toEqual([[getLeader(), false]]);
     clock.run(100);
-    expect(numbers).toEqual([leader()._unit_id, SECOND]);
+    expect(numbers).toEqual([getLeader()._unit_id, SECOND]);
   });
 
   it("loses the fight if there is no substitute, and stays dead", () => {
     field.nextFight();
-    for (const _ of GLOOPS) killUnit(field, leader());
-    expect([field._fight_result, field.hasSubstitute(), leader()._props.Hp]).toEqual([2, false, 0]);
+    for (const _ of GLOOPS) killUnit(field, getLeader());
+    expect([field._fight_result, field.hasSubstitute(), getLeader()._props.Hp]).toEqual([2, false, 0]);
   });
 });
 
 describe("a message from the server", () => {
   const win = () => {
     field.nextFight();
-    for (const unit of sideOf(field, 2)) killUnit(field, unit);
+    for (const unit of getSideUnits(field, 2)) killUnit(field, unit);
     clock.calls.length = 0;
   };
 
@@ -116,31 +116,31 @@ describe("a message from the server", () => {
     { news: "with another result", result: 2, from: FIRST_STAGE, to: NEXT_STAGE },
   ])("$news changes nothing", ({ result, from, to }) => {
     win();
-    controller().handleNotifyEndField(result, from, to);
-    expect([controller()._cur_fight_controller_id, clock.calls]).toEqual([FIRST_STAGE, []]);
+    getController().handleNotifyEndField(result, from, to);
+    expect([getController()._cur_fight_controller_id, clock.calls]).toEqual([FIRST_STAGE, []]);
   });
 
   it("after a login names the same stage: a running fight continues, a decided one starts again", () => {
     field.nextFight();
-    controller().handleNotifyEndField(field._fight_result, FIRST_STAGE, FIRST_STAGE);
+    getController().handleNotifyEndField(field._fight_result, FIRST_STAGE, FIRST_STAGE);
     expect(field._field_state).toBe(EFieldState.EFieldState_Running);
     win();
-    controller().handleNotifyEndField(1, FIRST_STAGE, FIRST_STAGE);
-    expect([field._field_state, sids(2)]).toEqual([EFieldState.EFieldState_Prepare, MONSTERS]);
+    getController().handleNotifyEndField(1, FIRST_STAGE, FIRST_STAGE);
+    expect([field._field_state, getSids(2)]).toEqual([EFieldState.EFieldState_Prepare, MONSTERS]);
   });
 
   it("leads to the next stage, where a surviving gloop continues", () => {
     field.nextFight();
-    killUnit(field, leader());
-    const second = leader();
+    killUnit(field, getLeader());
+    const second = getLeader();
     second.setHP(400);
     win();
-    controller().handleNotifyEndField(1, FIRST_STAGE, NEXT_STAGE);
+    getController().handleNotifyEndField(1, FIRST_STAGE, NEXT_STAGE);
     expect(clock.calls.filter(([name]) => /Next|Prepare/.test(name))).toEqual([
       ["EnterNextFight", 1, 1, second, FIRST_STAGE, NEXT_STAGE],
       ["PrepareFight", 1, field, NEXT_STAGE],
     ]);
-    expect([sids(1), sids(2), leader() === second, second._props.Hp]).toEqual([
+    expect([getSids(1), getSids(2), getLeader() === second, second._props.Hp]).toEqual([
       [SECOND],
       [21001003],
       true,
@@ -151,9 +151,9 @@ describe("a message from the server", () => {
 
   it("leads to the boss during a fight, with the leader in front again", () => {
     field.nextFight();
-    killUnit(field, leader());
-    controller().handleNotifyEndField(1, FIRST_STAGE, BOSS_STAGE);
-    expect([sids(1), field.getCurrSubstitute(), controller()._isLoop]).toEqual([
+    killUnit(field, getLeader());
+    getController().handleNotifyEndField(1, FIRST_STAGE, BOSS_STAGE);
+    expect([getSids(1), field.getCurrSubstitute(), getController()._isLoop]).toEqual([
       [LEADER],
       [SECOND, THIRD],
       0,
@@ -165,28 +165,28 @@ describe("a message from the server", () => {
 it("a dead gloop without substitutes is revived for the next stage", () => {
   const single = new FightField(5, clock.manager);
   single._fight_id = AppConst.MainFieldType;
-  prepareField(single, newPlayer([LEADER]), FIRST_STAGE).nextFight();
-  killUnit(single, sideOf(single, 1)[0]);
+  prepareField(single, createPlayer([LEADER]), FIRST_STAGE).nextFight();
+  killUnit(single, getSideUnits(single, 1)[0]);
   single._fight_controller?.handleNotifyEndField(2, FIRST_STAGE, FIRST_STAGE);
-  const [risen] = sideOf(single, 1);
-  expect([risen._unit_sid, risen.isAlive(), risen._unit_controller?._unit === risen]).toEqual([
-    LEADER,
-    true,
-    true,
-  ]);
-  expect(single._fight_controller?._unit).toBe(risen);
+  const [revivedGloop] = getSideUnits(single, 1);
+  expect([
+    revivedGloop._unit_sid,
+    revivedGloop.isAlive(),
+    revivedGloop._unit_controller?._unit === revivedGloop,
+  ]).toEqual([LEADER, true, true]);
+  expect(single._fight_controller?._unit).toBe(revivedGloop);
 });
 
 it("a broken shield that a skill grants for the whole fight returns only when the gloops' health does", () => {
-  const COAT = 913415001;
-  const SHIELD = 911230001;
-  leader().learnSkill(-1, createSkill(COAT, 1), 0);
+  const SHIELD_SKILL_ID = 913415001;
+  const SHIELD_STATE_ID = 911230001;
+  getLeader().learnSkill(-1, createSkill(SHIELD_SKILL_ID, 1), 0);
   const shields = [FIRST_STAGE, NEXT_STAGE, BOSS_STAGE].map((stageId) => {
-    controller().initFieldController(stageId, leader());
+    getController().initFieldController(stageId, getLeader());
     field.nextFight();
-    const count = leader()._unit_states.length;
-    leader()._first_attack = 1;
-    leader().removeSkillStateBySid(SHIELD, 1, null);
+    const count = getLeader()._unit_states.length;
+    getLeader()._first_attack = 1;
+    getLeader().removeSkillStateBySid(SHIELD_STATE_ID, 1, null);
     return count;
   });
   expect(shields).toEqual([1, 0, 1]);
@@ -198,7 +198,7 @@ it("an idle battle has the same result for the same seed", () => {
     const battle = new MainLineFightField(77, time.manager);
     battle._fight_id = AppConst.MainFieldType;
     battle.initSubstituteUnitIds(GLOOPS);
-    prepareField(battle, newPlayer(GLOOPS, { attack: 12, hp: 60, speed: 2 }), FIRST_STAGE).nextFight();
+    prepareField(battle, createPlayer(GLOOPS, { attack: 12, hp: 60, speed: 2 }), FIRST_STAGE).nextFight();
     time.run(60_000);
     const reports = time.calls.map((call) => call.filter((detail) => typeof detail !== "object").join(" "));
     return { reports, result: battle._fight_result, seed: battle._rand._rand_seed };

@@ -2,11 +2,18 @@ import { expect, it } from "vitest";
 import { FightField } from "#scripts/battle/field/fight_field";
 import type { LoadedTables } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { FightClock, newPlayer, prepareField, sideOf, stageRow, useStages } from "./field_fixture";
+import {
+  createPlayer,
+  createStageRow,
+  FightClock,
+  getSideUnits,
+  prepareField,
+  useStages,
+} from "./field_fixture";
 
-const LAMP_BOSS = 21025001;
+const LAMP_BOSS_ID = 21025001;
 
-const level = (ID: number, factor: number) => ({
+const createLevelRow = (ID: number, factor: number) => ({
   ID,
   BossATKPower: factor,
   BossHPPower: 10 * factor,
@@ -25,13 +32,13 @@ it.each([
   },
   { fight: "a journey's second level", id: AppConst.WestJourneyId, attack: 2 * 7, hp: 3 * 8 },
 ])("a monster's strength depends on its stage and level: $fight", ({ id, attack, hp }) => {
-  useStages([stageRow(1, { UnitIDs: String(LAMP_BOSS), ATKPower: 2, HPPower: 3 })], {
-    ZonesAttPowerConfigData: [level(1, 1), level(2, 5)],
+  useStages([createStageRow(1, { UnitIDs: String(LAMP_BOSS_ID), ATKPower: 2, HPPower: 3 })], {
+    ZonesAttPowerConfigData: [createLevelRow(1, 1), createLevelRow(2, 5)],
     WestJourneyRewardsConfigData: [{ ID: 2, DNTGATKPower: 7, DNTGHPPower: 8 }],
-    NpcAttributeData: [{ ID: LAMP_BOSS, Attack: 1, Hp: 1, Speed: 0, NPCType: 3 }],
+    NpcAttributeData: [{ ID: LAMP_BOSS_ID, Attack: 1, Hp: 1, Speed: 0, NPCType: 3 }],
   } as unknown as LoadedTables);
   const field = new FightField(5, new FightClock().manager);
   Object.assign(field, { _fight_id: id, _fight_level: 2 });
-  const [monster] = sideOf(prepareField(field, newPlayer([19010001]), 1), 2);
+  const [monster] = getSideUnits(prepareField(field, createPlayer([19010001]), 1), 2);
   expect([monster._props.AttackValue, monster._props.HpProp, monster._props.Hp]).toEqual([attack, hp, hp]);
 });

@@ -3,13 +3,13 @@ import type { FightUnit } from "#scripts/battle/definitions/battle_types";
 import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
 import { AppConst } from "#scripts/protocol/app_const";
 import {
+  createPlayer,
+  createStageRow,
   FightClock,
   GLOOPS,
+  getSideUnits,
   killUnit,
-  newPlayer,
   prepareField,
-  sideOf,
-  stageRow,
   useStages,
 } from "./field_fixture";
 
@@ -21,9 +21,9 @@ let runner: FightUnit;
 
 beforeAll(() =>
   useStages([
-    stageRow(1, { Type, HighLevel: 0, LowLevel: 19, LastTime: 1 }),
-    stageRow(2, { Type, HighLevel: 20, LowLevel: 99 }),
-    stageRow(3, { Type, ParentID: 2, Refresh: -1 }),
+    createStageRow(1, { Type, HighLevel: 0, LowLevel: 19, LastTime: 1 }),
+    createStageRow(2, { Type, HighLevel: 20, LowLevel: 99 }),
+    createStageRow(3, { Type, ParentID: 2, Refresh: -1 }),
   ]),
 );
 
@@ -32,12 +32,12 @@ beforeEach(() => {
   race = new ChampionShipFightField(5, clock.manager);
   race._fight_id = Type;
   race.initSubstituteUnitIds([GLOOPS[1]]);
-  prepareField(race, newPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), 1).nextFight();
+  prepareField(race, createPlayer(GLOOPS, { attack: 0, hp: 1e9, speed: 0 }), 1).nextFight();
   runner = race.getRole() as FightUnit;
 });
 
 const clearCourse = () => {
-  for (const monster of sideOf(race, 2)) killUnit(race, monster);
+  for (const monster of getSideUnits(race, 2)) killUnit(race, monster);
 };
 
 it("a race starts at the stage for the player's score", () => {

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { CommonBase } from "#scripts/battle/client/client_base";
-import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, createListener } from "#scripts/battle/client/client_callback";
 import { ChampionShipFightField } from "#scripts/battle/field/champion_ship_fight_field";
 import { FightField } from "#scripts/battle/field/fight_field";
 import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
@@ -12,7 +12,7 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import type { Snapshot } from "#scripts/entity/tracked_object";
 import { buildConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import { fightReport } from "#scripts/protocol/fight_report";
+import { fightReportLimit } from "#scripts/protocol/fight_report";
 import { unpack } from "#scripts/protocol/message_pack";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { sendRequest } from "../server/game/new_player";
@@ -20,16 +20,16 @@ import { createFighter, GLOOPS } from "./fighter";
 
 const { MainFieldType, TournamentType, GuildBossType, ArenaPVPType, CorpType } = AppConst;
 const TICK_MS = 50;
-const STUN = 911201001;
-const SHARP_EYE = 911251001;
-const RAGE = 910014001;
+const STUN_STATE_ID = 911201001;
+const CRIT_STATE_ID = 911251001;
+const RAGE_STATE_ID = 910014001;
 
 beforeAll(() => buildConfigLoad(loadTablesFromFolder()));
 
 let time: GameEventManager;
 /** Wall clock, which runs along with the fights because the server checks how fast they follow each other. */
-let wall = fakeClock();
-afterAll(() => wall.restore());
+let wallClock = installFakeClock();
+afterAll(() => wallClock.restore());
 
 /** Results that the fights sent to the server. */
 const checks: unknown[][] = [];
@@ -39,13 +39,13 @@ const states = new Set<unknown>();
 beforeEach(() => startClock());
 
 function startClock() {
-  wall.restore();
-  wall = fakeClock();
+  wallClock.restore();
+  wallClock = installFakeClock();
   time = new GameEventManager();
   time._time_now = 1000;
   checks.length = 0;
   CommonBase.send2Server = (_player, _message, fields) => void checks.push(fields as unknown[]);
-  ClientCallBack.client_recall = listenerFor({
+  ClientCallBack.client_recall = createListener({
     AddState: (_client, _unitId, _stateId, stateSid) => states.add(stateSid),
     CheckMd5: () => true,
   });
@@ -60,11 +60,11 @@ function startFight<Field extends FightField>(field: Field, kind: number, stage:
 }
 
 /** Runs a fight until there is a result, for at most five minutes. */
-function fight(field: FightField) {
+function runFight(field: FightField) {
   field.nextFight();
   for (let passed = 0; field._fight_result < 0 && passed < 300_000; passed += TICK_MS) {
     time._time_now += TICK_MS;
-    wall.advance(TICK_MS);
+    wallClock.advance(TICK_MS);
     time.raiseExpireEvent(time._time_now);
     time.handleEvents();
   }
@@ -82,7 +82,7 @@ function playMainLine(seed: number) {
   const results: number[] = [];
   while (results.length < 100) {
     const stage = record.CurProgress;
-    results.push(fight(field));
+    results.push(runFight(field));
     sendRequest(player, "FightDataCheck", {}, checks.at(-1));
     field._fight_controller?.handleNotifyEndField(field._fight_result, stage, record.CurProgress);
   }
@@ -94,7 +94,7 @@ it("a hundred stages have identical hits for the same seed, and other hits for a
   expect(new Set(first.results)).toEqual(new Set([CorpType.Self, CorpType.Opposite]));
   expect(first.sent.length).toBe(100);
   // Skills have to take part, because normal hits alone would prove little.
-  expect([...states]).toEqual(expect.arrayContaining([STUN, SHARP_EYE]));
+  expect([...states]).toEqual(expect.arrayContaining([STUN_STATE_ID, CRIT_STATE_ID]));
   expect(playMainLine(42)).toEqual(first);
   expect(playMainLine(43).sent).not.toEqual(first.sent);
 });
@@ -108,7 +108,7 @@ it.each<[kind: string, type: number, Field: typeof FightField, first: number, wa
   const leader = field._fight_controller?._unit;
   for (let wave = 0; wave < waves; wave++) {
     const stage = first + wave;
-    expect(fight(field)).toBe(CorpType.Self);
+    expect(runFight(field)).toBe(CorpType.Self);
     expect(checks[wave].slice(0, 2)).toEqual([CorpType.Self, stage]);
     field._fight_controller?.handleNotifyEndField(CorpType.Self, stage, stage + 1);
   }
@@ -120,14 +120,14 @@ it("the race's monsters become stronger over time, so that no gloop can hold out
   record.HpProp.BaseVal = 1e40;
   states.clear();
   const field = startFight(new ChampionShipFightField(7, time), TournamentType, 350101060, record);
-  expect([...states]).not.toContain(RAGE);
-  expect(fight(field)).toBe(CorpType.Opposite);
-  expect([...states]).toContain(RAGE);
+  expect([...states]).not.toContain(RAGE_STATE_ID);
+  expect(runFight(field)).toBe(CorpType.Opposite);
+  expect([...states]).toContain(RAGE_STATE_ID);
 });
 
 it("a fight's records are sent with numbers as keys, like all records", () => {
   const { record } = createFighter(200000);
-  fight(startFight(new FightField(7, time), AppConst.DungeonTypeBossRushId, 310101001, record));
+  runFight(startFight(new FightField(7, time), AppConst.DungeonTypeBossRushId, 310101001, record));
   const report = unpack(checks[0][5] as Uint8Array) as Record<string, unknown>;
   const hits = report[1] as Record<string, Uint8Array>[];
   expect(hits.length).toBeGreaterThan(0);
@@ -138,7 +138,7 @@ it("a fight's records are sent with numbers as keys, like all records", () => {
 it("the guild's boss survives the minute, and its lost health counts", () => {
   const field = startFight(new FightField(7, time), GuildBossType, 370101001, createFighter(6000).record);
   const start = time._time_now;
-  fight(field);
+  runFight(field);
   const [[result, stage, _kills, _coins, damage]] = checks;
   expect([result, stage, Math.round((time._time_now - start) / 1000)]).toEqual([
     CorpType.Self,
@@ -149,11 +149,11 @@ it("the guild's boss survives the minute, and its lost health counts", () => {
 });
 
 it("the record of a long fight stays below its maximum size, and old attacks are dropped", () => {
-  const { maxBytes } = fightReport;
-  fightReport.maxBytes = 1000;
+  const { maxBytes } = fightReportLimit;
+  fightReportLimit.maxBytes = 1000;
   const field = startFight(new FightField(7, time), GuildBossType, 370101001, createFighter(6000).record);
-  fight(field);
-  fightReport.maxBytes = maxBytes;
+  runFight(field);
+  fightReportLimit.maxBytes = maxBytes;
   const sent = checks[0][5] as Uint8Array;
   const { 0: first, 1: hits, 2: last } = unpack(sent) as Record<string, Uint8Array>;
   expect([first.length, hits.length, last.length].every((length) => length > 10)).toBe(true);
@@ -163,7 +163,7 @@ it("the record of a long fight stays below its maximum size, and old attacks are
 });
 
 /** Simulates a fight between two players, as the server does. */
-function duel(ownStrength: number, otherStrength: number) {
+function runDuel(ownStrength: number, otherStrength: number) {
   startClock();
   const field = new FightField(7, time);
   startFight(field, ArenaPVPType, 380101001, createFighter(ownStrength).record);
@@ -172,12 +172,12 @@ function duel(ownStrength: number, otherStrength: number) {
   if (!rival) throw new Error(`gloop ${GLOOPS[1]} could not enter the fight`);
   rival.setBornPos(CorpType.Opposite, 6.02);
   learnSkillsInEffect(rival, record);
-  return { result: fight(field), sent: [...checks] };
+  return { result: runFight(field), sent: [...checks] };
 }
 
 it("the stronger of two players wins, with an identical fight for the same seed", () => {
-  const won = duel(3000, 30);
+  const won = runDuel(3000, 30);
   expect(won.result).toBe(CorpType.Self);
-  expect(duel(30, 3000).result).toBe(CorpType.Opposite);
-  expect(duel(3000, 30)).toEqual(won);
+  expect(runDuel(30, 3000).result).toBe(CorpType.Opposite);
+  expect(runDuel(3000, 30)).toEqual(won);
 });

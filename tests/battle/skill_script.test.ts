@@ -13,9 +13,9 @@ const BOSS = 2;
 let random: GameRandom;
 let units: FightUnit[];
 let context: SkillActionContext;
-let complaints: ReturnType<typeof vi.spyOn>;
+let errorLog: ReturnType<typeof vi.spyOn>;
 
-const newUnit = (id: number, field: FightField) =>
+const createUnit = (id: number, field: FightField) =>
   ({
     _unit_id: id,
     _fight_field: field,
@@ -30,12 +30,12 @@ beforeEach(() => {
     _rand: random,
     getFightUnit: (id: number) => units.find((unit) => unit._unit_id === id),
   } as unknown as FightField;
-  units = [1, BOSS].map((id) => newUnit(id, field));
+  units = [1, BOSS].map((id) => createUnit(id, field));
   context = new SkillActionContext(field);
   context._src_unit_id = 1;
   context._dest_unit_id = BOSS;
   context._target_count = 3;
-  complaints = vi.spyOn(Log, "e").mockImplementation(() => {});
+  errorLog = vi.spyOn(Log, "e").mockImplementation(() => {});
 });
 
 afterEach(() => vi.restoreAllMocks());
@@ -76,8 +76,8 @@ describe("an expression", () => {
 
   it("with an error causes one log line and no endless loop", () => {
     for (const script of ["Ex((1)+x)", "Ex(1+GetNum,5)", "Ex(p(x)+1)", "Ex(2+&)"]) {
-      complaints.mockClear();
-      expect([script, run(script), complaints.mock.calls.length]).toEqual([script, Number.NaN, 1]);
+      errorLog.mockClear();
+      expect([script, run(script), errorLog.mock.calls.length]).toEqual([script, Number.NaN, 1]);
     }
   });
 });
@@ -184,7 +184,7 @@ describe("a mistake", () => {
     ["IfElse(Cmp,1,<,2),(Ex(1)),(IfElse(),())", "!!!1 skill config error:"],
   ])("in %s only skips that statement, and is logged if it is hard to find", (script, ...lines) => {
     expect(parseActions(`SetNum,1,2;${script};GetNum,1;`)).toHaveLength(2);
-    expect(complaints.mock.calls.map((call: unknown[]) => call.slice(0, 3))).toEqual(
+    expect(errorLog.mock.calls.map((call: unknown[]) => call.slice(0, 3))).toEqual(
       lines.map((line) => ["[Fight]", line, script]),
     );
   });
@@ -192,7 +192,7 @@ describe("a mistake", () => {
   it("in an argument uses its default value, and doesn't shift the others", () => {
     run("SetNum,(Unknown,1,2),6");
     expect(units[0]._props.NumberStorage.get(0)).toBe(6);
-    expect(complaints).toHaveBeenCalledTimes(1);
+    expect(errorLog).toHaveBeenCalledTimes(1);
   });
 });
 
@@ -211,7 +211,7 @@ it("reads every script in the game's tables without errors", () => {
   const actions = ["AttackActions", "TargetAction", "AttackEndAction", "CloseActions", "AddOnDamage"];
   count(SkillDataConfigData, actions, parseActions);
   count(StateDataConfigData, ["Effects", "RoundActions"], parseActions);
-  expect(complaints).not.toHaveBeenCalled();
+  expect(errorLog).not.toHaveBeenCalled();
   expect(parseNumbers("4.5,(Ex(2)),-1").map((number) => number.getValue(units[0], context, null))).toEqual([
     4.5, 2, -1,
   ]);

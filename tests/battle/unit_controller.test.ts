@@ -6,7 +6,15 @@ import { FightField } from "#scripts/battle/field/fight_field";
 import { GameEvent, GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { SkillEventMarker } from "#scripts/battle/unit/skill_event_marker";
-import { FightClock, GLOOPS, newPlayer, prepareField, sideOf, stageRow, useStages } from "./field_fixture";
+import {
+  createPlayer,
+  createStageRow,
+  FightClock,
+  GLOOPS,
+  getSideUnits,
+  prepareField,
+  useStages,
+} from "./field_fixture";
 
 const BOOK_SKILL = 913001001;
 const NORMAL_ATTACK = 910001001;
@@ -16,20 +24,22 @@ describe("a unit", () => {
   let field: FightField;
   let hero: FightUnit;
   let monster: FightUnit;
-  let player: ReturnType<typeof newPlayer> & { _auto_skill?: boolean };
+  let player: ReturnType<typeof createPlayer> & { _auto_skill?: boolean };
   /** Skills that the hero has used. */
   let used: number[];
 
-  beforeAll(() => useStages([stageRow(1, { UnitIDs: "21001001", PosesX: "10", ATKPower: 0, HPPower: 1e9 })]));
+  beforeAll(() =>
+    useStages([createStageRow(1, { UnitIDs: "21001001", PosesX: "10", ATKPower: 0, HPPower: 1e9 })]),
+  );
 
   beforeEach(() => {
     clock = new FightClock();
     field = new FightField(5, clock.manager);
     field._fight_id = 1;
-    player = newPlayer(GLOOPS);
+    player = createPlayer(GLOOPS);
     prepareField(field, player, 1);
-    [hero] = sideOf(field, 1);
-    [monster] = sideOf(field, 2);
+    [hero] = getSideUnits(field, 1);
+    [monster] = getSideUnits(field, 2);
     used = [];
     const attack = hero.skillAttack.bind(hero);
     vi.spyOn(hero, "skillAttack").mockImplementation((skill, context) => {

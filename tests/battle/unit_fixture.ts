@@ -2,7 +2,7 @@ import type * as battle from "#scripts/battle/definitions/battle_types";
 import { FightField } from "#scripts/battle/field/fight_field";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
-import { FightClock, GLOOPS, MONSTERS, newPlayer, stageRow, useStages } from "./field_fixture";
+import { createPlayer, createStageRow, FightClock, GLOOPS, MONSTERS, useStages } from "./field_fixture";
 
 type StateRow = TableRow<"StateDataConfigData">;
 type SkillRow = TableRow<"SkillDataConfigData">;
@@ -10,7 +10,7 @@ type SkillRow = TableRow<"SkillDataConfigData">;
 export const NORMAL_ATTACK = AppConst.PlayerNormalAttckId;
 
 /** Returns the table row of a buff that lasts ten seconds and does nothing. */
-export const stateRow = (ID: number, changes: Partial<StateRow> = {}): StateRow => ({
+export const createStateRow = (ID: number, changes: Partial<StateRow> = {}): StateRow => ({
   ID,
   ShowFlag: 0,
   GroupID: Math.floor(ID / 1000),
@@ -33,7 +33,7 @@ export const stateRow = (ID: number, changes: Partial<StateRow> = {}): StateRow 
 });
 
 /** Returns the table row of a hit with a cooldown of ten seconds. */
-export const skillRow = (ID: number, changes: Partial<SkillRow> = {}): SkillRow => ({
+export const createSkillRow = (ID: number, changes: Partial<SkillRow> = {}): SkillRow => ({
   ID,
   GroupID: Math.floor(ID / 1000),
   SkillName: "",
@@ -77,7 +77,7 @@ export const skillRow = (ID: number, changes: Partial<SkillRow> = {}): SkillRow 
 
 /** Loads the sample world with these rows instead of its own. */
 export const useTables = (tables: Record<string, unknown>) =>
-  useStages([stageRow(1)], tables as unknown as LoadedTables);
+  useStages([createStageRow(1)], tables as unknown as LoadedTables);
 
 /** A gloop and a monster facing each other. The fight hasn't begun, so neither of them acts by itself. */
 export class TestFight {
@@ -87,7 +87,7 @@ export class TestFight {
   readonly enemy: battle.FightUnit;
 
   constructor(
-    readonly player = newPlayer(GLOOPS),
+    readonly player = createPlayer(GLOOPS),
     fightId: number = AppConst.MainFieldType,
   ) {
     this.field._fight_id = fightId;

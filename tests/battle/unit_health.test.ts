@@ -4,41 +4,43 @@ import { EContextType, EControlFlag, EDamageType, EEventType } from "#scripts/ba
 import { createEventHandler, GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { SkillActionContext as Context } from "#scripts/battle/skill_script/skill_context";
 import { GameGoods } from "#scripts/entity/roster_records";
-import { GLOOPS, newPlayer } from "./field_fixture";
-import { stateRow, TestFight, useTables } from "./unit_fixture";
+import { createPlayer, GLOOPS } from "./field_fixture";
+import { createStateRow, TestFight, useTables } from "./unit_fixture";
 
-const SMALL = 901001;
-const OTHER = 902001;
-const DOUBLED = 903001;
-const THICK = 904001;
-const PET = 11041001;
+const SHIELD_STATE_ID = 901001;
+const OTHER_SHIELD_STATE_ID = 902001;
+const DOUBLE_SHIELD_STATE_ID = 903001;
+const STRONG_SHIELD_STATE_ID = 904001;
+const PET_ID = 11041001;
 
-let bout: TestFight;
+let fight: TestFight;
 let hero: FightUnit;
-let foe: FightUnit;
+let enemy: FightUnit;
 let context: SkillActionContext;
 
-const shield = (most: number, rate = 1) =>
+const createShieldScript = (most: number, rate = 1) =>
   `RegDmgHandler,${most},EDamageHandler_ToHP,EDamageType_Any,${rate}`;
 
 beforeAll(() =>
   useTables({
     StateDataConfigData: [
-      stateRow(SMALL, { Effects: shield(50) }),
-      stateRow(OTHER, { Effects: shield(50) }),
-      stateRow(DOUBLED, { Effects: `${shield(50)};${shield(50)}` }),
-      stateRow(THICK, { Effects: shield(100, 2) }),
+      createStateRow(SHIELD_STATE_ID, { Effects: createShieldScript(50) }),
+      createStateRow(OTHER_SHIELD_STATE_ID, { Effects: createShieldScript(50) }),
+      createStateRow(DOUBLE_SHIELD_STATE_ID, {
+        Effects: `${createShieldScript(50)};${createShieldScript(50)}`,
+      }),
+      createStateRow(STRONG_SHIELD_STATE_ID, { Effects: createShieldScript(100, 2) }),
     ],
   }),
 );
 
 beforeEach(() => {
-  const player = newPlayer(GLOOPS);
-  player.PartnerManager.Partners.add(PET, Object.assign(new GameGoods(), { Level: 1 }));
-  bout = new TestFight(player);
-  ({ hero, enemy: foe } = bout);
+  const player = createPlayer(GLOOPS);
+  player.PartnerManager.Partners.add(PET_ID, Object.assign(new GameGoods(), { Level: 1 }));
+  fight = new TestFight(player);
+  ({ hero, enemy } = fight);
   context = new Context();
-  context.reset(bout.field, foe._unit_id, EContextType.EContextType_Skill, 1, hero._unit_id);
+  context.reset(fight.field, enemy._unit_id, EContextType.EContextType_Skill, 1, hero._unit_id);
 });
 
 describe("a deadly hit", () => {
@@ -46,27 +48,27 @@ describe("a deadly hit", () => {
     { healed: 80, alive: true, left: 80 },
     { healed: 40, alive: false, left: 0 },
   ])("with 50 excess damage is survived if $healed health comes soon: $alive", ({ healed, alive, left }) => {
-    hero.handleDamage(foe._unit_id, 150, context);
-    expect([hero.isDying(), hero.isDead(), foe._kill_count]).toEqual([true, false, 1]);
+    hero.handleDamage(enemy._unit_id, 150, context);
+    expect([hero.isDying(), hero.isDead(), enemy._kill_count]).toEqual([true, false, 1]);
     hero.handleRecover(healed, context);
-    bout.wait(100);
+    fight.wait(100);
     expect([hero.isAlive(), hero._props.Hp, hero._overflow_dmg]).toEqual([alive, left, alive ? 0 : 50]);
-    expect(bout.field.getFightUnit(hero._unit_id)).toBe(alive ? hero : undefined);
+    expect(fight.field.getFightUnit(hero._unit_id)).toBe(alive ? hero : undefined);
     hero._props.RecoverProp = 5;
-    bout.wait(1000);
+    fight.wait(1000);
     expect(hero._props.Hp, "no recovery after the death").toBe(left);
   });
 
   it("leaves 1 health to a unit that can't die", () => {
     hero.refControlFlag(EControlFlag.EControlFlag_UnDead);
-    hero.handleDamage(foe._unit_id, 150, context);
-    bout.wait(100);
+    hero.handleDamage(enemy._unit_id, 150, context);
+    fight.wait(100);
     expect([hero.isAlive(), hero._props.Hp]).toEqual([true, 1]);
   });
 
   it("by a pet counts for its owner", () => {
-    const pet = hero.addOnePartnerUnit(0, PET);
-    foe.handleDamage(pet?._unit_id ?? 0, 1000, context);
+    const pet = hero.addOnePartnerUnit(0, PET_ID);
+    enemy.handleDamage(pet?._unit_id ?? 0, 1000, context);
     expect([hero._kill_count, pet?._kill_count]).toEqual([1, 0]);
   });
 });
@@ -81,39 +83,58 @@ describe("shields", () => {
   it.each<
     [what: string, states: number[], blows: number[], through: number[], left: number[], bar: number[]]
   >([
-    ["absorbs up to its strength, and ends with its state", [SMALL], [30, 20, 5], [0, 0, 5], [], [0, 0]],
-    ["leaves the rest of a hit to the next shield", [SMALL, OTHER], [80], [0], [OTHER], [20, 50]],
-    ["also ends the other shield of its state", [DOUBLED], [80], [30], [], [0, 0]],
+    [
+      "absorbs up to its strength, and ends with its state",
+      [SHIELD_STATE_ID],
+      [30, 20, 5],
+      [0, 0, 5],
+      [],
+      [0, 0],
+    ],
+    [
+      "leaves the rest of a hit to the next shield",
+      [SHIELD_STATE_ID, OTHER_SHIELD_STATE_ID],
+      [80],
+      [0],
+      [OTHER_SHIELD_STATE_ID],
+      [20, 50],
+    ],
+    ["also ends the other shield of its state", [DOUBLE_SHIELD_STATE_ID], [80], [30], [], [0, 0]],
   ])("one %s", (_what, states, blows, through, left, shown) => {
     for (const stateId of states) add(stateId);
     expect([blows.map(hit), stateIds(), bar()]).toEqual([through, left, shown]);
-    expect(bout.clock.takeCalls("ShowDmgHandler").map(([, , isShown]) => isShown)).toEqual(
+    expect(fight.clock.takeCalls("ShowDmgHandler").map(([, , isShown]) => isShown)).toEqual(
       left.length > 0 ? [true] : [true, false],
     );
   });
 
   it("absorb twice as much with a rate of 2", () => {
-    add(THICK);
+    add(STRONG_SHIELD_STATE_ID);
     expect([hit(199), hit(5), stateIds()]).toEqual([0, 4, []]);
   });
 
   it("report how much they could have absorbed if they end unused", () => {
-    const state = add(SMALL);
+    const state = add(SHIELD_STATE_ID);
     const events: number[][] = [];
     const { EEventType_RemoveDmgHandler3, EEventType_RemoveDmgHandler2 } = EEventType;
     for (const [type, key] of [
       [EEventType_RemoveDmgHandler3, -1],
-      [EEventType_RemoveDmgHandler2, SMALL],
+      [EEventType_RemoveDmgHandler2, SHIELD_STATE_ID],
     ])
-      createEventHandler(bout.field._event_manager, new GameEvent(type, hero._unit_id, key), 0, (_, news) => {
-        const data = news._event._context as DataView;
-        events.push([type, data.getFloat64(0), data.getFloat64(8), data.getInt32(16)]);
-      });
+      createEventHandler(
+        fight.field._event_manager,
+        new GameEvent(type, hero._unit_id, key),
+        0,
+        (_, news) => {
+          const data = news._event._context as DataView;
+          events.push([type, data.getFloat64(0), data.getFloat64(8), data.getInt32(16)]);
+        },
+      );
     hero.removeSkillState(state?._skill_state_id ?? 0, null);
-    bout.wait(100);
+    fight.wait(100);
     expect([events, bar()]).toEqual([
       [
-        [EEventType_RemoveDmgHandler3, 50, 0, SMALL],
+        [EEventType_RemoveDmgHandler3, 50, 0, SHIELD_STATE_ID],
         [EEventType_RemoveDmgHandler2, 50, 0, 0],
       ],
       [0, 0],

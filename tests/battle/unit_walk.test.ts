@@ -2,26 +2,26 @@ import { beforeAll, describe, expect, it } from "vitest";
 import { createSkill } from "#scripts/battle/unit/hero";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
-import { GLOOPS, newPlayer } from "./field_fixture";
-import { NORMAL_ATTACK, skillRow, TestFight, useTables } from "./unit_fixture";
+import { createPlayer, GLOOPS } from "./field_fixture";
+import { createSkillRow, NORMAL_ATTACK, TestFight, useTables } from "./unit_fixture";
 
 const REMOTE_SKILL = 914001001;
 
 beforeAll(() =>
   useTables({
     SkillDataConfigData: [
-      skillRow(NORMAL_ATTACK, { FireRange: 2 }),
-      skillRow(REMOTE_SKILL, { FireRange: 1, AttackKind: "remote" }),
+      createSkillRow(NORMAL_ATTACK, { FireRange: 2 }),
+      createSkillRow(REMOTE_SKILL, { FireRange: 1, AttackKind: "remote" }),
     ],
   }),
 );
 
 /** The field is 20 units long, and gloops start at 2.5. */
-const newFight = (fightId?: number) => new TestFight(newPlayer(GLOOPS), fightId);
+const createFight = (fightId?: number) => new TestFight(createPlayer(GLOOPS), fightId);
 
 describe("a walking unit", () => {
   it("goes as far as its speed and the time allow", () => {
-    const { hero, clock } = newFight();
+    const { hero, clock } = createFight();
     hero._cur_pos = 2.5;
     expect(hero.beginMove(1, 1)).toBe(0);
     expect(clock.takeCalls("fightUnitMove")[0].slice(0, -1)).toEqual([1, 1, hero._unit_id, 1, 0, 2.5, 20, 2]);
@@ -30,7 +30,7 @@ describe("a walking unit", () => {
   });
 
   it("stops for good at the far end, before the step that would go beyond it", () => {
-    const { hero, clock } = newFight();
+    const { hero, clock } = createFight();
     hero._cur_pos = 19.9;
     hero.beginMove(1, 1);
     for (const time of [100, 200]) hero.updateMove(clock.now + time);
@@ -40,7 +40,7 @@ describe("a walking unit", () => {
   });
 
   it("doesn't start if the end is in reach and there are enemies, nor without speed", () => {
-    const { hero, enemy } = newFight();
+    const { hero, enemy } = createFight();
     hero._unit_controller?._ai_enemies.push(enemy);
     expect(hero.beginMove(1, 1)).toBe(-1);
     hero._props.MoveSpeed = 0;
@@ -53,7 +53,7 @@ it.each([
   { fight: "the main line", id: AppConst.MainFieldType, reach: 3 },
   { fight: "the coin cave", id: AppConst.DungeonTypeCoinId, reach: 5 },
 ])("melee range is $reach in $fight, once it has been determined", ({ id, reach }) => {
-  const { hero } = newFight(id);
+  const { hero } = createFight(id);
   for (const skillId of [NORMAL_ATTACK, REMOTE_SKILL]) hero.learnSkill(-1, createSkill(skillId, 1), 0);
   hero._props.AttackRangeProp = 0.5;
   expect([hero.getAttackDistance(), hero.getAttackDistance(), hero.getMinDistance()]).toEqual([
@@ -72,7 +72,7 @@ it.each([
   { corp: 1, from: 5, mode: 0, to: 2.5 },
   { corp: 1, from: 1, mode: 1, to: 0 },
 ])("a push by 3 in mode $mode moves side $corp from $from to $to", ({ corp, from, mode, to }) => {
-  const { hero, enemy, clock } = newFight();
+  const { hero, enemy, clock } = createFight();
   const unit = corp === 1 ? hero : enemy;
   unit._cur_pos = from;
   unit.handleBeatBack(4, 3, 600, mode);
@@ -83,7 +83,7 @@ it.each([
 });
 
 it("a building never moves", () => {
-  const { enemy } = newFight();
+  const { enemy } = createFight();
   const row = ConfigLoad.UnitData.cfgs.find(({ _unit_type }) => _unit_type === 4);
   expect(enemy.beginMove(-1, 1)).toBe(0);
   enemy._unit_sid = row?.ID ?? 0;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { clock, fakeClock } from "#engine/clock";
+import { clock, installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { countOf, give } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
@@ -18,9 +18,9 @@ const UNCLAIMED_MAIL = 6;
 const WEEK_TASK = 51013001;
 
 let player: Player;
-let time: ReturnType<typeof fakeClock>;
+let time: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
-  time = fakeClock(Date.parse("2026-12-20T12:00:00"));
+  time = installFakeClock(Date.parse("2026-12-20T12:00:00"));
   player = createNewPlayer();
   give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
 });

@@ -11,7 +11,7 @@ import { give } from "#server/game/bag";
 import { seconds } from "#server/game/days";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
-import { textAt } from "../support/seen";
+import { getTextAt } from "../support/screen_contents";
 
 const AUTO_BLESSING = 11090002;
 
@@ -50,7 +50,10 @@ it("is free once a day, and then costs an ad", async () => {
     await game.play(0.5);
   }
   expect(cells.map(buttonsOf)).toEqual(Array(3).fill([false, false, true]));
-  expect([textAt(cells[0], "time.time:lab"), textAt(cells[0], "bar.exp:lab")]).toEqual(["19 min", "1/2"]);
+  expect([getTextAt(cells[0], "time.time:lab"), getTextAt(cells[0], "bar.exp:lab")]).toEqual([
+    "19 min",
+    "1/2",
+  ]);
   expect(BlessingData.isBlessingRed()).toBe(false);
   await game.play(1);
   expect(shownIcons()).toEqual([false, false, false]);
@@ -68,8 +71,8 @@ it("is free once a day, and then costs an ad", async () => {
   await game.play(1);
   expect([
     show.mock.calls.length,
-    textAt(cells[0], "tag.level:lab"),
-    textAt(cells[0], "bar.exp:lab"),
+    getTextAt(cells[0], "tag.level:lab"),
+    getTextAt(cells[0], "bar.exp:lab"),
   ]).toEqual([1, "Lv.2", "0/2"]);
 });
 

@@ -3,7 +3,7 @@ import { createServer, type Server } from "node:http";
 import type { AddressInfo } from "node:net";
 import { md5 } from "js-md5";
 import { afterAll, beforeAll, expect, it } from "vitest";
-import { type Play, play } from "./play";
+import { type RunningGame, startGame } from "./running_game";
 
 const page = readFileSync("dist/index.html", "utf8").replace(/<title>.*<\/title>/, "<title>Updated</title>");
 const assets = { "index.html": { md5: md5(page), size: page.length } };
@@ -13,7 +13,7 @@ const files: Record<string, string> = {
   "/res/index.html": page,
 };
 
-let game: Play;
+let game: RunningGame;
 let updates: Server;
 
 beforeAll(async () => {
@@ -23,7 +23,7 @@ beforeAll(async () => {
   });
   await new Promise<void>((resolve) => updates.listen(0, "127.0.0.1", resolve));
   const androidManifestUrl = `http://127.0.0.1:${(updates.address() as AddressInfo).port}/`;
-  game = await play();
+  game = await startGame();
   // Without an automatic login, the player stays on the screen that leads to the repair.
   const settings = { isShowPrivacy: false, autoLogin: 0 };
   await game.page.addInitScript(

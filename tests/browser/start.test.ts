@@ -4,11 +4,11 @@ import { afterAll, beforeAll, expect, it } from "vitest";
 import type { game as engine } from "#engine/game";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
-import { centerOf, type Play, play } from "./play";
+import { findCenter, type RunningGame, startGame } from "./running_game";
 
-let game: Play;
+let game: RunningGame;
 beforeAll(async () => {
-  game = await play();
+  game = await startGame();
 });
 afterAll(() => game?.end());
 
@@ -16,7 +16,7 @@ it("needs at most 0.4 MB in few files for its first scene", async () => {
   await game.waitForNode("nativeLoading");
   await game.page.waitForLoadState("networkidle");
   expect(game.errors).toEqual([]);
-  const { bytes, files } = await game.firstLoad();
+  const { bytes, files } = await game.measureFirstLoad();
   expect(bytes).toBeGreaterThan(100_000);
   expect(bytes).toBeLessThan(400_000);
   expect(files).toBeLessThan(25);
@@ -37,9 +37,9 @@ async function openAnother(options?: BrowserContextOptions) {
 
 it("shows an animated gloop before any script or style sheet has loaded, until the first scene is drawn", async () => {
   const page = await openAnother();
-  let goOn = () => {};
+  let releaseScripts = () => {};
   const consoleOutput = new Promise<void>((resolve) => {
-    goOn = resolve;
+    releaseScripts = resolve;
   });
   await page.route("**/assets/*.{js,css}", async (route) => {
     await consoleOutput;
@@ -50,9 +50,9 @@ it("shows an animated gloop before any script or style sheet has loaded, until t
   await gloop.waitFor();
   await page.waitForFunction(() => performance.getEntriesByName("first-paint").length > 0);
   expect(await gloop.evaluate((element) => element.getAnimations().length)).toBe(1);
-  goOn();
+  releaseScripts();
   await gloop.waitFor({ state: "detached" });
-  expect(await page.evaluate(centerOf, "nativeLoading")).toBeDefined();
+  expect(await page.evaluate(findCenter, "nativeLoading")).toBeDefined();
   await page.close();
 });
 
@@ -75,7 +75,7 @@ it("loads the texts of the first question before screens and tables, for slow co
 const NOT_FOUND = { status: 404 };
 
 /** Responds with the page of a new build, whose scripts have other file names. */
-async function answerAsNewBuild(route: Route) {
+async function respondAsNewBuild(route: Route) {
   const response = await route.fetch();
   await route.fulfill({ response, body: (await response.text()).replace(/index-[^"]+/, "index-new.js") });
 }
@@ -89,7 +89,7 @@ it.each<[notice: string, file: string, answer: object | undefined]>([
   const { page } = game;
   await page.route(file, (route) => (response ? route.fulfill(response) : route.abort()));
   if (response) {
-    await page.route(page.url(), answerAsNewBuild);
+    await page.route(page.url(), respondAsNewBuild);
     await game.tap("refuse:but");
   } else {
     // Allows the second restart now, instead of after a minute.
@@ -122,11 +122,12 @@ it("keeps running if an ad blocker blocks a script that a web server has added t
 
 it.each(["WebGL", "start", "game"])(
   "tells players in their own language that their browser doesn't support the game: %s",
-  async (lacking) => {
+  async (missingPart) => {
     const page = await openAnother({ locale: "pt-BR" });
-    if (lacking === "WebGL") await page.addInitScript("HTMLCanvasElement.prototype.getContext = () => null");
+    if (missingPart === "WebGL")
+      await page.addInitScript("HTMLCanvasElement.prototype.getContext = () => null");
     else
-      await page.route(`**/assets/${lacking}-*.js`, (route) =>
+      await page.route(`**/assets/${missingPart}-*.js`, (route) =>
         route.fulfill({ contentType: "text/javascript", body: "/(?<new>/" }),
       );
     await page.goto(game.page.url());
@@ -154,16 +155,18 @@ it("draws its images on the page if the graphics card refuses those of workers",
     };
   });
   await page.goto(game.page.url());
-  await page.waitForFunction(centerOf, "refuse:but");
+  await page.waitForFunction(findCenter, "refuse:but");
   await page.waitForTimeout(1000);
   const picture = `data:image/png;base64,${(await page.screenshot()).toString("base64")}`;
   const blackShare = await page.evaluate(async (source) => {
     const picture = new Image();
     picture.src = source;
     await picture.decode();
-    const pen = new OffscreenCanvas(picture.width, picture.height).getContext("2d");
-    pen?.drawImage(picture, 0, 0);
-    const pixels = new Uint32Array(pen?.getImageData(0, 0, picture.width, picture.height).data.buffer ?? []);
+    const canvasContext = new OffscreenCanvas(picture.width, picture.height).getContext("2d");
+    canvasContext?.drawImage(picture, 0, 0);
+    const pixels = new Uint32Array(
+      canvasContext?.getImageData(0, 0, picture.width, picture.height).data.buffer ?? [],
+    );
     return pixels.filter((pixel) => pixel === 0xff000000).length / pixels.length;
   }, picture);
   // Images that the graphics card doesn't have would be black.
@@ -188,7 +191,7 @@ it("restarts by itself if the server is newer than the page", async () => {
   // Allows the restart now, although the page has just restarted.
   await page.evaluate(() => localStorage.removeItem("lost_scripts"));
   await page.route(page.url(), (route) =>
-    route.request().isNavigationRequest() ? route.continue() : answerAsNewBuild(route),
+    route.request().isNavigationRequest() ? route.continue() : respondAsNewBuild(route),
   );
   await page.reload();
   await page.getByText("The game has a new version").waitFor();
@@ -219,8 +222,8 @@ it("keeps drawing while the text of an invisible label changes", async () => {
 it("shows the same text after the graphics card has lost all its data", async () => {
   const page = await openAnother();
   await page.goto(game.page.url());
-  await page.waitForFunction(centerOf, "nativeLoading");
-  const lose = () =>
+  await page.waitForFunction(findCenter, "nativeLoading");
+  const loseContext = () =>
     page.evaluate(async () => {
       const context = document.querySelector("canvas")?.getContext("webgl2");
       const loss = context?.getExtension("WEBGL_lose_context");
@@ -235,7 +238,7 @@ it("shows the same text after the graphics card has lost all its data", async ()
   });
   // All other texts are hidden, so the same letters are drawn after each loss, at the same positions in the
   // atlas.
-  await lose();
+  await loseContext();
   await page.evaluate(() => {
     const { scene } = (globalThis as unknown as { game: typeof engine }).game;
     const text = new (scene.constructor as typeof Node)("text");
@@ -247,7 +250,7 @@ it("shows the same text after the graphics card has lost all its data", async ()
   });
   await page.waitForTimeout(700);
   const before = await page.screenshot();
-  await lose();
+  await loseContext();
   expect(before.equals(await page.screenshot())).toBe(true);
   await page.close();
 });
@@ -261,8 +264,8 @@ it("has fonts for every language", async () => {
   expect(new Set(faces)).toEqual(new Set(["fulfilled"]));
   // Each character needs one font file, so that a request for it doesn't load others.
   const found = await game.page.evaluate(async () => {
-    const looks = ["600 20px Fredoka", "700 20px Fredoka"];
-    const pieces = looks.flatMap((look) =>
+    const fonts = ["600 20px Fredoka", "700 20px Fredoka"];
+    const pieces = fonts.flatMap((look) =>
       [..."Aã开開"].map((character) => document.fonts.load(look, character)),
     );
     return (await Promise.all(pieces)).map((piece) => piece.length);

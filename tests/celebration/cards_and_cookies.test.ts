@@ -21,10 +21,10 @@ import { RewardItem } from "#scripts/global/items/reward_item";
 import { give } from "#server/game/bag";
 import { GEM } from "#server/game/items";
 import { creditPurchases } from "#server/game/shop/purchases";
-import { expireShopShelves } from "../support/expire_shop_shelves";
+import { expireShop } from "../support/expire_shop";
 import { COOKIE, CREAM } from "../support/items";
 import { resetGame } from "../support/real_services";
-import { isLit, nodeAt, textAt } from "../support/seen";
+import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const CARDS_PAGE = 2;
@@ -84,10 +84,10 @@ async function openCards() {
 }
 
 const boardOf = ({ node }: LuckyCardMainView) => ({
-  title: textAt(node, "board.title:lab"),
-  claims: textAt(node, "board.claims.count:lab"),
-  received: textAt(node, "board.received:lab"),
-  buttons: ["buy", "get", "buy_des:lab"].filter((name) => nodeAt(node, `board.${name}`).active),
+  title: getTextAt(node, "board.title:lab"),
+  claims: getTextAt(node, "board.claims.count:lab"),
+  received: getTextAt(node, "board.received:lab"),
+  buttons: ["buy", "get", "buy_des:lab"].filter((name) => findNodeAt(node, `board.${name}`).active),
 });
 
 it("shows both cards with all their rewards", async () => {
@@ -98,27 +98,27 @@ it("shows both cards with all their rewards", async () => {
     received: "0/7",
     buttons: ["buy", "buy_des:lab"],
   });
-  expect(textAt(page.node, "stage.special.count:lab")).toBe("10000");
+  expect(getTextAt(page.node, "stage.special.count:lab")).toBe("10000");
   // The best reward comes first. More than four have to be scrolled.
   expect([page.row.active, page.scroll.active]).toEqual([false, true]);
   const preview = await rewardsIn(page.scroll);
   expect([preview.length, ...preview.slice(0, 3)]).toEqual([9, [12000114, 1], [GEM, 70_000], [CREAM, 3200]]);
 
-  game.tap(nodeAt(page.node, "stage.deck.gold.back"));
+  game.tap(findNodeAt(page.node, "stage.deck.gold.back"));
   expect([boardOf(page).title, page.deck.silver.active]).toEqual(["Silver Card", true]);
-  game.tap(nodeAt(page.node, "stage.next"));
+  game.tap(findNodeAt(page.node, "stage.next"));
   expect(boardOf(page).title).toBe("Gold Card");
-  game.tap(nodeAt(page.node, "stage.last"));
-  game.tap(nodeAt(page.node, "board.all"));
+  game.tap(findNodeAt(page.node, "stage.last"));
+  game.tap(findNodeAt(page.node, "board.all"));
   const table = await game.findWindow<LuckyCardAllRewardsWindow>("lucky_card_all_rewards_window" as never);
   expect([table.tabs.index, table.tabs.toggles.map(({ node }) => node.active)]).toEqual([
     1,
     [true, true, false, false],
   ]);
-  game.tap(nodeAt(table.node, "window.tabs.Toggle1"));
+  game.tap(findNodeAt(table.node, "window.tabs.Toggle1"));
   await game.waitUntil(() => table.list.itemInitCompleted);
   const [first] = table.list.getVisibleCellList();
-  expect([textAt(first.node, "title:lab"), await rewardsIn(first.node)]).toEqual([
+  expect([getTextAt(first.node, "title:lab"), await rewardsIn(first.node)]).toEqual([
     "Day 1",
     [
       [CREAM, 800],
@@ -137,8 +137,8 @@ it("grants a bought card's rewards day by day", async () => {
 
   const claim = async () => {
     // A second tap must not send another request.
-    game.tap(nodeAt(page.node, "board.get"));
-    game.tap(nodeAt(page.node, "board.get"));
+    game.tap(findNodeAt(page.node, "board.get"));
+    game.tap(findNodeAt(page.node, "board.get"));
     const rewards = await closeRewards();
     expect(ViewFactory.findView("reward_show_window")).toEqual([]);
     return rewards;
@@ -159,7 +159,7 @@ it("grants a bought card's rewards day by day", async () => {
   ]);
   vi.spyOn(LuckyCardData, "inOpenTime").mockReturnValueOnce(false);
   const tip = vi.spyOn(GF, "showTip");
-  game.tap(nodeAt(page.node, "board.get"));
+  game.tap(findNodeAt(page.node, "board.get"));
   expect(tip).toHaveBeenCalledWith("i18n_12109");
   expect(await claim()).toMatchObject({ [GEM]: 30_000, [CREAM]: 1200 });
   expect(boardOf(page).received).toBe("4/7");
@@ -168,11 +168,11 @@ it("grants a bought card's rewards day by day", async () => {
 it("starts with the gold card, and marks the other one while it has unclaimed rewards", async () => {
   await buy("LC_2");
   const page = await openCards();
-  const other = nodeAt(page.node, "stage.deck.gold.back");
-  expect([boardOf(page).title, nodeAt(other, "red").active]).toEqual(["Gold Card", true]);
+  const other = findNodeAt(page.node, "stage.deck.gold.back");
+  expect([boardOf(page).title, findNodeAt(other, "red").active]).toEqual(["Gold Card", true]);
   game.tap(other);
   expect(boardOf(page)).toMatchObject({ title: "Silver Card", claims: "1", buttons: ["get"] });
-  game.tap(nodeAt(page.node, "board.get"));
+  game.tap(findNodeAt(page.node, "board.get"));
   await closeRewards();
 });
 
@@ -181,10 +181,10 @@ it("arranges more than two cards in a circle", async () => {
   const page = await openCards();
   const { deck } = page;
   expect([deck.more.active, deck.gold.active, deck.silver.active]).toEqual([true, false, false]);
-  const litMarkNumber = () => deck.marks.findIndex((mark) => nodeAt(mark, "light").active) + 1;
+  const litMarkNumber = () => deck.marks.findIndex((mark) => findNodeAt(mark, "light").active) + 1;
   const markNumbers: number[] = [];
   for (const button of ["next", "next", "next", "next", "deck.more.last"]) {
-    game.tap(nodeAt(page.node, `stage.${button}`));
+    game.tap(findNodeAt(page.node, `stage.${button}`));
     await game.play(0.3);
     markNumbers.push(litMarkNumber());
   }
@@ -231,8 +231,8 @@ it("exchanges cookies, and lists sold-out items last", async () => {
     const window = await game.openWindow<BaseWindow>("cookie_factory_exchange_tips_window" as never, {
       goodsId,
     });
-    for (const step of steps) game.tap(nodeAt(window.node, `window.${step}`));
-    game.tap(nodeAt(window.node, "window.sure:but"));
+    for (const step of steps) game.tap(findNodeAt(window.node, `window.${step}`));
+    game.tap(findNodeAt(window.node, "window.sure:but"));
     const rewards = await closeRewards();
     await game.waitUntil(() => page.list.itemInitCompleted);
     return rewards;
@@ -244,10 +244,10 @@ it("exchanges cookies, and lists sold-out items last", async () => {
   expect(ids().at(-1)).toBe(FRAME);
 
   // A run ends, and the price rises. The exchange is refused, and the new stock is shown.
-  const remaining = () => textAt(page.list.getVisibleCellList()[2].node, "limit:lab");
+  const remaining = () => getTextAt(page.list.getVisibleCellList()[2].node, "limit:lab");
   await exchange(DRAWS);
   expect(remaining()).toBe("Limit 19/20");
-  expireShopShelves(play.player, CookieFactoryData.exchangeStoreId);
+  expireShop(play.player, CookieFactoryData.exchangeStoreId);
   void CookieFactoryData.exchange(DRAWS, 1);
   await game.play(0.5);
   expect(remaining()).toBe("Limit 20/20");
@@ -260,9 +260,9 @@ it("exchanges cookies, and lists sold-out items last", async () => {
   play.services.reconnect();
   await game.waitUntil(() => remaining() === "Limit 17/20");
 
-  game.tap(nodeAt(page.node, "TOP.limit:but"));
+  game.tap(findNodeAt(page.node, "TOP.limit:but"));
   const limits = await game.findWindow<BaseWindow>("cookie_factory_limit_window" as never);
-  expect(["idle", "mine"].map((source) => textAt(limits.node, `window.${source}.count:lab`))).toEqual([
+  expect(["idle", "mine"].map((source) => getTextAt(limits.node, `window.${source}.count:lab`))).toEqual([
     "0/200",
     "0/300",
   ]);
@@ -275,7 +275,7 @@ it("leads players without enough cookies to the shop, where some are free", asyn
     const cookies = play.player.record.BagManager.get(COOKIE);
     if (cookies) cookies.Count = 0;
   });
-  game.tap(nodeAt(page.list.getVisibleCellList()[0].node, "exchange:but"));
+  game.tap(findNodeAt(page.list.getVisibleCellList()[0].node, "exchange:but"));
   const shop = await game.waitUntil(() =>
     window.node.getComponentsInChildren<CookieFactoryStoreView>("cookie_factory_store_view").at(0),
   );
@@ -297,13 +297,13 @@ it("leads players without enough cookies to the shop, where some are free", asyn
 
 it("ends a run in an open window, and starts the next one", async () => {
   const { page } = await openFactory();
-  const time = nodeAt(page.node, "TOP.time");
-  expect([time.active, textAt(time, "txt:lab")]).toEqual([true, expect.stringMatching(/^\d+:\d\d:\d\d$/)]);
+  const time = findNodeAt(page.node, "TOP.time");
+  expect([time.active, getTextAt(time, "txt:lab")]).toEqual([true, expect.stringMatching(/^\d+:\d\d:\d\d$/)]);
   const end = CookieFactoryData.getEndTime();
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
   await game.play(1.1);
   expect(time.active).toBe(false);
   now.mockReturnValue(end + 2);
   await game.play(2.2);
-  expect([time.active, textAt(time, "txt:lab")]).toEqual([true, "335:59:58"]);
+  expect([time.active, getTextAt(time, "txt:lab")]).toEqual([true, "335:59:58"]);
 });

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { countOf, give } from "#server/game/bag";
 import { dugCookies, idleCookies } from "#server/game/celebration/cookie_factory";
@@ -23,10 +23,10 @@ const FRAME = 136;
 /** Goods ID of the fragments in the factory's shop, which are limited to a few. */
 const FRAGMENTS = 135;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 beforeEach(() => {
-  clock = fakeClock(Date.parse("2026-12-29T12:00:00"));
+  clock = installFakeClock(Date.parse("2026-12-29T12:00:00"));
   player = createNewPlayer();
 });
 afterEach(() => clock.restore());

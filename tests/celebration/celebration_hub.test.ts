@@ -24,7 +24,7 @@ import { advanceQuests } from "#server/game/quest_progress";
 import { seedRandom } from "#server/game/random";
 import { BINGO_CHIP } from "../support/items";
 import { resetGame } from "../support/real_services";
-import { isLit, nodeAt, textAt } from "../support/seen";
+import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const TOKEN = 11022043;
@@ -117,7 +117,7 @@ it("shows the last selected part after quick taps, and never blocks the player f
   for (const part of ["CelebrationTasks", "CelebrationShop14", "CelebrationTasks", "CelebrationShop9"])
     choose(part);
   await game.play(1);
-  const pages = nodeAt(hub.node, "windowNode.view_content").children;
+  const pages = findNodeAt(hub.node, "windowNode.view_content").children;
   expect(pages.map(({ name }) => name).sort()).toEqual([
     "cele_shop_main_view",
     "cele_shop_main_view",
@@ -125,7 +125,7 @@ it("shows the last selected part after quick taps, and never blocks the player f
   ]);
   expect(pages.filter(({ active }) => active)).toEqual([page.node]);
 
-  const mask = nodeAt(hub.node, "windowNode.mask");
+  const mask = findNodeAt(hub.node, "windowNode.mask");
   const holds = () => {
     Notifier.trigger(GameEventType.CELE_SHOW_MASK, true);
     return mask.active;
@@ -142,7 +142,7 @@ it("shows the last selected part after quick taps, and never blocks the player f
 
 it("ends a run in an open window, and starts the next one", async () => {
   const { hub, page } = await openPage(BINGO);
-  const remaining = () => textAt(hub.node, "windowNode.cele_time.txt:lab");
+  const remaining = () => getTextAt(hub.node, "windowNode.cele_time.txt:lab");
   const clock = /^\d+:\d\d:\d\d$/;
   expect(remaining()).toMatch(clock);
   const end = CelebrationActsData.getRunEnd(page.data);
@@ -153,7 +153,7 @@ it("ends a run in an open window, and starts the next one", async () => {
   const now = vi.spyOn(ServerTime, "getServerTime").mockReturnValue(end);
   const tip = vi.spyOn(GF, "showTip");
   await game.play(1.1);
-  game.tap(nodeAt(hub.node, "windowNode.theme.theme_guoqing.bottom.shop"));
+  game.tap(findNodeAt(hub.node, "windowNode.theme.theme_guoqing.bottom.shop"));
   await game.play(0.5);
   expect([remaining(), tip.mock.calls, ViewFactory.findView("common_shop_window")]).toEqual([
     "Event ended",
@@ -181,29 +181,32 @@ it("exchanges festival items for other items", async () => {
   await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3100 }]));
   const { hub, page } = await openPage<CeleShopMainView>(SHOP);
   expect(
-    nodeAt(hub.node, "windowNode.node_item.node_item_layout").children.map(({ active }) => active),
+    findNodeAt(hub.node, "windowNode.node_item.node_item_layout").children.map(({ active }) => active),
   ).toEqual([true, false, false, false]);
   const rows = await cellsOf(page.list);
   const itemNode = await game.waitUntil(() => rows[0].getComponentsInChildren("cele_shop_item")[0]?.node);
   const price = itemNode.find("btn_buy.face.price_bg.price:lab")?.getComponent(Label);
-  expect([price?.text, price?.color, textAt(itemNode, "limit_bg.layout.num:lab")]).toEqual([
+  expect([price?.text, price?.color, getTextAt(itemNode, "limit_bg.layout.num:lab")]).toEqual([
     "3000",
     "#ffffff",
     "1/1",
   ]);
-  game.tap(nodeAt(itemNode, "btn_buy"));
+  game.tap(findNodeAt(itemNode, "btn_buy"));
   const count = await game.findWindow<BaseWindow>("common_exchange_window" as never);
-  game.tap(nodeAt(count.node, "window.sure:but"));
+  game.tap(findNodeAt(count.node, "window.sure:but"));
   await closeRewards();
-  expect([nodeAt(itemNode, "sell_out").active, nodeAt(itemNode, "btn_buy").active]).toEqual([true, false]);
+  expect([findNodeAt(itemNode, "sell_out").active, findNodeAt(itemNode, "btn_buy").active]).toEqual([
+    true,
+    false,
+  ]);
   // The remaining tokens aren't enough for the other items.
   const other = rows[0].getComponentsInChildren("cele_shop_item")[1].node;
   expect(other.find("btn_buy.face.price_bg.price:lab")?.getComponent(Label)?.color).toBe("#f72025");
 
   ViewFactory.closeWindow("select_reward_window");
-  game.tap(nodeAt(other, "btn_buy"));
+  game.tap(findNodeAt(other, "btn_buy"));
   const dear = await game.findWindow<BaseWindow>("common_exchange_window" as never);
-  game.tap(nodeAt(dear.node, "window.sure:but"));
+  game.tap(findNodeAt(dear.node, "window.sure:but"));
   const window = await game.findWindow<ObtainWindow>("obtain_window" as never);
   expect(window.list.children).toHaveLength(1);
   window.close();
@@ -211,10 +214,10 @@ it("exchanges festival items for other items", async () => {
 
   // The next run begins while the player is still deciding.
   await play.change(() => give(play.player.record, [{ itemId: TOKEN, count: 3000 }]));
-  game.tap(nodeAt(other, "btn_buy"));
+  game.tap(findNodeAt(other, "btn_buy"));
   const exchangeWindow = await game.findWindow<BaseWindow>("common_exchange_window" as never);
   page.node.destroy();
-  game.tap(nodeAt(exchangeWindow.node, "window.sure:but"));
+  game.tap(findNodeAt(exchangeWindow.node, "window.sure:but"));
   await closeRewards();
 });
 
@@ -228,7 +231,7 @@ it("grants the rewards of tasks, and lists claimed ones last", async () => {
   expect(index).toBeLessThan(2);
   for (let attempt = 0; attempt < 2; attempt++) {
     const [first] = await cellsOf(page.list);
-    game.tap(nodeAt(first, "get_reward:but"));
+    game.tap(findNodeAt(first, "get_reward:but"));
     await closeRewards();
   }
   expect(ids().slice(-2)).toContain(SUMMON_QUEST);
@@ -242,7 +245,7 @@ it("reveals the numbers of the bingo board one by one", async () => {
   const { page } = await openPage<BingoMainView>(BINGO);
   expect(page).toBeInstanceOf(BingoMainView);
   const countLitFigures = () => page.figures.filter(({ glow }) => glow.active).length;
-  const call = () => game.tap(nodeAt(page.node, "ten_btn"));
+  const call = () => game.tap(findNodeAt(page.node, "ten_btn"));
   call();
   // Simulates a second touch at the same time.
   void page.onClickPlay(undefined, 1);
@@ -261,19 +264,19 @@ it("reveals the numbers of the bingo board one by one", async () => {
     await closeRewards();
   }
   expect([isLit(RedDotKey.Bingo), page.sum.text, page.progress.progress]).toEqual([true, "12", 1]);
-  game.tap(nodeAt(page.boxes[4].node, "btn"));
+  game.tap(findNodeAt(page.boxes[4].node, "btn"));
   const choice = await game.findWindow<BingoSelectRewardWindow>("bingo_select_reward_window" as never);
-  game.tap(nodeAt(choice.node, "windowNode.sure_btn"));
+  game.tap(findNodeAt(choice.node, "windowNode.sure_btn"));
   await closeRewards();
   expect([12, 9].map((lines) => BingoData.isProgressGot(lines))).toEqual([
     BingoRewardState.received,
     BingoRewardState.retrievable,
   ]);
   for (const box of [0, 1, 2, 3]) {
-    game.tap(nodeAt(page.boxes[box].node, "btn"));
+    game.tap(findNodeAt(page.boxes[box].node, "btn"));
     if (box === 3) {
       const window = await game.findWindow<BingoSelectRewardWindow>("bingo_select_reward_window" as never);
-      game.tap(nodeAt(window.node, "windowNode.sure_btn"));
+      game.tap(findNodeAt(window.node, "windowNode.sure_btn"));
     }
     await closeRewards();
   }
@@ -294,7 +297,8 @@ it("shows purchases that were made while the connection was lost", async () => {
   buyOfEach(0);
   const { page } = await openPage<CeleShopMainView>(SHOP);
   const [row] = await cellsOf(page.list);
-  const isSoldOut = () => nodeAt(row.getComponentsInChildren("cele_shop_item")[0].node, "sell_out").active;
+  const isSoldOut = () =>
+    findNodeAt(row.getComponentsInChildren("cele_shop_item")[0].node, "sell_out").active;
   expect(isSoldOut()).toBe(false);
   play.services.disconnect();
   buyOfEach(1000);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { BingoAllList } from "#scripts/game_data/rules/bingo";
 import { countOf, give } from "#server/game/bag";
@@ -26,10 +26,10 @@ const UNCLAIMED_MAIL = 6;
 const LOGIN = 51024001;
 const SUMMONS = 51024003;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 beforeEach(() => {
-  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  clock = installFakeClock(Date.parse("2027-01-10T12:00:00"));
   seedRandom(1);
   player = createNewPlayer();
 });

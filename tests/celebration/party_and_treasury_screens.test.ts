@@ -20,7 +20,7 @@ import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { CREAM } from "../support/items";
 import { resetGame } from "../support/real_services";
-import { isLit, nodeAt, textAt } from "../support/seen";
+import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 import { type Celebration, openCelebration } from "./open_celebration";
 
 const PARTY = 11;
@@ -42,7 +42,7 @@ beforeEach(() => resetGame(game));
 async function openTreasury() {
   const { hub, page } = await openPage<TreasuryMainView>(TREASURY);
   await settle();
-  return { page, mask: nodeAt(hub.node, "windowNode.mask") };
+  return { page, mask: findNodeAt(hub.node, "windowNode.mask") };
 }
 
 async function closeWindow(name: string) {
@@ -96,7 +96,7 @@ it("builds the cake with all available cream while the button is held", async ()
 
 it("grants the rewards for the party's levels one by one, then lists them all", async () => {
   const { page } = await openPage<PartyMainView>(PARTY);
-  const icon = nodeAt(page.levelIcon.node, "btn");
+  const icon = findNodeAt(page.levelIcon.node, "btn");
   while (PartyData.isBoxAvailable()) {
     expect(isLit(RedDotKey.BirthdayPartyLevel)).toBe(true);
     game.tap(icon);
@@ -113,7 +113,7 @@ it("grants the rewards for the party's levels one by one, then lists them all", 
   expect(preview.title.text).toBe("Rewards");
   preview.close();
   levels.close();
-  game.tap(nodeAt(page.serverIcon.node, "btn"));
+  game.tap(findNodeAt(page.serverIcon.node, "btn"));
   await closeWindow("reward_show_window");
   expect(PartyData.serverLv).toBe(1);
 });
@@ -154,7 +154,7 @@ it("shows the guests in the ranking with their names as typed", async () => {
   expect([first.nameLabel.text, first.score.text, window.rank.text]).toEqual(["i18n_27", "99001", "1"]);
   expect(window.nameLabel.text).toBe("i18n_27(Server 1)");
   expect(PartyData.reward).toHaveLength(6);
-  game.tap(nodeAt(window.node, "window.reward"));
+  game.tap(findNodeAt(window.node, "window.reward"));
   await closeWindow("party_reward_window");
   // Nobody has joined the next party yet.
   const guests = () => window.list.getVisibleCellList().length;
@@ -193,7 +193,7 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   const bars = () => [page.commonVault.count.text, page.superVault.count.text, page.total.text];
   seedRandom(7);
   expect([bars()[0], page.commonVault.node.scale, page.superVault.node.scale]).toEqual(["0/4", 1, 0]);
-  game.tap(nodeAt(page.node, "one"));
+  game.tap(findNodeAt(page.node, "one"));
   await game.waitUntil(() => mask.active);
   const first = await game.findWindow<TreasuryShowRewardWindow>("treasury_show_reward_window" as never);
   expect([TreasuryData.getConsumeItemCnt(), bars()[0], mask.active]).toEqual([1, "1/4", true]);
@@ -202,7 +202,7 @@ it("stops the belt at each reward, then shows all rewards together", async () =>
   await closeWindow("reward_show_window");
   expect([mask.active, arePopupsHeld("result")], "other popups may open again").toEqual([false, false]);
 
-  game.tap(nodeAt(page.node, "ten"));
+  game.tap(findNodeAt(page.node, "ten"));
   await game.play(ROUND_SECONDS);
   // While the belt is moving, taps can't skip it.
   game.tap(mask);
@@ -233,7 +233,7 @@ it("switches between the two treasuries", async () => {
   // Change the record without a draw on this page.
   await drawnRewards(4);
   expect([state()[2], state()[3]]).toEqual([1, "0/1"]);
-  game.tap(nodeAt(page.node, "skip_row.skip"));
+  game.tap(findNodeAt(page.node, "skip_row.skip"));
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
   await closeWindow("reward_show_window");
@@ -241,7 +241,7 @@ it("switches between the two treasuries", async () => {
 
   const again = await openTreasury();
   expect(again.page.skip.isChecked).toBe(true);
-  game.tap(nodeAt(page.node, "skip_row.skip"));
+  game.tap(findNodeAt(page.node, "skip_row.skip"));
   await drawnRewards(9);
   void page.clickPlay(undefined, 1);
   await closeWindow("treasury_show_reward_window");
@@ -321,5 +321,5 @@ it("lists the odds of both treasuries, the open one first", async () => {
   }[];
   expect(rows.flatMap(({ title }) => title ?? [])).toEqual(["i18n_11924", "i18n_11923"]);
   expect([rows.length, rows[1].data?.[0].showProbStr, rows.at(-1)?.data?.length]).toEqual([12, "1%", 3]);
-  expect(textAt(window.node, "window.ribbon.title:lab")).toBe("Reward Table");
+  expect(getTextAt(window.node, "window.ribbon.title:lab")).toBe("Reward Table");
 });

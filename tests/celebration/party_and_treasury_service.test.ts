@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { type TreasuryBarType, treasuryRoundAt, weightIn } from "#scripts/game_data/rules/treasury_rules";
+import { findTreasuryRound, getWeight, type TreasuryBarType } from "#scripts/game_data/rules/treasury_rules";
 import { countOf, give } from "#server/game/bag";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
@@ -21,10 +21,10 @@ const UNCLAIMED_MAIL = 6;
 const RANK_PRIZE_MAIL = 147;
 const GRAND_PRIZE = 1;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 beforeEach(() => {
-  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  clock = installFakeClock(Date.parse("2027-01-10T12:00:00"));
   seedRandom(1);
   player = createNewPlayer();
 });
@@ -159,8 +159,8 @@ it("draws from the open treasury, and keeps its guarantees", () => {
   while (treasury.ConsumeItemCnt < 660) {
     const before = treasury.ConsumeItemCnt;
     const [[id]] = draw(1).Data as [number, number][];
-    const type = treasuryRoundAt(bars, before)?.cfg.barType as TreasuryBarType;
-    expect(weightIn(type, row(id) as NonNullable<ReturnType<typeof row>>)).toBeGreaterThan(0);
+    const type = findTreasuryRound(bars, before)?.cfg.barType as TreasuryBarType;
+    expect(getWeight(type, row(id) as NonNullable<ReturnType<typeof row>>)).toBeGreaterThan(0);
     wonAt.set(id, [...(wonAt.get(id) ?? []), before + 1]);
   }
   expect(wonAt.get(GRAND_PRIZE)).toHaveLength(1);

@@ -9,12 +9,12 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
-import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
+import { emChatChannel, getMessageTime } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GuildManager } from "#scripts/guild/gamedata_guild";
-import { asReceived } from "#scripts/protocol/chat_codec";
-import { chatGameType, MessageType, SYSTEM_USER } from "#scripts/protocol/chat_codes";
+import { toReceived } from "#scripts/protocol/chat_codec";
+import { chatGameType, MessageType, SYSTEM_USER_ID } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import { pack } from "#scripts/protocol/message_pack";
 import { addMember } from "#server/game/guild/guild_members";
@@ -85,7 +85,7 @@ it("sends and receives messages as soon as the player is in the game, and again 
     isHistory: false,
     data: [{ key: "text_other" }],
   });
-  expect([ChatMgr.getUserName(BEA), ChatMgr.getUserName(77), ChatMgr.getUserName(SYSTEM_USER)]).toEqual([
+  expect([ChatMgr.getUserName(BEA), ChatMgr.getUserName(77), ChatMgr.getUserName(SYSTEM_USER_ID)]).toEqual([
     "Bea",
     "i18n_728",
     "i18n_12667",
@@ -391,11 +391,11 @@ it.each([
   [MessageType.GameDefine, chatGameType.charge, BEA, chatMsgKey.charge_other],
   [MessageType.GameDefine, chatGameType.charge, ME, undefined],
   [MessageType.Text, 9, BEA, undefined],
-  [MessageType.System, 1, SYSTEM_USER, chatMsgKey.sys],
+  [MessageType.System, 1, SYSTEM_USER_ID, chatMsgKey.sys],
   // Only the system can send system messages.
   [MessageType.System, 1, BEA, chatMsgKey.text_other],
 ])("shows a message of type %s and kind %s by player %s as %s", (type, gameType, senderUserId, key) => {
-  const message: StoredMessage = asReceived("MessageInfo", { commonPart: { type, gameType, senderUserId } });
+  const message: StoredMessage = toReceived("MessageInfo", { commonPart: { type, gameType, senderUserId } });
   ChatMgr.delChatData(message);
   expect(message.key).toBe(key);
 });
@@ -403,10 +403,10 @@ it.each([
 it("shows the time of a message if some time has passed since the one before", () => {
   const now = ServerTime.getServerTimeMS();
   const at = (minutes: number) =>
-    asReceived("MessageInfo", { serverPart: { serverTime: Math.floor(now - minutes * TIME_ONE_MIN_MSEC) } });
+    toReceived("MessageInfo", { serverPart: { serverTime: Math.floor(now - minutes * TIME_ONE_MIN_MSEC) } });
   const line = (before: number, minutes: number) => ChatMgr.getTimeStr(at(before), at(minutes));
   expect([line(20, 5), line(12, 5), line(20, 0)]).toEqual(["5 min ago", undefined, "i18n_643"]);
-  expect(line(200, 120)).toBe(ChatMgr.formatTime("HH:mm", timeOf(at(120))));
+  expect(line(200, 120)).toBe(ChatMgr.formatTime("HH:mm", getMessageTime(at(120))));
   expect(ChatMgr.getTimeStr(undefined, at(5))).toMatch(/^\d\d\/\d\d {2}\d\d:\d\d$/);
 });
 
@@ -417,7 +417,7 @@ it.each([
   I18N.setLang("en", language);
   await game.play(0.5);
   const serverTime = new Date(2026, 2, 25).getTime();
-  const text = ChatMgr.getTimeStr(undefined, asReceived("MessageInfo", { serverPart: { serverTime } }));
+  const text = ChatMgr.getTimeStr(undefined, toReceived("MessageInfo", { serverPart: { serverTime } }));
   I18N.setLang("en");
   await game.play(0.5);
   expect(text).toBe(`${date}  00:00`);

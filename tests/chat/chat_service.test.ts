@@ -11,8 +11,8 @@ import {
   FriApplyStatus,
   GroupStatusType,
   MessageType,
-  OWN_APPS,
-  SYSTEM_USER,
+  OWN_APP_IDS,
+  SYSTEM_USER_ID,
 } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
 import type { ChatClient } from "#server/chat/chat_client";
@@ -287,7 +287,7 @@ it("lets nobody write as another player, or in a channel that isn't theirs", asy
     codeOf(carl.reqSendChatMsg(WorldChat, channelId, content, type, gameType));
   // Variants of the name of an existing conversation don't work either.
   const misspelled = ["P10050_3_1", "P10050_01_3", "P10050_1_3_3", "P10050_3_3"];
-  const withTheGame = carl.changeGameUserIdToChatChannelId(SYSTEM_USER);
+  const withTheGame = carl.changeGameUserIdToChatChannelId(SYSTEM_USER_ID);
   for (const channel of [talkOfOthers, ...misspelled, withTheGame]) {
     expect(await send(channel), channel).toBe(CommonOpCode.NotInChannel);
     await waitForCooldown();
@@ -673,7 +673,7 @@ it("loses no messages because of a crowd of guests, neither private ones nor tho
 
 it("only accepts the game's own apps, and delivers no private messages between them", async () => {
   const { chatAppIdOnline, chatAppIdTest } = new FrameConfigInterface();
-  expect(OWN_APPS).toEqual([chatAppIdOnline, chatAppIdTest, DEFAULT_CONFIG.appId]);
+  expect(OWN_APP_IDS).toEqual([chatAppIdOnline, chatAppIdTest, DEFAULT_CONFIG.appId]);
   ann.config = { ...ann.config, appId: chatAppIdTest };
   ann.appId = chatAppIdTest;
   await ann.connectChatRoom();

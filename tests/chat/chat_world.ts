@@ -4,7 +4,7 @@ import { net } from "#engine/net";
 import { IMSdk } from "#scripts/chat/im/im_sdk";
 import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import { type ChatItem, emMessageChangePath } from "#scripts/commons/chat/im_models";
-import { serverRegion } from "#scripts/protocol/chat_codes";
+import { getServerRegion } from "#scripts/protocol/chat_codes";
 import { ChatService } from "#server/chat/chat_service";
 import { Connection } from "#server/game/connection";
 import type { GameService } from "#server/game/game_service";
@@ -92,7 +92,7 @@ class Chatter extends IMSdk {
   }
 
   override setupWorldChannelId() {
-    return serverRegion(APP, 1);
+    return getServerRegion(APP, 1);
   }
 
   override enableActivityChannel() {

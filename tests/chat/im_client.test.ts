@@ -5,9 +5,9 @@ import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import {
   type ChatFields,
   type ChatMessageName,
-  chatFrame,
   decodeChat,
   encodeChat,
+  encodeChatFrame,
 } from "#scripts/protocol/chat_codec";
 import { advanceTime, type ScriptedSocket, sockets } from "../client_core/scripted_connections";
 
@@ -63,7 +63,7 @@ function respond<Name extends ChatMessageName>(
   fields: ChatFields<Name>,
   reqId = Number(sent().at(-1)?.reqId),
 ) {
-  socket().receive(chatFrame(name, fields, reqId));
+  socket().receive(encodeChatFrame(name, fields, reqId));
 }
 
 beforeEach(() => {

@@ -17,13 +17,13 @@ const { SystemInfo, UserInfo, Storage, UIUtils, Device } = core;
 const SDK = core.SDK as AndSDK;
 const owner = {};
 /** Calls to the app, except those that only report something. */
-let called: unknown[][];
+let hostCalls: unknown[][];
 let opened: ViewRequest[];
 let boxes: { content: string; btns?: { content: string; callback?(): void }[] }[];
 const tip = vi.fn();
 const showMessageBox = (options: (typeof boxes)[0]) => boxes.push(options);
 
-const record = {
+const loginResponse = {
   userId: 7,
   token: "t1",
   authorCode: "a1",
@@ -31,13 +31,13 @@ const record = {
 };
 
 beforeEach(() => {
-  called = [];
+  hostCalls = [];
   opened = [];
   boxes = [];
   vi.clearAllMocks();
   vi.spyOn(host, "call").mockImplementation((_type, method, ...texts) => {
     if (!["nativeGA", "appsflyer", "firebaseAnalytics", "nativeLog"].includes(method))
-      called.push([method, ...texts]);
+      hostCalls.push([method, ...texts]);
   });
   vi.spyOn(Log, "e").mockReturnValue();
   vi.spyOn(UIUtils, "showTip").mockImplementation(tip);
@@ -62,47 +62,51 @@ afterEach(() => {
 });
 
 describe("a login", () => {
-  const ended = vi.fn();
+  const onEvent = vi.fn();
   const events = ["ON_START_LOGIN", "SDK_LOGIN_SUCCESS", "NATIVE_SDK_LOGIN_FAIL", "ON_LOGIN_END"] as const;
 
   beforeEach(() => {
-    for (const event of events) Notifier.listen(FrameEvent[event], () => ended(event), owner);
+    for (const event of events) Notifier.listen(FrameEvent[event], () => onEvent(event), owner);
   });
 
-  function begin() {
+  function startLogin() {
     SDK.loginGame(
-      () => ended("success"),
-      () => ended("error"),
+      () => onEvent("success"),
+      () => onEvent("error"),
     );
     SDK.login(null, "guest");
   }
-  const outcome = () => ended.mock.calls.flat().slice(1);
+  const getEvents = () => onEvent.mock.calls.flat().slice(1);
 
   it("ends once, and has been processed before its listeners are notified", () => {
-    begin();
+    startLogin();
     SDK.login(null, "google");
-    expect(called).toEqual([["loginHwGuest"]]);
-    SDK.onLoginResult(record);
-    expect(outcome()).toEqual(["SDK_LOGIN_SUCCESS", "success", "ON_LOGIN_END"]);
+    expect(hostCalls).toEqual([["loginHwGuest"]]);
+    SDK.onLoginResult(loginResponse);
+    expect(getEvents()).toEqual(["SDK_LOGIN_SUCCESS", "success", "ON_LOGIN_END"]);
     expect([UserInfo.userId, SystemInfo.webSocketUrl]).toEqual([7, "ws://10.0.0.5:8081/"]);
     SDK.onLoginFail();
-    expect(outcome().filter((name) => ["success", "error"].includes(name))).toEqual(["success"]);
+    expect(getEvents().filter((name) => ["success", "error"].includes(name))).toEqual(["success"]);
     SDK.login();
-    expect(called.at(-1)?.[0]).toBe("loginByToken");
+    expect(hostCalls.at(-1)?.[0]).toBe("loginByToken");
   });
 
   it.each([
     ["refused", { ret: 1 }, ""],
-    ["without an account", { ...record, userId: 0 }, ""],
+    ["without an account", { ...loginResponse, userId: 0 }, ""],
     ["answered with an empty record", {}, "old"],
     ["answered with undefined", undefined, "old"],
     ["answered with null", null, "old"],
-    ["interrupted by an error", { ...record, tcpsrv: { ip: null as unknown as string, port: 1 } }, "t1"],
+    [
+      "interrupted by an error",
+      { ...loginResponse, tcpsrv: { ip: null as unknown as string, port: 1 } },
+      "t1",
+    ],
   ])("that is %s fails, and only deletes a token that is invalid", (_case, response, token) => {
     Storage.setSecret("android_storage_token", "old");
-    begin();
+    startLogin();
     SDK.onLoginResult(response as LoginData);
-    expect(outcome()).toEqual(["NATIVE_SDK_LOGIN_FAIL", "error"]);
+    expect(getEvents()).toEqual(["NATIVE_SDK_LOGIN_FAIL", "error"]);
     SDK.getToken();
     expect(UserInfo.token).toBe(token);
   });
@@ -113,7 +117,7 @@ describe("a login", () => {
       throw new Error("on purpose");
     }, failed);
     SDK.login(null, "guest");
-    SDK.onLoginResult({ ...record, userId: undefined, userID: 8 });
+    SDK.onLoginResult({ ...loginResponse, userId: undefined, userID: 8 });
     expect([failed.mock.calls.length, UserInfo.userId]).toEqual([0, 8]);
   });
 
@@ -128,11 +132,11 @@ describe("a login", () => {
     Storage.setSecret("android_storage_token", "t1");
     SDK.getToken();
     SDK.login(null, loginMethod);
-    expect(called).toEqual([call]);
+    expect(hostCalls).toEqual([call]);
   });
 
   it("never stores its token openly, and only uses it for its own address", () => {
-    SDK.onLoginResult(record);
+    SDK.onLoginResult(loginResponse);
     expect(Storage.getItem("android_storage_token")).toBeUndefined();
     SystemInfo.coverClearToken = 1;
     SDK.getToken();
@@ -144,7 +148,7 @@ describe("a login", () => {
 
   it("leaves the choice of the game server to the lobby if there is load balancing", () => {
     SystemInfo.loadBalanceServerUrls = ["http://login/"];
-    SDK.onLoginResult(record);
+    SDK.onLoginResult(loginResponse);
     expect(SystemInfo.webSocketUrl).toBe("");
   });
 
@@ -169,16 +173,16 @@ describe("a login", () => {
     });
     const send = vi.spyOn(net, "send");
     const respond = (text: string) => send.mockResolvedValueOnce({ status: 200, statusText: "", text });
-    respond(JSON.stringify({ result: { ...record, userId: 9 } }));
-    begin();
-    await vi.waitFor(() => expect(outcome()).toContain("success"));
+    respond(JSON.stringify({ result: { ...loginResponse, userId: 9 } }));
+    startLogin();
+    await vi.waitFor(() => expect(getEvents()).toContain("success"));
     expect(send.mock.calls[0][0]).toBe(
       "http://login/open/v6/user/LoginByUserIdPasswd?userId=9&password=p%26w&appId=9999&clientId=c&imei=null",
     );
-    ended.mockClear();
+    onEvent.mockClear();
     respond('{"ret":1}');
-    begin();
-    await vi.waitFor(() => expect(outcome()).toEqual(["NATIVE_SDK_LOGIN_FAIL", "error"]));
+    startLogin();
+    await vi.waitFor(() => expect(getEvents()).toEqual(["NATIVE_SDK_LOGIN_FAIL", "error"]));
   });
 });
 
@@ -188,12 +192,12 @@ it("a logout notifies its listeners, then restarts the game", () => {
   const restart = vi.spyOn(Device, "restartMiniProgram").mockReturnValue();
   Storage.setSecret("android_storage_token", "t1");
   SDK.logoutAccount(false);
-  expect([called, Storage.getSecret("android_storage_token"), events]).toEqual([[], "t1", ["logout"]]);
+  expect([hostCalls, Storage.getSecret("android_storage_token"), events]).toEqual([[], "t1", ["logout"]]);
   advanceTime(0.9);
   expect(restart).not.toHaveBeenCalled();
   SDK.logoutAccount();
   advanceTime(1);
-  expect([called, Storage.getSecret("android_storage_token")]).toEqual([[["logoutAccount"]], ""]);
+  expect([hostCalls, Storage.getSecret("android_storage_token")]).toEqual([[["logoutAccount"]], ""]);
   expect(restart).toHaveBeenCalledOnce();
 });
 
@@ -230,7 +234,7 @@ describe("a payment", () => {
     UserInfo.roleId = 8;
     SDK.createOrder(product, { extraProdId: "extra" });
     SDK.createOrder(product);
-    expect(called).toEqual([["getPayReq", "gem", "0.99", "Gems", "1", "extra", "roleId:8"]]);
+    expect(hostCalls).toEqual([["getPayReq", "gem", "0.99", "Gems", "1", "extra", "roleId:8"]]);
     expect(opened.map(({ action }) => action)).toEqual(["hide", "show"]);
     end();
     expect([SDK.getPayingState(), tip.mock.calls, opened.at(-1)]).toEqual([
@@ -242,14 +246,14 @@ describe("a payment", () => {
     advanceTime(10);
     expect(opened, "the loading window does not change afterwards").toEqual([]);
     SDK.createOrder(product);
-    expect(called).toHaveLength(2);
+    expect(hostCalls).toHaveLength(2);
   });
 
   it("can offer several payment methods", () => {
     SDK.onSelectPayType({ 1: "wx" });
     SDK.setPayType("wx");
     expect(opened).toEqual([{ action: "show", name: "native_select_pay", param: { 1: "wx" } }]);
-    expect(called).toEqual([["setPayType", "wx"]]);
+    expect(hostCalls).toEqual([["setPayType", "wx"]]);
   });
 
   it.each([
@@ -261,7 +265,7 @@ describe("a payment", () => {
     SystemInfo.surveySwitch = 1;
     SDK.onFreshSurveyInfo({ user_id: 7, verified: 1, login_limited_code: 0, ...limits });
     SDK.createOrder(product);
-    expect([boxes.length, called.length]).toEqual(text ? [1, 0] : [0, 1]);
+    expect([boxes.length, hostCalls.length]).toEqual(text ? [1, 0] : [0, 1]);
     if (text) expect(boxes[0].content).toMatch(text);
   });
 
@@ -269,7 +273,7 @@ describe("a payment", () => {
     SDK.queryProductsDetail();
     SDK.onQueryAllProductDetails([{ ourProductId: "gem", price: "4,99 €" }]);
     SDK.queryProductsDetail();
-    expect(called).toEqual([["queryAllProductDetail"]]);
+    expect(hostCalls).toEqual([["queryAllProductDetail"]]);
     SDK.onQueryAllProductDetails();
     expect(SDK.getProductDetailByProductId("gem")).toEqual({ price: 4.99, symbol: "€" });
     expect(SDK.getProductDetailByProductId("other")).toBeUndefined();
@@ -290,27 +294,27 @@ it.each([
 
 describe("the real-name check", () => {
   const info = { user_id: 7, verified: 1, is_adult: 1, login_limited_code: 0, charge_limited_code: 0 };
-  const finished = vi.fn();
+  const onLogin = vi.fn();
 
   beforeEach(() => {
     SystemInfo.surveySwitch = 1;
-    SDK.loginGame(finished);
+    SDK.loginGame(onLogin);
   });
 
   it.each([
-    ["first", () => [SDK.onFreshSurveyInfo(info), SDK.onLoginResult(record)]],
-    ["last", () => [SDK.onLoginResult(record), SDK.onFreshSurveyInfo(info)]],
+    ["first", () => [SDK.onFreshSurveyInfo(info), SDK.onLoginResult(loginResponse)]],
+    ["last", () => [SDK.onLoginResult(loginResponse), SDK.onFreshSurveyInfo(info)]],
   ])("may arrive %s, because the login waits for both responses", (_case, arrive) => {
     arrive();
-    expect([finished.mock.calls.length, SDK.checkAuthenticationState(), SDK.isAdult()]).toEqual([1, true, 1]);
+    expect([onLogin.mock.calls.length, SDK.checkAuthenticationState(), SDK.isAdult()]).toEqual([1, true, 1]);
   });
 
   it("is requested if it is missing, and again after a refusal", () => {
-    SDK.onLoginResult(record);
+    SDK.onLoginResult(loginResponse);
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
     const messageBoxes = opened.filter(({ name }) => name === "msg_box_window");
-    expect([finished.mock.calls.length, messageBoxes.length]).toEqual([0, 1]);
+    expect([onLogin.mock.calls.length, messageBoxes.length]).toEqual([0, 1]);
     const { btns } = messageBoxes[0].param as (typeof boxes)[0];
     btns?.[0].callback?.();
     SDK.onFreshSurveyInfo({ ...info, verified: 0 });
@@ -322,12 +326,12 @@ describe("the real-name check", () => {
     const leave = vi.spyOn(Device, "exitGameProgram").mockReturnValue();
     SDK.onFreshSurveyInfo({ ...info, login_limited_code: undefined });
     expect([SDK.limitLogin, boxes]).toEqual([true, []]);
-    SDK.onLoginResult(record);
+    SDK.onLoginResult(loginResponse);
     SDK.onFreshSurveyInfo({ ...info, login_limited_code: "30004" });
-    expect([finished.mock.calls.length, boxes.length]).toEqual([0, 1]);
+    expect([onLogin.mock.calls.length, boxes.length]).toEqual([0, 1]);
     expect(boxes[0].content).toMatch(/每日20时至21时/);
     boxes[0].btns?.[0].callback?.();
-    expect([called, leave.mock.calls.length]).toEqual([[["logoutAccount"]], 1]);
+    expect([hostCalls, leave.mock.calls.length]).toEqual([[["logoutAccount"]], 1]);
   });
 
   it.each([
@@ -359,7 +363,11 @@ it.each([
   });
   SDK.onBindResult(response);
   SDK.onBindResult(response);
-  expect([called, ended, tip.mock.calls]).toEqual([[["bindAccount", "google"]], ends, text ? [[text]] : []]);
+  expect([hostCalls, ended, tip.mock.calls]).toEqual([
+    [["bindAccount", "google"]],
+    ends,
+    text ? [[text]] : [],
+  ]);
   // An account that is linked already isn't offered again.
   expect(Boolean(UserInfo.snsId)).toBe(ends.includes("success"));
 });
@@ -377,7 +385,7 @@ describe("notifications", () => {
     respond({ confirm: true });
     Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
     Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
-    expect(called.map(([method]) => method)).toEqual([
+    expect(hostCalls.map(([method]) => method)).toEqual([
       "checkNotifyAuthor",
       "jumpToSystemSetting",
       "checkNotifyAuthor",
@@ -415,18 +423,18 @@ it("requests the player's location until there is a valid response", async () =>
 });
 
 describe("the report of a payment", () => {
-  const dropped = vi.fn();
+  const onDropped = vi.fn();
   const sent: string[] = [];
-  const ids = () => SDK.getCacheOrders()?.map(({ id }) => id);
+  const getWaitingIds = () => SDK.getCacheOrders()?.map(({ id }) => id);
 
   beforeEach(() => {
     Storage.removeItem("CACHE_ORDERS");
     sent.length = 0;
     vi.spyOn(SDK, "orderCallFunc").mockImplementation((_url, id) => void sent.push(id));
-    Notifier.listen(FrameEvent.ON_ORDER_EXCEPTION, ({ errInfo }) => dropped(errInfo), owner);
+    Notifier.listen(FrameEvent.ON_ORDER_EXCEPTION, ({ errInfo }) => onDropped(errInfo), owner);
   });
 
-  function check() {
+  function checkTwice() {
     SDK.checkCacheOrder(5);
     SDK.checkCacheOrder(5);
     advanceTime(5);
@@ -434,22 +442,22 @@ describe("the report of a payment", () => {
 
   it("is kept until it is sent, with at most ten waiting, in order", () => {
     for (let id = 0; id <= 10; id++) SDK.recordCacheOrder("http://x/", String(id));
-    expect([dropped.mock.calls, ids()?.length]).toEqual([[["toplimit"]], 10]);
-    check();
-    check();
-    expect([sent, ids()?.slice(-2)]).toEqual([
+    expect([onDropped.mock.calls, getWaitingIds()?.length]).toEqual([[["toplimit"]], 10]);
+    checkTwice();
+    checkTwice();
+    expect([sent, getWaitingIds()?.slice(-2)]).toEqual([
       ["1", "2"],
       ["1", "2"],
     ]);
     SDK.deleteCacheOrder("http://x/", "2");
     SDK.deleteCacheOrder("http://x/", "unknown");
-    expect(ids()?.slice(-2)).toEqual(["10", "1"]);
+    expect(getWaitingIds()?.slice(-2)).toEqual(["10", "1"]);
   });
 
   it("is sent again after a failure, and given up after five", () => {
     SDK.recordCacheOrder("http://x/", "a");
     for (let failure = 1; failure <= 6; failure++) SDK.checkFailCacheOrder("http://x/", "a", "busy");
-    expect([sent.length, dropped.mock.calls]).toEqual([5, [["busy"]]]);
+    expect([sent.length, onDropped.mock.calls]).toEqual([5, [["busy"]]]);
   });
 
   it("expires after a week", () => {
@@ -457,19 +465,19 @@ describe("the report of a payment", () => {
     clock.advance(1000);
     SDK.recordCacheOrder("http://x/", "new");
     clock.advance((7 * 24 * 3600 - 6) * 1000);
-    check();
-    expect([dropped.mock.calls, sent]).toEqual([[["expire"]], ["new"]]);
+    checkTwice();
+    expect([onDropped.mock.calls, sent]).toEqual([[["expire"]], ["new"]]);
     clock.advance(10_000);
-    check();
-    check();
-    expect([ids(), sent]).toEqual([[], ["new"]]);
+    checkTwice();
+    checkTwice();
+    expect([getWaitingIds(), sent]).toEqual([[], ["new"]]);
   });
 
   it("is ignored if it can't be read", () => {
     Storage.setItem("CACHE_ORDERS", "{broken");
-    check();
+    checkTwice();
     SDK.recordCacheOrder("http://x/", "a");
-    expect([sent, ids()]).toEqual([[], ["a"]]);
+    expect([sent, getWaitingIds()]).toEqual([[], ["a"]]);
   });
 });
 
@@ -533,16 +541,16 @@ it("the app reports its system information", () => {
   Notifier.listen(FrameEvent.GET_NATIVE_SYSTEM_INFO, callback, owner);
   SDK.getSystemInfo();
   SDK.onGetSystemInfo({ appVersion: "13", model: "Phone" });
-  expect([called, callback.mock.calls]).toEqual([[["getSystemInfo"]], [[true]]]);
+  expect([hostCalls, callback.mock.calls]).toEqual([[["getSystemInfo"]], [[true]]]);
   expect([SystemInfo.appVersion, UserInfo.model, UserInfo.brand]).toEqual(["13", "Phone", "unknown"]);
-  called = [];
+  hostCalls = [];
   SystemInfo.showAIHelpVer = 14;
   Notifier.trigger(FrameEvent.GAME_PLAYER_INIT);
-  expect(called).toEqual([]);
+  expect(hostCalls).toEqual([]);
   SystemInfo.appVersion = "14";
   Object.assign(UserInfo, { userId: 7, userName: "Ann", serverId: 3 });
   Notifier.trigger(FrameEvent.GAME_PLAYER_INIT);
-  const [[method, text]] = called;
+  const [[method, text]] = hostCalls;
   expect([method, JSON.parse(String(text))]).toEqual([
     "SetAIHelpUserInfo",
     { userId: "7", userName: "Ann", serverId: "3", userTags: "", customDataJson: "" },

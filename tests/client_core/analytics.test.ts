@@ -9,7 +9,7 @@ import { BIlog, GALog } from "#scripts/client_core/reports/ga_log";
 const { SystemInfo, UserInfo, Device, SDK } = core;
 const send = vi.spyOn(net, "send");
 const call = vi.spyOn(host, "call");
-const posted = () => String(send.mock.lastCall?.[1]?.body);
+const getPostedBody = () => String(send.mock.lastCall?.[1]?.body);
 const uuid = core.Storage.getLocalUUID();
 
 beforeEach(() => {
@@ -43,7 +43,7 @@ it("posts an event with the player's data and the registered properties", () => 
     data.proj_fp = 77;
   });
   GALog.ga("c_open_view", { name: "mine", proj_name: "x", ver: "mine" });
-  const record = JSON.parse(posted());
+  const record = JSON.parse(getPostedBody());
   expect(send.mock.lastCall).toMatchObject(["http://ga/", { headers: { "content-type": "text/plain" } }]);
   expect(record).toMatchObject({
     type: "track",
@@ -85,14 +85,14 @@ it("passes events on to the phone app, and those for advertisers under more deta
   expect(send).not.toHaveBeenCalled();
 });
 
-const player = ["8", "9", "v1"];
-const zeros = (count: number) => Array(count).fill("0");
+const playerFields = ["8", "9", "v1"];
+const createZeros = (count: number) => Array(count).fill("0");
 
 it.each([
-  ["no values", [], [...zeros(7), ...player]],
-  ["an empty list", [[]], [...zeros(7), ...player]],
-  ["single values", ["a\tb\n", 1, 2], ["a b ", "1", "2", ...zeros(4), ...player]],
-  ["nine values", [[1, 2, 3, 4, 5, 6, 7, 8, 9]], ["1", "2", "3", "4", "5", "6", "7", ...player]],
+  ["no values", [], [...createZeros(7), ...playerFields]],
+  ["an empty list", [[]], [...createZeros(7), ...playerFields]],
+  ["single values", ["a\tb\n", 1, 2], ["a b ", "1", "2", ...createZeros(4), ...playerFields]],
+  ["nine values", [[1, 2, 3, 4, 5, 6, 7, 8, 9]], ["1", "2", "3", "4", "5", "6", "7", ...playerFields]],
   [
     "twelve values",
     [[1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 0, 0]],
@@ -100,7 +100,7 @@ it.each([
   ],
 ])("writes %s as one line", (_case, values, written) => {
   BIlog.stat(BIEventType.LoginStart, ...values);
-  const request = posted();
+  const request = getPostedBody();
   expect(request.endsWith("\n")).toBe(true);
   const fields = request.slice(0, -1).split("\t");
   const time = fields.splice(2, 1);
@@ -111,14 +111,14 @@ it.each([
 
 it("reports problems while there is a network", () => {
   GALog.uploadLogTimely("broken", "err_mem", { scene: "hall" });
-  const record = JSON.parse(posted());
+  const record = JSON.parse(getPostedBody());
   expect(record).toMatchObject({ err_type: "err_mem", log_msg: "broken", user_id: 7, client_zone: "-8" });
   expect(record.log_time).toMatch(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d:\d{1,3}$/);
   expect(record.extra_info).toMatchObject({ wxVersion: "6.6.1", scene: "hall" });
   expect(record).not.toHaveProperty("client_ip");
   SDK.ipLocInfo = { ip: "10.0.0.1" };
   GALog.uploadLogTimely("broken");
-  expect(JSON.parse(posted())).toMatchObject({ client_ip: "10.0.0.1", err_type: "err_unknow" });
+  expect(JSON.parse(getPostedBody())).toMatchObject({ client_ip: "10.0.0.1", err_type: "err_unknow" });
   send.mockClear();
   for (const message of ["", undefined, { a: 1 }]) GALog.uploadLogTimely(message);
   Device.isNetworkConnected = false;

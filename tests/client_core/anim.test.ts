@@ -12,7 +12,7 @@ let node: Node;
 let error: ReturnType<typeof vi.spyOn>;
 
 beforeEach(() => {
-  game.run(new Node("scene"));
+  game.runScene(new Node("scene"));
   node = game.scene.addChild(new Node("panel"));
   node.setPosition(0, 100);
   error = vi.spyOn(Log, "e").mockReturnValue();

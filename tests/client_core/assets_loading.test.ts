@@ -3,7 +3,7 @@ import { assets } from "#engine/assets/assets";
 import type { Files } from "#engine/assets/files";
 import { joinPack } from "#engine/assets/pack";
 import { scheduler } from "#engine/scheduler";
-import { PersistentType } from "#scripts/client_core/assets/asset_references";
+import { PersistentType } from "#scripts/client_core/assets/asset_holds";
 import { AssetsDownloadClass } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoaderClass } from "#scripts/client_core/assets/assets_loader";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
@@ -14,7 +14,7 @@ import { Engine } from "#scripts/client_core/modules/engine";
 import { HTTP, type HttpCallbacks } from "#scripts/client_core/network/http";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { play } from "./stage";
+import { play } from "./test_scene";
 
 beforeEach(() => {
   vi.spyOn(Log, "e").mockReturnValue();
@@ -29,9 +29,9 @@ afterEach(() => {
 describe("the asset loader", () => {
   const names = ["a", "b", "c", "d", "e", "f"];
   const files: Files = {
-    text: async () => joinPack(Object.fromEntries(names.map((name) => [name, `"${name}"`]))),
-    bytes: async () => new ArrayBuffer(0),
-    address: (file) => file,
+    readText: async () => joinPack(Object.fromEntries(names.map((name) => [name, `"${name}"`]))),
+    readBytes: async () => new ArrayBuffer(0),
+    getAddress: (file) => file,
   };
   let loader: AssetsLoaderClass;
   let folder: string;
@@ -41,7 +41,7 @@ describe("the asset loader", () => {
     // Use a new folder for each test, because assets from another test would be available immediately.
     folder = `tables${++tests}`;
     const listed = Object.fromEntries(names.map((name) => [name, 0 as const]));
-    assets.open(
+    assets.initialize(
       { packs: [{ file: "pack", folder, type: "json", names: listed }], sounds: {}, fonts: [] },
       files,
     );
@@ -114,20 +114,20 @@ describe("the asset loader", () => {
     await load("a", MAP);
     await load("b", OTHER_FIGHT);
     await load("c", LOADING);
-    const id = (name: string) => `${folder}/${name}@json`;
-    const loadedNames = () =>
+    const getId = (name: string) => `${folder}/${name}@json`;
+    const getLoadedNames = () =>
       ["a", "b", "c"].filter((name) => loader.getRes(`${folder}/${name}`, "json")).join("");
-    expect([loader.getPersistentCount(id("a")), loadedNames()]).toEqual([2, "abc"]);
-    expect(loader.changePersistentType(LOADING, OTHER_FIGHT)).toEqual([id("b")]);
-    expect(loadedNames()).toBe("ac");
+    expect([loader.getPersistentCount(getId("a")), getLoadedNames()]).toEqual([2, "abc"]);
+    expect(loader.changePersistentType(LOADING, OTHER_FIGHT)).toEqual([getId("b")]);
+    expect(getLoadedNames()).toBe("ac");
     const asset = loader.getRes(`${folder}/a`, "json");
     if (asset) loader.unkeepAsset(asset, MAP);
-    expect([loader.getPersistentCount(id("a")), loadedNames()]).toEqual([1, "ac"]);
+    expect([loader.getPersistentCount(getId("a")), getLoadedNames()]).toEqual([1, "ac"]);
     loader.$assetsRefrence = 0;
-    expect(loader.removePersistentType(OTHER_FIGHT)).toEqual([id("a"), id("c")]);
+    expect(loader.removePersistentType(OTHER_FIGHT)).toEqual([getId("a"), getId("c")]);
     // Without reference counting, nothing is released.
-    expect(loadedNames()).toBe("ac");
-    expect(loader.getBundleByUuid(id("a"))?.info(id("a"))?.path).toBe(`${folder}/a`);
+    expect(getLoadedNames()).toBe("ac");
+    expect(loader.getBundleByUuid(getId("a"))?.findInfo(getId("a"))?.path).toBe(`${folder}/a`);
   });
 });
 
@@ -173,8 +173,9 @@ describe("the background download", () => {
     scheduler.unscheduleAll(download);
   });
 
-  const paths = (count: number, name = "asset") => Array.from({ length: count }, (_, i) => `${name}${i}`);
-  const assetsFetched = () => fetched.filter((path) => !path.startsWith("res_"));
+  const createPaths = (count: number, name = "asset") =>
+    Array.from({ length: count }, (_, i) => `${name}${i}`);
+  const getFetchedAssets = () => fetched.filter((path) => !path.startsWith("res_"));
 
   it("processes one list after another, one asset at a time, and each only once per version", async () => {
     const done = vi.fn();
@@ -235,7 +236,7 @@ describe("the background download", () => {
   });
 
   it("continues after a restart where the last run ended", async () => {
-    lists = { [newUser]: paths(25), [common]: ["other"] };
+    lists = { [newUser]: createPaths(25), [common]: ["other"] };
     download.onModuleInitEnd();
     await play(9.9);
     expect(JSON.parse(stored.get("DownLoadProgressKey") ?? "")).toEqual({ version: "v2", queue: 1, idx: 10 });
@@ -244,7 +245,7 @@ describe("the background download", () => {
     const next = new AssetsDownloadClass();
     next.onModuleInitEnd();
     await play(14.9);
-    expect(assetsFetched()).toEqual(paths(25).slice(10));
+    expect(getFetchedAssets()).toEqual(createPaths(25).slice(10));
     await play(1.1);
     // The next list begins with its first asset.
     expect(fetched.slice(-2)).toEqual([common, "other"]);
@@ -258,12 +259,12 @@ describe("the background download", () => {
       lists = { [newUser]: ["first"] };
       download.onModuleInitEnd();
       await play(0.1);
-      expect(assetsFetched()).toEqual(["first"]);
+      expect(getFetchedAssets()).toEqual(["first"]);
     },
   );
 
   it("pauses while a key is held, or for the longest of the requested times", async () => {
-    lists = { [newUser]: paths(5) };
+    lists = { [newUser]: createPaths(5) };
     download.asyncPause("hall");
     download.asyncPause(2);
     download.asyncPause(4);
@@ -273,30 +274,30 @@ describe("the background download", () => {
     expect([...download.pauseKeys]).toEqual(["hall", "time"]);
     await play(0.2);
     download.asyncContinue("nobody");
-    expect([[...download.pauseKeys], assetsFetched()]).toEqual([["hall"], []]);
+    expect([[...download.pauseKeys], getFetchedAssets()]).toEqual([["hall"], []]);
     download.asyncContinue("hall");
     // The second pause ends before the asset has arrived, and must not request another one.
     download.asyncPause(5);
     download.asyncContinue("time");
-    expect([download.resumeTime, assetsFetched()]).toEqual([0, ["asset0"]]);
+    expect([download.resumeTime, getFetchedAssets()]).toEqual([0, ["asset0"]]);
     download.asyncPause("a");
     download.asyncPause("b");
     await play(2);
-    expect(assetsFetched()).toEqual(["asset0"]);
+    expect(getFetchedAssets()).toEqual(["asset0"]);
     download.asyncContinue("forceContinue");
-    expect([download.pause, assetsFetched()]).toEqual([false, ["asset0", "asset1"]]);
+    expect([download.pause, getFetchedAssets()]).toEqual([false, ["asset0", "asset1"]]);
   });
 
   it("skips assets that fail, but stops without a network or after six failures in a row", async () => {
-    lists = { [newUser]: ["good", ...paths(8, "bad")] };
+    lists = { [newUser]: ["good", ...createPaths(8, "bad")] };
     download.onModuleInitEnd();
     await play(1.5);
-    expect(assetsFetched()).toEqual(["good", ...paths(6, "bad")]);
+    expect(getFetchedAssets()).toEqual(["good", ...createPaths(6, "bad")]);
     connected = false;
     Notifier.trigger(FrameEvent.NETWORK_CONNECT_CHANGED);
     expect([...download.pauseKeys]).toEqual(["network"]);
     Notifier.trigger(FrameEvent.TCP_OPENED);
     await play(0.1);
-    expect(assetsFetched().slice(-2)).toEqual(["bad5", "bad5"]);
+    expect(getFetchedAssets().slice(-2)).toEqual(["bad5", "bad5"]);
   });
 });

@@ -9,7 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { StateEnum } from "#scripts/client_core/modules/enums";
 import { Log } from "#scripts/client_core/reports/log";
-import { emptyScene, play } from "./stage";
+import { openEmptyScene, play } from "./test_scene";
 
 const { On, Off } = StateEnum;
 const names = ["hall", "boss", "coin", "coin_1"];
@@ -21,19 +21,19 @@ let audio: AudioHelperClass;
 
 beforeEach(() => {
   // The music of the previous test ends with its scene.
-  emptyScene();
+  openEmptyScene();
   events = [];
   stored = new Map();
   const files: Files = {
-    text: async () => "",
-    bytes: async () => new ArrayBuffer(0),
-    address: (file) => file,
+    readText: async () => "",
+    readBytes: async () => new ArrayBuffer(0),
+    getAddress: (file) => file,
   };
-  assets.open({ packs: [], sounds, fonts: [] }, files);
-  const nameOf = (clip: unknown) => (clip as { path: string }).path.slice(7);
+  assets.initialize({ packs: [], sounds, fonts: [] }, files);
+  const getName = (clip: unknown) => (clip as { path: string }).path.slice(7);
   setSpeaker({
     play(clip, loop, volume) {
-      const name = nameOf(clip);
+      const name = getName(clip);
       events.push(`${name}${loop ? " loops" : ""}`);
       return {
         volume,
@@ -42,7 +42,7 @@ beforeEach(() => {
         stop: () => events.push(`${name} stops`),
       };
     },
-    playOnce: (clip) => events.push(`${nameOf(clip)}!`),
+    playOnce: (clip) => events.push(`${getName(clip)}!`),
   });
   const storage = {
     getItem: (key: string, unset: unknown) => stored.get(key) ?? unset,
@@ -99,7 +99,7 @@ describe("music", () => {
   it("ends with its scene, and plays again when the next one has its player", async () => {
     audio.playMusic("sounds/hall");
     await play(0.1);
-    emptyScene();
+    openEmptyScene();
     audio.playMusic("sounds/boss");
     await play(0.1);
     expect(events).toEqual(["hall loops", "hall stops"]);

@@ -32,7 +32,7 @@ class FollowingView extends BaseView {
 let view: FollowingView;
 
 beforeEach(() => {
-  game.run(new Node("scene"));
+  game.runScene(new Node("scene"));
   view = game.scene.addChild(new Node("view")).addComponent(FollowingView);
 });
 

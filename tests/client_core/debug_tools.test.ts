@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { game } from "#engine/game";
 import { ConsoleToolClass } from "#scripts/client_core/debug/console_tool";
 import { DebugList, delDebugList, regDebugList } from "#scripts/client_core/debug/debug_list";
@@ -9,8 +9,8 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { Log, LogLevel } from "#scripts/client_core/reports/log";
 import "#scripts/client_core/main";
 
-const titles = (list = DebugList) => list.map((entry) => entry.title);
-const entry = (title: string) => ({ title });
+const getTitles = (list = DebugList) => list.map((entry) => entry.title);
+const createEntry = (title: string) => ({ title });
 
 afterEach(() => {
   DEBUG_MODEL = false;
@@ -23,36 +23,36 @@ describe("the debug menu", () => {
   });
 
   it("accepts entries at its end, at its front and in groups", () => {
-    expect(regDebugList([entry("a"), entry("b")])).toBe(2);
-    expect(regDebugList([entry("c")], undefined, true)).toBe(3);
-    expect(regDebugList([entry("x")], "Log", true)).toBe(1);
-    expect(regDebugList([entry("y")], "Log", true)).toBe(2);
-    expect(titles()).toEqual(["Log", "c", "a", "b"]);
-    expect(regDebugList([entry("z")], "Log", true, true)).toBe(1);
-    expect(titles(DebugList[0].list)).toEqual(["z"]);
+    expect(regDebugList([createEntry("a"), createEntry("b")])).toBe(2);
+    expect(regDebugList([createEntry("c")], undefined, true)).toBe(3);
+    expect(regDebugList([createEntry("x")], "Log", true)).toBe(1);
+    expect(regDebugList([createEntry("y")], "Log", true)).toBe(2);
+    expect(getTitles()).toEqual(["Log", "c", "a", "b"]);
+    expect(regDebugList([createEntry("z")], "Log", true, true)).toBe(1);
+    expect(getTitles(DebugList[0].list)).toEqual(["z"]);
   });
 
   it("creates groups within groups, and removes them again", () => {
-    regDebugList([entry("x")], "Fight");
-    regDebugList([entry("low"), entry("high")], "Fight.Level");
-    regDebugList([entry("deep")], "Level.More");
+    regDebugList([createEntry("x")], "Fight");
+    regDebugList([createEntry("low"), createEntry("high")], "Fight.Level");
+    regDebugList([createEntry("deep")], "Level.More");
     const level = DebugList[0].list?.[1];
-    expect(titles(level?.list)).toEqual(["low", "high", "More"]);
+    expect(getTitles(level?.list)).toEqual(["low", "high", "More"]);
     delDebugList("Level.More");
     delDebugList("Level.Nothing");
     delDebugList("Nothing");
-    expect(titles(level?.list)).toEqual(["low", "high"]);
+    expect(getTitles(level?.list)).toEqual(["low", "high"]);
     delDebugList("Fight");
     expect(DebugList).toEqual([]);
   });
 });
 
 describe("the console", () => {
-  let time: ReturnType<typeof fakeClock>;
+  let time: ReturnType<typeof installFakeClock>;
   let tool: ConsoleToolClass;
 
   beforeEach(() => {
-    time = fakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
+    time = installFakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
     tool = new ConsoleToolClass();
     DEBUG_MODEL = true;
     vi.spyOn(Log, "i").mockReturnValue();
@@ -63,7 +63,7 @@ describe("the console", () => {
     time.restore();
   });
 
-  const shownStates = () => tool.states.map(({ key, value }) => `${key}|${value}`);
+  const getShownStates = () => tool.states.map(({ key, value }) => `${key}|${value}`);
 
   it("keeps a line for each key, for a limited time", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
@@ -71,21 +71,21 @@ describe("the console", () => {
     tool.printError("DrawCall过高", 240, false);
     tool.print("hello");
     tool.printInfo("info", 1);
-    expect(shownStates()).toEqual(["【E】DrawCall过高|240", "[9:5:3:7]|hello", "【I】info|1"]);
+    expect(getShownStates()).toEqual(["【E】DrawCall过高|240", "[9:5:3:7]|hello", "【I】info|1"]);
     expect(error.mock.calls).toEqual([["ConsoleTool", "DrawCall过高:230"]]);
     expect(tool.getLogTest()).toBe("\nDrawCall过高:230\nDrawCall过高:240\n[9:5:3:7]:hello\ninfo:1");
     time.advance(10_001);
     tool.dropOldStates();
-    expect(shownStates()).toEqual(["【E】DrawCall过高|240"]);
+    expect(getShownStates()).toEqual(["【E】DrawCall过高|240"]);
     tool.setState("【E】DrawCall过高");
-    expect(shownStates()).toEqual([]);
+    expect(getShownStates()).toEqual([]);
   });
 
   it("prints messages from the event bus by their level", () => {
     vi.spyOn(Log, "e").mockReturnValue();
     Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, ["key", 5, LogLevel.Warn]);
     Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, ["text", "", LogLevel.Error]);
-    expect(shownStates()).toEqual(["【W】key|5", "【E】[9:5:3:7]|text"]);
+    expect(getShownStates()).toEqual(["【W】key|5", "【E】[9:5:3:7]|text"]);
   });
 
   it("keeps the last 81 log lines, and none outside debug mode", () => {
@@ -120,7 +120,7 @@ describe("the console", () => {
 });
 
 it("frame statistics are shown over the page while that is enabled", () => {
-  const time = fakeClock();
+  const time = installFakeClock();
   const page: { textContent: string }[] = [];
   const createElement = () => {
     const element = { style: {}, textContent: "", remove: () => page.splice(page.indexOf(element), 1) };
@@ -149,17 +149,17 @@ it("an error opens the console for testers in the office if that is enabled", ()
   core.subModules.set("SDK", { ipLocInfo: { ip: "10.0.0.1" } } as object);
   core.SystemInfo.loginUrl = "http://test/";
   core.Debug.$debugIPs = ["10.0.0.1"];
-  const opens = (settings: object) => {
+  const opensConsole = (settings: object) => {
     core.ConsoleTool.shown = false;
     Object.assign(errors, { $cnOpen: 1, $cnIp: 1, $cnServer: 1, $cnMaxUserId: 10100 }, settings);
     errors.checkErrorNotice();
     return core.ConsoleTool.shown;
   };
-  expect([opens({ $cnOpen: 0 }), opens({ $cnMaxUserId: 499 })]).toEqual([false, false]);
-  expect([opens({}), core.ConsoleTool.$debugWinUID]).toEqual([true, [500]]);
+  expect([opensConsole({ $cnOpen: 0 }), opensConsole({ $cnMaxUserId: 499 })]).toEqual([false, false]);
+  expect([opensConsole({}), core.ConsoleTool.$debugWinUID]).toEqual([true, [500]]);
   core.Debug.$debugIPs = [];
-  expect([opens({}), opens({ $cnIp: 0 })]).toEqual([false, true]);
+  expect([opensConsole({}), opensConsole({ $cnIp: 0 })]).toEqual([false, true]);
   core.SystemInfo.loginUrl = core.SystemInfo.loginOnline;
-  expect([opens({ $cnIp: 0 }), opens({ $cnIp: 0, $cnServer: 0 })]).toEqual([false, true]);
+  expect([opensConsole({ $cnIp: 0 }), opensConsole({ $cnIp: 0, $cnServer: 0 })]).toEqual([false, true]);
   for (const name of ["UserInfo", "SDK"]) core.subModules.delete(name);
 });

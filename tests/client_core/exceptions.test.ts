@@ -18,16 +18,16 @@ vi.spyOn(Log, "e").mockReturnValue();
 ExceptionHandler.onModuleInitStart();
 
 const stack = "\n    at Hall.open (main.js:3:17)\n    at Hall.tap (main.js:9:1)";
-const fail = (message = "TypeError: x", where = stack) =>
+const triggerException = (message = "TypeError: x", where = stack) =>
   Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, { message, stack: where });
 
 /** Returns all reports that were sent: the chat's token or "log", and the content. */
-const sent = () =>
+const getReports = () =>
   send.mock.calls.map(([address, request]) => {
     const token = new URL(address).searchParams.get("access_token") ?? "log";
     return [token, JSON.parse(String(request?.body))];
   });
-const targets = () => sent().map(([token]) => token);
+const getTargets = () => getReports().map(([token]) => token);
 
 beforeEach(() => {
   clock.advance(TIME_ONE_HOUR_MSEC);
@@ -55,11 +55,11 @@ describe("a script error", () => {
   it("is kept for testers, and reported only once in a while", () => {
     const before = ExceptionHandler.errorCount;
     for (let error = 0; error < 6; error++) {
-      fail(`error ${error}`);
+      triggerException(`error ${error}`);
       clock.advance(TIME_ONE_MIN_MSEC / 4);
     }
-    expect(targets()).toEqual(["online", "log"]);
-    const [[, chat], [, log]] = sent();
+    expect(getTargets()).toEqual(["online", "log"]);
+    const [[, chat], [, log]] = getReports();
     const { content } = chat.text;
     expect(content).toMatch(
       /^【前端异常】\ntime:\w{3} .*\nuserId:7, 登录服:http:\/\/online.game\/;\ngameVer:v1/,
@@ -75,23 +75,23 @@ describe("a script error", () => {
     clock.advance(TIME_ONE_MIN_MSEC);
     // Reports continue even if the device's clock is set back.
     clock.shiftWallClock(-TIME_ONE_HOUR_MSEC);
-    fail();
-    expect(targets()).toHaveLength(4);
+    triggerException();
+    expect(getTargets()).toHaveLength(4);
   });
 
   it("that is on the ignore list doesn't suppress others", () => {
     SystemInfo.ignoreErrorMsgTxts = ["", "Rejected"];
     SystemInfo.ignoreErrorTxts = ["", "/", "main.js/:9:1"];
-    fail("unhandledRejected");
-    fail("other");
+    triggerException("unhandledRejected");
+    triggerException("other");
     expect(send).not.toHaveBeenCalled();
-    fail("other", "elsewhere");
-    expect(targets()).toEqual(["online", "log"]);
+    triggerException("other", "elsewhere");
+    expect(getTargets()).toEqual(["online", "log"]);
     // An invalid list ignores nothing.
     Object.assign(SystemInfo, { ignoreErrorMsgTxts: 5 });
     clock.advance(2 * TIME_ONE_MIN_MSEC);
-    fail();
-    expect(targets()).toHaveLength(4);
+    triggerException();
+    expect(getTargets()).toHaveLength(4);
   });
 
   it.each([
@@ -100,14 +100,14 @@ describe("a script error", () => {
     ["a player", () => {}, "online"],
   ])("of %s goes to the right chat", (_case, prepare, chat) => {
     prepare();
-    fail();
-    expect(targets()).toEqual([chat, "log"]);
+    triggerException();
+    expect(getTargets()).toEqual([chat, "log"]);
   });
 
   it("goes to no chat without a token", () => {
     SystemInfo.onlineErrReportToken = "";
-    fail();
-    expect(targets()).toEqual(["log"]);
+    triggerException();
+    expect(getTargets()).toEqual(["log"]);
   });
 
   it.each([
@@ -120,8 +120,8 @@ describe("a script error", () => {
     ["boom", "boom", ""],
   ])("can be reported as a link to its stack: %j", (message, summary, functions) => {
     SystemInfo.errReport = { isReport: true, link: "http://page/", timeReport: 0 };
-    fail(message, "");
-    const [, { msgtype, link }] = sent()[0];
+    triggerException(message, "");
+    const [, { msgtype, link }] = getReports()[0];
     expect([msgtype, link.title.startsWith(`v1,${summary}`)]).toEqual(["link", true]);
     expect(link.text).toBe(`${functions}(｡ ́︿ ̀｡) 前端异常`);
     const query = new URL(link.messageUrl).searchParams;
@@ -143,15 +143,15 @@ describe("a problem that a feature reports", () => {
     [ErrorReportType.LogLocal, undefined],
   ])("of type %s goes to: %s", (form, target) => {
     report({ file: "main.js", stack }, form);
-    expect(targets()).toEqual(target ? [target] : []);
+    expect(getTargets()).toEqual(target ? [target] : []);
   });
 
   it("includes its parts, and suppresses the reports that follow", () => {
     report({ file: "main.js", stack });
     report("more");
-    fail();
-    expect(sent()).toHaveLength(1);
-    const [, log] = sent()[0];
+    triggerException();
+    expect(getReports()).toHaveLength(1);
+    const [, log] = getReports()[0];
     expect(log.err_type).toBe("hot_update_err");
     expect(log.log_msg).toMatch(/\nfile:main.js$/);
   });
@@ -167,15 +167,15 @@ it("reports failed orders and payments if that is enabled, without credentials",
   Notifier.trigger(FrameEvent.ON_ORDER_EXCEPTION, order);
   Notifier.trigger(FrameEvent.ON_PAY_EXCEPTION, payment);
   Object.assign(SystemInfo, { payErrReport: false, orderErrReport: false });
-  expect(targets()).toEqual(["payment", "log", "payment", "log"]);
-  expect(sent()[0][1].text.content).toMatch(/【错误日志】toplimit\n【订单信息】{}$/);
-  expect(sent()[2][1].text.content).toMatch(/【平台日志】{"token":"\*\*\*"}\n【订单信息】5$/);
+  expect(getTargets()).toEqual(["payment", "log", "payment", "log"]);
+  expect(getReports()[0][1].text.content).toMatch(/【错误日志】toplimit\n【订单信息】{}$/);
+  expect(getReports()[2][1].text.content).toMatch(/【平台日志】{"token":"\*\*\*"}\n【订单信息】5$/);
 });
 
 describe("errors from the app and the engine", () => {
   const listener = vi.fn();
   const owner = {};
-  const messages = () => listener.mock.calls.map(([{ message }]) => message);
+  const getMessages = () => listener.mock.calls.map(([{ message }]) => message);
 
   beforeEach(() => {
     listener.mockClear();
@@ -185,16 +185,16 @@ describe("errors from the app and the engine", () => {
 
   it("are only reported if that is enabled", () => {
     const node = new Node("hall").addChild(new Node("ok:btn"));
-    const tellAll = () => {
+    const triggerAll = () => {
       NativeJsErrorCallback("", "boom", "s");
       InputJsErrorCallback("boom", { target: node, currentTarget: undefined });
       ThrowJsErrorCallback(new Error("boom"));
     };
-    tellAll();
+    triggerAll();
     expect(listener).not.toHaveBeenCalled();
     Object.assign(SystemInfo, { nativeJsErrorOpen: 1, inputJsErrorOpen: 1, throwJsErrorOpen: 1 });
-    tellAll();
-    expect(messages()).toEqual([
+    triggerAll();
+    expect(getMessages()).toEqual([
       "tag:Android\n message:boom\n stack:s\n",
       "tag:input\n message:boom\n stack:\n target:hall.ok:btn\n currentTarget:undefined\n",
       "tag:throw\n message:Error: boom\n",
@@ -208,6 +208,9 @@ describe("errors from the app and the engine", () => {
     });
     advanceTime(0.1);
     hostEvents.emit("error", new Error("page"));
-    expect(messages().map((message) => message.split("\n")[1])).toEqual([" message:timer", " message:page"]);
+    expect(getMessages().map((message) => message.split("\n")[1])).toEqual([
+      " message:timer",
+      " message:page",
+    ]);
   });
 });

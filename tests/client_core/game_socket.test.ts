@@ -19,16 +19,16 @@ const owner = {};
 const events: string[] = [];
 const names = ["OPENED", "CLOSE", "ERROR", "TIMEOUT", "ERROR_TIMEOUT", "RECONNECT", "LOGOUT"] as const;
 for (const name of names) TCP.regMsg(FrameEvent[`TCP_${name}`], () => events.push(name), owner);
-const count = (name: string) => events.filter((other) => other === name).length;
+const countEvents = (name: string) => events.filter((other) => other === name).length;
 
-const current = () => sockets[sockets.length - 1];
-const heartBeat = () => writeResponse("HeartBeat", { ServerTs: 1 }, PLAYER);
+const getSocket = () => sockets[sockets.length - 1];
+const createHeartBeat = () => writeResponse("HeartBeat", { ServerTs: 1 }, PLAYER);
 
-function open() {
+function openConnection() {
   TCP.connect(SystemInfo.webSocketUrl);
-  current().open();
+  getSocket().open();
   events.length = 0;
-  return current();
+  return getSocket();
 }
 
 beforeEach(() => {
@@ -51,8 +51,12 @@ it("connects once, however many callers ask for it", () => {
   const ga = vi.spyOn(GALog, "ga");
   TCP.connect("ws://game/");
   TCP.connect("ws://game/");
-  expect([sockets.length, current().address, current().binaryType]).toEqual([1, "ws://game/", "arraybuffer"]);
-  current().open();
+  expect([sockets.length, getSocket().address, getSocket().binaryType]).toEqual([
+    1,
+    "ws://game/",
+    "arraybuffer",
+  ]);
+  getSocket().open();
   TCP.connect("ws://game/");
   expect([sockets.length, TCP.isOpened(), events]).toEqual([1, true, ["OPENED"]]);
   expect(ga.mock.calls.map(([event, values]) => [event, values?.stage])).toEqual([
@@ -63,20 +67,20 @@ it("connects once, however many callers ask for it", () => {
 
 it("reconnects after the server was down", () => {
   const uploadLogTimely = vi.spyOn(GALog, "uploadLogTimely");
-  open().fail();
+  openConnection().fail();
   expect([events, TCP.connectStatus]).toEqual([["ERROR", "CLOSE"], TCP.CONNECT_STATUS_FAIL]);
   expect(uploadLogTimely).toHaveBeenCalledExactlyOnceWith("TCP webSocket error...error", "err_tcp");
   advanceTime(0.1);
   for (let second = 0; second < 10; second++) {
     advanceTime(1);
-    current().fail();
+    getSocket().fail();
   }
-  expect([sockets.length, count("RECONNECT"), count("ERROR_TIMEOUT")]).toEqual([11, 10, 2]);
+  expect([sockets.length, countEvents("RECONNECT"), countEvents("ERROR_TIMEOUT")]).toEqual([11, 10, 2]);
   advanceTime(1);
   // An attempt that takes a while isn't interrupted.
   advanceTime(3);
   expect(sockets.length).toBe(12);
-  current().open();
+  getSocket().open();
   events.length = 0;
   advanceTime(3);
   expect([TCP.isOpened(), events]).toEqual([true, []]);
@@ -94,74 +98,74 @@ it("fails for an invalid address as for a server that is down", () => {
 
 describe("silence", () => {
   it("is reported after nine seconds, and again until a message arrives", () => {
-    const socket = open();
-    socket.receive(heartBeat());
+    const socket = openConnection();
+    socket.receive(createHeartBeat());
     advanceTime(8.9);
     clock.shiftWallClock(-3_600_000);
     expect(events).toEqual([]);
     advanceTime(1.2);
     clock.shiftWallClock(3_600_000);
-    const timeoutCount = count("TIMEOUT");
+    const timeoutCount = countEvents("TIMEOUT");
     expect(timeoutCount).toBeGreaterThan(0);
     advanceTime(2);
-    expect(count("TIMEOUT")).toBe(timeoutCount + 2);
-    socket.receive(heartBeat());
+    expect(countEvents("TIMEOUT")).toBe(timeoutCount + 2);
+    socket.receive(createHeartBeat());
     advanceTime(8);
     expect(events).toHaveLength(timeoutCount + 2);
   });
 
   it("on a lost connection doesn't count for the next one", () => {
-    const socket = open();
-    socket.receive(heartBeat());
+    const socket = openConnection();
+    socket.receive(createHeartBeat());
     socket.end();
     advanceTime(12);
-    current().open();
+    getSocket().open();
     events.length = 0;
     advanceTime(8.9);
     expect(events).toEqual([]);
   });
 
   it("isn't measured before a login, and starts again after one", () => {
-    const socket = open();
-    socket.receive(heartBeat());
+    const socket = openConnection();
+    socket.receive(createHeartBeat());
     TCP.tickCountBefore = undefined;
     advanceTime(20);
     TCP.clearTickCountBefore();
     advanceTime(9);
     expect(events).toEqual([]);
     advanceTime(2);
-    expect(count("TIMEOUT")).toBeGreaterThan(0);
+    expect(countEvents("TIMEOUT")).toBeGreaterThan(0);
   });
 
   it("makes the client send a heartbeat every three seconds", () => {
-    const socket = open();
-    const beats = () => socket.sent.splice(0).length;
-    socket.receive(heartBeat());
+    const socket = openConnection();
+    const takeHeartBeats = () => socket.sent.splice(0).length;
+    socket.receive(createHeartBeat());
     advanceTime(6);
-    expect(beats()).toBe(0);
+    expect(takeHeartBeats()).toBe(0);
     UserInfo.gameEnter = true;
-    socket.receive(heartBeat());
+    socket.receive(createHeartBeat());
     advanceTime(2.9);
-    expect(beats()).toBe(0);
+    expect(takeHeartBeats()).toBe(0);
     advanceTime(0.1);
-    expect(beats()).toBe(1);
+    expect(takeHeartBeats()).toBe(1);
     advanceTime(2);
-    socket.receive(heartBeat());
+    socket.receive(createHeartBeat());
     advanceTime(2.9);
-    expect(beats()).toBe(0);
+    expect(takeHeartBeats()).toBe(0);
     advanceTime(3.1);
-    expect(beats()).toBe(2);
+    expect(takeHeartBeats()).toBe(2);
     // While messages keep arriving, nothing else would request the server's time after the device's clock was
     // changed.
     clock.shiftWallClock(-300_000);
     advanceTime(1);
-    expect(beats()).toBe(1);
+    expect(takeHeartBeats()).toBe(1);
     clock.shiftWallClock(300_000);
   });
 });
 
 it("pauses while the app is in the background", () => {
-  open().fail();
+  openConnection().fail();
   events.length = 0;
   hostEvents.emit("hide");
   advanceTime(20);
@@ -173,7 +177,7 @@ it("pauses while the app is in the background", () => {
 
 describe("a frame", () => {
   it("is announced first, and its messages follow in order a tick later", () => {
-    const socket = open();
+    const socket = openConnection();
     Notifier.listen(FrameEvent.TCP_RECEIVE, ({ data }) => events.push(`${data.length} received`), owner);
     for (const id of [6, 1001]) TCP.regMsg(`tcp-${id}`, ({ className }) => events.push(className), owner);
     socket.receive(
@@ -191,31 +195,31 @@ describe("a frame", () => {
     socket.end();
     advanceTime(0.1);
     expect(events.slice(0, 3)).toEqual(["1 received", "ErrorMsg", "CLOSE"]);
-    open().receive(writeResponse("ErrorMsg", { Code: Code.InvalidPlayer }, PLAYER));
+    openConnection().receive(writeResponse("ErrorMsg", { Code: Code.InvalidPlayer }, PLAYER));
     TCP.close();
     expect(events).toEqual(["1 received", "ErrorMsg"]);
   });
 
   it("that opens the socket again while the connection is being lost prevents the report of the loss", () => {
-    const socket = open();
-    const openAnew = () => {
+    const socket = openConnection();
+    const reopenSocket = () => {
       TCP.close();
       TCP.connect("ws://game/");
     };
-    TCP.Notifier.listen("tcp-5", openAnew, owner, true);
-    socket.receive(heartBeat());
+    TCP.Notifier.listen("tcp-5", reopenSocket, owner, true);
+    socket.receive(createHeartBeat());
     socket.end();
-    current().open();
+    getSocket().open();
     expect([events, sockets.length]).toEqual([["OPENED"], 2]);
   });
 
   it("that is incomplete is reported, and doesn't affect others", () => {
-    const socket = open();
+    const socket = openConnection();
     const onResponse = vi.fn();
     Notifier.listen("HeartBeat", onResponse, owner);
     const reported = vi.fn();
     Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, reported, owner);
-    const frame = heartBeat();
+    const frame = createHeartBeat();
     socket.receive(frame, frame.subarray(0, frame.length / 2));
     socket.receive(frame);
     advanceTime(0.1);
@@ -223,7 +227,7 @@ describe("a frame", () => {
   });
 
   it("that can't be decoded counts as silence", () => {
-    const socket = open();
+    const socket = openConnection();
     const reported = vi.fn();
     Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, reported, owner);
     const { decodeMessage } = TCP;
@@ -231,7 +235,7 @@ describe("a frame", () => {
       throw new Error("on purpose");
     };
     const before = TCP.tickCountBefore;
-    socket.receive(heartBeat());
+    socket.receive(createHeartBeat());
     TCP.decodeMessage = decodeMessage;
     expect([reported.mock.calls.length, TCP.tickCountBefore]).toEqual([1, before]);
   });
@@ -239,21 +243,21 @@ describe("a frame", () => {
   it("from a closed or replaced connection is ignored", () => {
     const received = vi.fn();
     Notifier.listen(FrameEvent.TCP_RECEIVE, received, owner);
-    const closed = open();
+    const closed = openConnection();
     TCP.close();
-    closed.receive(heartBeat());
-    const failed = open();
+    closed.receive(createHeartBeat());
+    const failed = openConnection();
     failed.onerror?.({ type: "error" });
     advanceTime(1);
-    expect([failed.closed, current() === failed]).toEqual([true, false]);
-    failed.receive(heartBeat());
+    expect([failed.closed, getSocket() === failed]).toEqual([true, false]);
+    failed.receive(createHeartBeat());
     expect(received).not.toHaveBeenCalled();
   });
 });
 
 describe("after closing on request", () => {
   it("it stays closed", () => {
-    const socket = open();
+    const socket = openConnection();
     TCP.close();
     expect([socket.closed, TCP.isTimerInited, TCP.connectStatus]).toEqual([
       true,
@@ -268,9 +272,9 @@ describe("after closing on request", () => {
   });
 
   it("the end of the old connection doesn't affect the new one", () => {
-    const old = open();
+    const old = openConnection();
     TCP.close();
-    open();
+    openConnection();
     old.end();
     expect(TCP.isOpened()).toBe(true);
   });
@@ -279,7 +283,7 @@ describe("after closing on request", () => {
     TCP.close();
     TCP.close();
     expect(TCP.connectStatus).toBe(TCP.CONNECT_STATUS_CLOSING);
-    open();
+    openConnection();
     expect(TCP.isOpened()).toBe(true);
   });
 });

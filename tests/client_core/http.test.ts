@@ -12,9 +12,9 @@ const respond = (text: string, status = 200, statusText = "") =>
   send.mockResolvedValue({ status, statusText, text });
 
 /** Returns everything that a request reports to its caller, in the order of the calls. */
-async function recordCallbacks(ask: (callbacks: object) => void) {
+async function recordCallbacks(sendRequest: (callbacks: object) => void) {
   const events: unknown[] = [];
-  ask({
+  sendRequest({
     onSuccess: (data: unknown) => events.push(data),
     onFail: (reason: string) => events.push(`failed: ${reason}`),
   });
@@ -109,24 +109,24 @@ it("logs no secrets", async () => {
 });
 
 describe("the client's configuration", () => {
-  const ask = (params: Record<string, unknown>) =>
+  const requestConfig = (params: Record<string, unknown>) =>
     new Promise((resolve) => HTTP.getClientConfig("http://x/config/", (...args) => resolve(args), params));
 
   it("is returned with its status, or with 0 if there is no response", async () => {
     respond("gone", 404);
-    expect(await ask({ key: "a b", ver: "v1" })).toEqual([404, "gone"]);
+    expect(await requestConfig({ key: "a b", ver: "v1" })).toEqual([404, "gone"]);
     expect(send.mock.lastCall?.[0]).toBe("http://x/config/?key=a%20b&ver=v1");
     send.mockRejectedValue(new Error("timeout"));
-    expect(await ask({})).toEqual([0, ""]);
+    expect(await requestConfig({})).toEqual([0, ""]);
   });
 
   it("is read from a file if the configuration is stored in files", async () => {
     SystemInfo.useCdnConfig = true;
     respond("{}");
-    expect(await ask({ key: "a", ver: "v1" })).toEqual([200, "{}"]);
+    expect(await requestConfig({ key: "a", ver: "v1" })).toEqual([200, "{}"]);
     expect(send.mock.lastCall?.[0]).toMatch(/^http:\/\/x\/config\/v1\.json\?time=\d+$/);
     send.mockRejectedValue(new Error("timeout"));
-    expect(await ask({})).toEqual([0, ""]);
+    expect(await requestConfig({})).toEqual([0, ""]);
   });
 });
 
@@ -138,7 +138,7 @@ it("distinguishes a timeout and a refused connection from a response", async () 
   await once(server.listen(0, "127.0.0.1"), "listening");
   const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   expect(await net.send(address)).toEqual({ status: 503, statusText: "Busy", text: "later" });
-  await expect(net.send(`${address}/silent`, { timeout: 50 })).rejects.toThrow(/^timeout$/);
+  await expect(net.send(`${address}/silent`, { timeoutMs: 50 })).rejects.toThrow(/^timeout$/);
   server.closeAllConnections();
   await once(server.close(), "close");
   await expect(net.send(address)).rejects.toThrow(/^error$/);

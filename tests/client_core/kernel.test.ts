@@ -66,15 +66,15 @@ it("a generated module class has one instance, whose name is also its tag and it
 it("the boot calls every module's start hook, then every end hook, even if one fails", () => {
   const steps: string[] = [];
   const failure = new Error("broken");
-  const make = (name: string, broken = false) => {
+  const addModule = (name: string, broken = false) => {
     const step = (text: string) => () => {
       steps.push(`${name} ${text}`);
       if (broken) throw failure;
     };
     core.setModule(name, { onModuleInitStart: step("start"), onModuleInitEnd: step("end") });
   };
-  make("Broken", true);
-  make("Sound");
+  addModule("Broken", true);
+  addModule("Sound");
   const listener = { booted: () => steps.push("booted"), failed: vi.fn() };
   Notifier.listen(FrameEvent.SYS_BOOT_SUCCESS, listener.booted, listener);
   Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, listener.failed, listener);

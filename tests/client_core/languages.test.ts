@@ -20,7 +20,7 @@ import { i18n_props } from "#scripts/client_core/texts/i18n_props";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 import { languageTables, withHead } from "../../tools/resources/texts";
-import { emptyScene, play } from "./stage";
+import { openEmptyScene, play } from "./test_scene";
 
 let error: ReturnType<typeof vi.spyOn>;
 
@@ -89,7 +89,7 @@ describe("a text with keys", () => {
 });
 
 describe("the language at the start", () => {
-  const setLang = () => vi.spyOn(I18N, "setLang").mockReturnValue();
+  const mockSetLang = () => vi.spyOn(I18N, "setLang").mockReturnValue();
 
   afterEach(() => {
     core.Storage.removeItem(I18N.LocalLangKey);
@@ -105,7 +105,7 @@ describe("the language at the start", () => {
     ["", ["en", "en"]],
   ])("is that of a device in %j if the game has texts for it", (language, chosen) => {
     vi.stubGlobal("navigator", { language });
-    const spy = setLang();
+    const spy = mockSetLang();
     I18N.init();
     expect(spy.mock.calls).toEqual([chosen]);
   });
@@ -114,7 +114,7 @@ describe("the language at the start", () => {
     vi.stubGlobal("navigator", { language: "zh-CN" });
     vi.spyOn(I18N, "loadConfig").mockReturnValue();
     I18N.setLang("en", "", true);
-    const spy = setLang();
+    const spy = mockSetLang();
     I18N.init();
     core.Storage.setItem(I18N.LocalLangKey, "klingon");
     I18N.init();
@@ -125,16 +125,16 @@ describe("the language at the start", () => {
 describe("the languages of the game", () => {
   let scene: Node;
 
-  const add = <Kind extends object>(type: new () => Kind, parent = scene) =>
+  const addText = <Kind extends object>(type: new () => Kind, parent = scene) =>
     parent.addChild(new Node("text")).addComponent(type as never) as Kind;
 
-  const countEvents = (event: EventName) =>
+  const waitForEvent = (event: EventName) =>
     new Promise<void>((resolve) => Notifier.listen(event, resolve, undefined, true));
 
   async function setLanguage(main: string, sub = "") {
     const loaded = [
-      countEvents(FrameEvent.SYS_LAN_CONFIG_LOADED),
-      countEvents(FrameEvent.SYS_LAN_BUNDLE_LOADED),
+      waitForEvent(FrameEvent.SYS_LAN_CONFIG_LOADED),
+      waitForEvent(FrameEvent.SYS_LAN_BUNDLE_LOADED),
     ];
     I18N.setLang(main, sub);
     await Promise.all(loaded);
@@ -147,22 +147,22 @@ describe("the languages of the game", () => {
   });
 
   beforeEach(async () => {
-    scene = emptyScene().window;
+    scene = openEmptyScene().window;
     await setLanguage("en");
   });
 
   it("change on the screen immediately, wherever a key is used", async () => {
-    const label = add(Label);
+    const label = addText(Label);
     label.text = "i18n_733(2,5)";
-    const plain = add(Label);
+    const plain = addText(Label);
     plain.text = "i18n_136";
     plain.text = "Cancel it";
-    const rich = add(RichText);
+    const rich = addText(RichText);
     rich.text = "<b>i18n_136</b>";
     const copy = copyNode(label.node).getComponent(Label) as Label;
     const later = scene.addChild(new Node("later"));
     later.active = false;
-    const hidden = add(Label, later);
+    const hidden = addText(Label, later);
     hidden.text = "i18n_136";
     expect([label.text, rich.text, copy.text]).toEqual(["2 Days 5 h", "<b>Cancel</b>", "2 Days 5 h"]);
     label.text = "i18n_733(1,8)";
@@ -195,14 +195,14 @@ describe("the languages of the game", () => {
   });
 
   it("don't translate what a player has typed", () => {
-    const label = add(Label);
+    const label = addText(Label);
     label.notI18n$ = true;
     label.text = "i18n_136";
-    const rich = add(RichText);
+    const rich = addText(RichText);
     rich.notI18n$ = true;
     rich.text = "i18n_136";
-    const box = add(EditBox);
-    box.label = add(Label);
+    const box = addText(EditBox);
+    box.label = addText(Label);
     box.text = "i18n_136";
     expect([label.text, rich.text, box.text, box.label.text]).toEqual([
       "i18n_136",
@@ -255,7 +255,7 @@ describe("the languages of the game", () => {
     expect([load.mock.calls.length, showModal.mock.calls.length]).toEqual([3, 1]);
     load.mockRestore();
     const { btns } = showModal.mock.calls[0][0] as { btns: { callback(): void }[] };
-    const loaded = countEvents(FrameEvent.SYS_LAN_CONFIG_LOADED);
+    const loaded = waitForEvent(FrameEvent.SYS_LAN_CONFIG_LOADED);
     btns[1].callback();
     await play(1.5);
     await loaded;
@@ -279,7 +279,7 @@ describe("the languages of the game", () => {
     const english = await assets.loadBundle("i18n_en");
     vi.spyOn(english, "list").mockReturnValue([ownFrame, other]);
     const setTexture = vi.spyOn(core.UIUtils, "setTexture").mockReturnValue();
-    const picture = add(i18n_props);
+    const picture = addText(i18n_props);
     picture.node.addComponent("Sprite");
     picture.i18n_key = "i18n_s100006";
     picture.en = { name: "en", paramsToThis: [{ key: "x", value: 7 }] };
@@ -292,6 +292,6 @@ describe("the languages of the game", () => {
     expect([picture.node.x, picture.node.anchorY]).toEqual([7, 0.5]);
     await setLanguage("zh");
     expect([picture.node.x, picture.node.anchorY]).toEqual([7, 1]);
-    game.run(new Node("next"));
+    game.runScene(new Node("next"));
   });
 });

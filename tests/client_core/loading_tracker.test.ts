@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
 import { touches } from "#engine/touch";
 import { loadingTracker } from "#scripts/client_core/screens/loading_tracker";
 
-const clock = fakeClock();
+const clock = installFakeClock();
 const request = {};
 const screen = {};
 let isLate = false;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { Log, LogAbility, Logger, LogLevel } from "#scripts/client_core/reports/log";
 
 let log: Logger;
@@ -19,7 +19,7 @@ afterEach(() => {
 
 describe("a line", () => {
   it("has its level, the local time with unpadded milliseconds, and the arguments", () => {
-    const time = fakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
+    const time = installFakeClock(new Date(2026, 0, 2, 9, 5, 3, 7).getTime());
     log.d("[TCPClient]", "start", 3);
     time.restore();
     expect(printed).toEqual([["plain", "【D】【09:05:03:7】 [TCPClient] start 3"]]);

@@ -21,7 +21,7 @@ afterEach(() => {
   MemoryObserver.getCurrentInfo();
 });
 
-const warn = () => Notifier.trigger(FrameEvent.ON_MEMORY_WARNING);
+const triggerWarning = () => Notifier.trigger(FrameEvent.ON_MEMORY_WARNING);
 
 it.each([
   [{}, 1, 1],
@@ -29,7 +29,7 @@ it.each([
   [{ $open: false }, 0, 0],
 ])("a warning with %o frees memory %i times and is reported %i times", (settings, freed, reports) => {
   Object.assign(MemoryObserver, settings);
-  warn();
+  triggerWarning();
   expect([collect.mock.calls.length, uploadLogTimely.mock.calls.length]).toEqual([freed, reports]);
   if (reports > 0) expect(uploadLogTimely.mock.calls[0][1]).toBe("err_mem");
 });
@@ -38,16 +38,16 @@ it("a report counts the scene's nodes, and includes each note once", () => {
   const scene = new Node("scene");
   const parent = scene.addChild(new Node("list"));
   for (let i = 0; i < 2; i++) parent.addChild(new Node("cell"));
-  game.run(scene);
+  game.runScene(scene);
   MemoryObserver.setSceneTag("shop");
   for (let note = 1; note <= 11; note++) MemoryObserver.addErrorInfo(`note ${note}`);
-  const info = () => JSON.parse(MemoryObserver.getCurrentInfo());
-  const first = info();
+  const getInfo = () => JSON.parse(MemoryObserver.getCurrentInfo());
+  const first = getInfo();
   expect(first).toMatchObject({
     nodeInfo: { count: 3, visibleCount: 1, unvisibleCount: 0, nodeMap: { list: 1, cell: 2 } },
     sceneTag: "scene:shop",
   });
-  expect([first.errInfo.length, first.errInfo[0], info().errInfo]).toEqual([10, "note 2", []]);
+  expect([first.errInfo.length, first.errInfo[0], getInfo().errInfo]).toEqual([10, "note 2", []]);
 });
 
 it("snapshots only include sources that have content", () => {

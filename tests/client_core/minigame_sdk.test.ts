@@ -28,16 +28,16 @@ it.each([
 
 it("passes each response to its caller once", () => {
   vi.spyOn(Log, "e").mockReturnValue();
-  const waiting = (callIndex: number) => String(call.mock.calls[callIndex][3]);
+  const getCallbackId = (callIndex: number) => String(call.mock.calls[callIndex][3]);
   API.GetClientId(onResponse);
   API.GetClientIdString(onResponse);
   API.loadAd(AdRequestType.Rewarded, "unit", onResponse);
   API.testCrash(CrashType.ANR);
   expect(call.mock.calls[2].slice(1, 3)).toEqual(["LoadAd", '{"type":1,"unit_id":"unit"}']);
   expect(call.mock.calls[3].slice(1, 3)).toEqual(["TestCrash", "2"]);
-  onNativeAnswer(waiting(2), false, "no fill");
-  onNativeAnswer(waiting(0), true, "24403");
-  onNativeAnswer(waiting(1), true, "24403");
-  onNativeAnswer(waiting(1), true, "24403");
+  onNativeAnswer(getCallbackId(2), false, "no fill");
+  onNativeAnswer(getCallbackId(0), true, "24403");
+  onNativeAnswer(getCallbackId(1), true, "24403");
+  onNativeAnswer(getCallbackId(1), true, "24403");
   expect(onResponse.mock.calls).toEqual([[-1, "no fill"], [24403], ["24403"]]);
 });

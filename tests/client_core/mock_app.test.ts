@@ -24,7 +24,7 @@ let address: string;
 /** Whether the player agrees to the phone app's questions. */
 let agrees: boolean;
 let ends: string[];
-const ended = (name: string) => () => void ends.push(name);
+const recordEnd = (name: string) => () => void ends.push(name);
 
 beforeAll(async () => {
   serveAccounts(port, new Accounts(new Store()), () => true);
@@ -85,7 +85,7 @@ it("warns a guest whose browser forbids all storage that they will have to start
     },
   });
   host.call("", "initSDK", JSON.stringify({ loginUrl: address }));
-  SDK.loginGame(ended("login"), ended("no login"));
+  SDK.loginGame(recordEnd("login"), recordEnd("no login"));
   SDK.login(null, "guest");
   await settle(1);
   vi.unstubAllGlobals();
@@ -98,15 +98,19 @@ it.each([
 ])("login, payment, video and share end once, for a player who agrees: %s", async (agreed, expected) => {
   agrees = agreed;
   host.call("", "initSDK", JSON.stringify({ loginUrl: agreed ? address : "http://127.0.0.1:1/" }));
-  SDK.loginGame(ended("login"), ended("no login"));
+  SDK.loginGame(recordEnd("login"), recordEnd("no login"));
   SDK.login(null, "guest");
   await settle(1);
   SDK.createOrder({ productId: "gems_1", price: 1, us_price: 0.99, displayName: "Gems" });
   await settle(2);
-  core.RewardedAdManager.show({ success: ended("video"), failed: ended("no video"), error: ended("error") });
+  core.RewardedAdManager.show({
+    success: recordEnd("video"),
+    failed: recordEnd("no video"),
+    error: recordEnd("error"),
+  });
   await settle(3);
   const shareKey = new ShareConfig("mine", { shareContent: "Come!" });
-  Share.start({ shareKey, success: ended("share"), fail: ended("no share") });
+  Share.start({ shareKey, success: recordEnd("share"), fail: recordEnd("no share") });
   // If the player cancels, there is no response, so wait for the timeout.
   if (!agreed) for (let second = 0; second < 31; second++) scheduler.step(1);
   await settle(4);
@@ -120,16 +124,16 @@ it("a closed game waits for the player once on the new page, while one that rest
   // The history state, which a tab keeps when its page reloads.
   const tab = { state: null, replaceState: (state: null) => void Object.assign(tab, { state }) };
   vi.stubGlobal("history", tab);
-  const questionsAfter = async (end: () => void) => {
+  const countQuestionsAfter = async (end: () => void) => {
     end();
     host.restartsAfterExit = false;
     const ask = vi.fn(async () => false);
     await new MockApp(ask).waitForRestart();
     return ask.mock.calls.length;
   };
-  expect(await questionsAfter(() => core.Device.restartOrExitMiniProgram())).toBe(0);
-  expect(await questionsAfter(() => core.Device.exitGameProgram())).toBe(1);
-  expect(await questionsAfter(() => {})).toBe(0);
+  expect(await countQuestionsAfter(() => core.Device.restartOrExitMiniProgram())).toBe(0);
+  expect(await countQuestionsAfter(() => core.Device.exitGameProgram())).toBe(1);
+  expect(await countQuestionsAfter(() => {})).toBe(0);
   expect(restart).toHaveBeenCalledTimes(2);
   // Both ways to close the game use this command, because phone apps know no other.
   expect(call.mock.calls.map(([, ...texts]) => texts)).toEqual(Array(2).fill(["exitGameProgram", "exit"]));

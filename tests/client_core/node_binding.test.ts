@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { type ComponentName, component } from "#engine/component";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
@@ -21,17 +21,17 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 let errors: unknown[][];
-const time = fakeClock();
+const time = installFakeClock();
 
 beforeEach(() => {
   errors = [];
   vi.spyOn(Log, "e").mockImplementation((...args) => void errors.push(args));
-  game.run(new Node("scene"));
+  game.runScene(new Node("scene"));
 });
 
 afterEach(() => vi.restoreAllMocks());
 
-const node = (name: string, type?: ComponentName, children: NodeData[] = []): NodeData => ({
+const createNodeData = (name: string, type?: ComponentName, children: NodeData[] = []): NodeData => ({
   name,
   width: 40,
   height: 40,
@@ -40,15 +40,19 @@ const node = (name: string, type?: ComponentName, children: NodeData[] = []): No
 });
 
 /** Builds a screen around a component class. The class is bound when this returns. */
-function open<T extends BaseComponent>(type: new () => T, children: NodeData[], rootType?: ComponentName): T {
-  const root = { ...node("screen", rootType, children), width: 400, height: 400 };
+function openScreen<T extends BaseComponent>(
+  type: new () => T,
+  children: NodeData[],
+  rootType?: ComponentName,
+): T {
+  const root = { ...createNodeData("screen", rootType, children), width: 400, height: 400 };
   const made = UIUtils.addScriptComponent(UIUtils.instantiate(new Prefab(root)), type);
   game.scene.addChild(made.node);
   return made as T;
 }
 
 /** Returns the logged errors, without the tag and the position. */
-const said = () => errors.map(([, text, key]) => [text, key]);
+const getErrors = () => errors.map(([, text, key]) => [text, key]);
 
 describe("a bound field", () => {
   @component("bound_screen")
@@ -71,13 +75,16 @@ describe("a bound field", () => {
   }
 
   it("holds the node, or the component named by the binding or by the node's suffix", () => {
-    const screen = open(BoundScreen, [
-      node("window", undefined, [
-        node("top", undefined, [node("title:lab", "Label"), node("star", "Sprite")]),
-        node("cup01"),
-        node("cup03"),
-        node("added"),
-        node("odd:xyz"),
+    const screen = openScreen(BoundScreen, [
+      createNodeData("window", undefined, [
+        createNodeData("top", undefined, [
+          createNodeData("title:lab", "Label"),
+          createNodeData("star", "Sprite"),
+        ]),
+        createNodeData("cup01"),
+        createNodeData("cup03"),
+        createNodeData("added"),
+        createNodeData("odd:xyz"),
       ]),
     ]);
     expect(screen.title).toBeInstanceOf(Label);
@@ -88,7 +95,7 @@ describe("a bound field", () => {
     expect(screen.mixed).toEqual([screen.star, null, screen.title]);
     expect(screen.part.getComponent(BoundPart)?.colour).toBe("#ff0000");
     expect(screen.odd.name).toBe("odd:xyz");
-    expect(said()).toEqual([["nodeName2CompName compKey err: ", "xyz"]]);
+    expect(getErrors()).toEqual([["nodeName2CompName compKey err: ", "xyz"]]);
   });
 
   it("stays empty if its node is missing, while a missing component ends the binding of later fields", () => {
@@ -100,7 +107,11 @@ describe("a bound field", () => {
       @ncg("after") never: Node;
       @ccg("close:but") onClose() {}
     }
-    const screen = open(BrokenScreen, [node("after"), node("empty:lab"), node("close:but", "Button")]);
+    const screen = openScreen(BrokenScreen, [
+      createNodeData("after"),
+      createNodeData("empty:lab"),
+      createNodeData("close:but", "Button"),
+    ]);
     expect([screen.title, screen.after.name, screen.empty, screen.never]).toEqual([
       undefined,
       "after",
@@ -108,7 +119,7 @@ describe("a bound field", () => {
       undefined,
     ]);
     expect(screen.find("close:but")?.getComponent<Button>("Button")?.clickEvents).toHaveLength(1);
-    expect(said()).toEqual([
+    expect(getErrors()).toEqual([
       ["parseNode 节点路径解析出错 ：", "top"],
       ["parseNode 节点组件解析出错 ：", "empty"],
     ]);
@@ -120,8 +131,8 @@ describe("a bound field", () => {
       @ncg("this.nobody.title") title: Node;
       @ncg("after") after: Node;
     }
-    expect(open(WaitingScreen, [node("after")]).after.name).toBe("after");
-    expect(said()).toEqual([["parse： key太多了 or 依赖路径配置错误", "waiting_screen"]]);
+    expect(openScreen(WaitingScreen, [createNodeData("after")]).after.name).toBe("after");
+    expect(getErrors()).toEqual([["parse： key太多了 or 依赖路径配置错误", "waiting_screen"]]);
   });
 });
 
@@ -179,16 +190,16 @@ describe("a bound method", () => {
   }
 
   const children = [
-    node("back", "Button"),
-    node("auto:tog", "Toggle"),
-    node("tab1", "Button"),
-    node("tab2", "Button"),
-    node("tab3", "Button"),
-    node("name:edi", "EditBox"),
+    createNodeData("back", "Button"),
+    createNodeData("auto:tog", "Toggle"),
+    createNodeData("tab1", "Button"),
+    createNodeData("tab2", "Button"),
+    createNodeData("tab3", "Button"),
+    createNodeData("name:edi", "EditBox"),
   ].map((data, index) => ({ ...data, x: index * 50 - 150 }));
 
   it("is called by its button, toggle or edit box, including those that the parent class binds", () => {
-    const screen = open(TappedChild, children, "Button");
+    const screen = openScreen(TappedChild, children, "Button");
     for (const name of ["back", "auto:tog", "tab1", "tab2", "tab3"]) touches.tap(screen.find(name) as Node);
     // A tap also reaches the root, behind the button that has handled it.
     expect(screen.calls.filter((call) => call !== "root")).toEqual(["back", true, 0, { page: 1 }, "third"]);
@@ -206,15 +217,15 @@ describe("a bound method", () => {
       @ncg({ path: "back", click: { handler: "onNothing" } }) back: Node;
       @ccg("plain") onPlain() {}
     }
-    open(Handlerless, [node("back", "Button"), node("plain")]);
-    expect(said()).toEqual([
+    openScreen(Handlerless, [createNodeData("back", "Button"), createNodeData("plain")]);
+    expect(getErrors()).toEqual([
       ["parseNode 点击事件配置出错 未找到handler：", "back"],
       ["clickEvents: no button or toggle at", "plain"],
     ]);
   });
 
   it("accepts two quick taps, and then none for a moment", () => {
-    const screen = open(TappedParent, children);
+    const screen = openScreen(TappedParent, children);
     const button = screen.find("back") as Node;
     const tapAfter = (milliseconds: number) => {
       time.advance(milliseconds);
@@ -228,7 +239,7 @@ describe("a bound method", () => {
 
   it("accepts every tap if the operators configure that", () => {
     SystemInfo.loadConfig({ touchInterval: 0 });
-    const screen = open(TappedParent, children);
+    const screen = openScreen(TappedParent, children);
     SystemInfo.loadConfig({ touchInterval: 1 });
     for (let tap = 0; tap < 4; tap++) touches.tap(screen.find("back") as Node);
     expect(screen.calls).toHaveLength(4);
@@ -255,5 +266,5 @@ it("values written as data are converted to assets and colors", () => {
     plain: { width: 1 },
   });
   expect(getRes.mock.calls[0]).toEqual(["images/star.png", "frame"]);
-  expect(said()).toEqual([["getRes error:", "lost"]]);
+  expect(getErrors()).toEqual([["getRes error:", "lost"]]);
 });

@@ -69,9 +69,9 @@ describe("event names", () => {
 describe("listeners", () => {
   it("are called in the order of registration, on their owner", () => {
     const order: string[] = [];
-    const say = (word: string) => () => order.push(word);
+    const recordCall = (word: string) => () => order.push(word);
     bus.listen("event", owner.hear, owner);
-    for (const word of ["first", "second", "third"]) bus.listen("event", say(word), owner);
+    for (const word of ["first", "second", "third"]) bus.listen("event", recordCall(word), owner);
     bus.trigger("event", 1, "two");
     expect(order).toEqual(["first", "second", "third"]);
     expect(calls).toEqual([[1, "two"]]);

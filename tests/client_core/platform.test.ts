@@ -28,11 +28,11 @@ Object.assign(core.TCP, socket);
 const { Device, Frame } = core;
 const listener = vi.fn();
 const owner = {};
-let called: unknown[][];
+let hostCalls: unknown[][];
 
 beforeEach(() => {
-  called = [];
-  vi.spyOn(host, "call").mockImplementation((_type, ...call) => void called.push(call));
+  hostCalls = [];
+  vi.spyOn(host, "call").mockImplementation((_type, ...call) => void hostCalls.push(call));
   vi.clearAllMocks();
 });
 
@@ -221,7 +221,7 @@ describe("the device", () => {
   it("copies a text through the app", () => {
     Device.setClipboardData({ data: "r5", success: listener });
     Device.setClipboardData({});
-    expect(called).toEqual([
+    expect(hostCalls).toEqual([
       ["copyText", "r5"],
       ["copyText", ""],
     ]);
@@ -267,7 +267,7 @@ describe("the device", () => {
 
 describe("a rewarded video", () => {
   const options = { success: vi.fn(), failed: vi.fn(), error: vi.fn() };
-  const ends = () => [options.success.mock.calls.length, options.failed.mock.calls.length];
+  const countEnds = () => [options.success.mock.calls.length, options.failed.mock.calls.length];
 
   it.each([
     ["0", [1, 0]],
@@ -276,10 +276,10 @@ describe("a rewarded video", () => {
     ["", [0, 1]],
   ])("that ends with code %j counts once", (code, outcome) => {
     core.RewardedAdManager.show(options);
-    expect([called, music.pauseMusicURL.mock.calls.length]).toEqual([[["showAD", "show"]], 1]);
+    expect([hostCalls, music.pauseMusicURL.mock.calls.length]).toEqual([[["showAD", "show"]], 1]);
     core.RewardedAdManager.onRewardCallback({ code });
     core.RewardedAdManager.onRewardCallback({ code });
-    expect(ends()).toEqual(outcome);
+    expect(countEnds()).toEqual(outcome);
     expect(music.resumeMusicURL).toHaveBeenCalledTimes(2);
   });
 
@@ -291,7 +291,7 @@ describe("a rewarded video", () => {
     expect(second.error).toHaveBeenCalledOnce();
     core.RewardedAdManager.onRewardCallback({ code: 0 });
     core.RewardedAdManager.onRewardCallback({ code: 0 });
-    expect([...ends(), second.success.mock.calls.length]).toEqual([1, 0, 1]);
+    expect([...countEnds(), second.success.mock.calls.length]).toEqual([1, 0, 1]);
   });
 
   it("that never ends is given up after a while, and the music returns", () => {

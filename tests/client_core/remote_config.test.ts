@@ -25,7 +25,7 @@ let info: SystemInfoClass;
 const listener = vi.fn();
 const owner = {};
 
-const wrapped = (layer: object) => JSON.stringify({ val: JSON.stringify(layer) });
+const wrapSettings = (layer: object) => JSON.stringify({ val: JSON.stringify(layer) });
 
 beforeEach(() => {
   vi.spyOn(Log, "e").mockReturnValue();
@@ -35,7 +35,11 @@ beforeEach(() => {
     const response = responses[version] ?? 404;
     if (response === 0) throw new Error("timeout");
     if (typeof response === "number") return { status: response, statusText: "", text: "" };
-    return { status: 200, statusText: "", text: typeof response === "string" ? response : wrapped(response) };
+    return {
+      status: 200,
+      statusText: "",
+      text: typeof response === "string" ? response : wrapSettings(response),
+    };
   });
   requests = [];
   responses = {
@@ -57,7 +61,7 @@ afterEach(() => {
 });
 
 /** Fetches the configuration while time passes, and returns how many seconds that took. */
-async function fetch(force?: boolean) {
+async function fetchConfig(force?: boolean) {
   let done = false;
   let seconds = 0;
   info.getRemoteConfig(force).then(() => {
@@ -71,21 +75,21 @@ async function fetch(force?: boolean) {
   return seconds;
 }
 
-const stages = () => analytics.ga.mock.calls.map(([event, { stage }]) => `${event} ${stage}`);
+const getStages = () => analytics.ga.mock.calls.map(([event, { stage }]) => `${event} ${stage}`);
 
 it("applies the server's settings over the defaults, and the client's own settings over both", async () => {
   core.Storage.setItem("NATIVE_FIX_RESTART", 1);
-  await fetch();
+  await fetchConfig();
   expect(requests).toEqual(["v.route", "server 1", "v3.2.90"]);
   expect(info).toMatchObject({ gaLimitDay: 6, powerSavingTime: 9, loginUrl: "http://login/" });
   expect(listener.mock.calls).toEqual([[{ gaLimitDay: 6, loginUrl: "http://login/", powerSavingTime: 9 }]]);
-  expect(stages()).toEqual(["c_fix_load_config start", "c_fix_load_config success"]);
+  expect(getStages()).toEqual(["c_fix_load_config start", "c_fix_load_config success"]);
   expect(core.Storage.getItem("NATIVE_FIX_RESTART")).toBe("0");
 
-  await fetch();
+  await fetchConfig();
   expect(requests).toHaveLength(3);
   expect(listener.mock.lastCall).toEqual([{}]);
-  await fetch(true);
+  await fetchConfig(true);
   expect(requests).toHaveLength(6);
 });
 
@@ -115,39 +119,39 @@ it("loads from the local server, and reports the changed settings", async () => 
 
 it("uses the configuration that a tester has selected", async () => {
   info.setForceRouteConfig("server 1");
-  await fetch();
+  await fetchConfig();
   expect(requests).toEqual(["server 1", "v3.2.90"]);
 });
 
 describe("if something can't be loaded", () => {
   it("requests the route six times, and the client's own settings regardless", async () => {
     responses["v.route"] = 500;
-    expect(await fetch()).toBeGreaterThanOrEqual(0.5);
+    expect(await fetchConfig()).toBeGreaterThanOrEqual(0.5);
     expect(requests).toEqual([...Array(6).fill("v.route"), "v3.2.90"]);
     expect(info.powerSavingTime).toBe(9);
-    expect(stages().at(-1)).toBe("c_load_config success");
+    expect(getStages().at(-1)).toBe("c_load_config success");
   });
 
   it("doesn't repeat a request with an unreadable response", async () => {
     responses["v.route"] = "<p>busy";
     responses["v3.2.90"] = 500;
-    await fetch();
+    await fetchConfig();
     expect(requests).toEqual(["v.route", "v3.2.90"]);
     expect(listener.mock.calls).toEqual([[{}]]);
   });
 
   it("retries the client's own settings five times, then continues with the server's", async () => {
     responses["v3.2.90"] = 0;
-    await fetch();
+    await fetchConfig();
     expect(requests.filter((version) => version === "v3.2.90")).toHaveLength(6);
     expect(listener.mock.calls).toEqual([[{ gaLimitDay: 5, loginUrl: "http://login/" }]]);
-    expect(stages().at(-1)).toBe("c_load_config failed");
+    expect(getStages().at(-1)).toBe("c_load_config failed");
   });
 
   it("notifies callers that wait for a forced fetch after an earlier success", async () => {
-    await fetch();
+    await fetchConfig();
     responses = {};
-    await fetch(true);
+    await fetchConfig(true);
     expect(listener.mock.lastCall).toEqual([{}]);
     expect(listener).toHaveBeenCalledTimes(2);
   });
@@ -165,7 +169,7 @@ describe("from files", () => {
   });
 
   it("reads the same three layers", async () => {
-    await fetch();
+    await fetchConfig();
     expect(info.gaLimitDay).toBe(6);
   });
 
@@ -176,7 +180,7 @@ describe("from files", () => {
     [500, false],
   ])("treats status %d for the client's own settings as a success: %s", async (status, success) => {
     responses["/config/intClientId/24403/v3.2.90.json"] = status;
-    await fetch();
+    await fetchConfig();
     expect(info.configState === true).toBe(success);
     expect(info.gaLimitDay).toBe(5);
   });

@@ -11,7 +11,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SceneAdapter } from "#scripts/client_core/screens/scene_adapter";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
-import { emptyScene } from "./stage";
+import { openEmptyScene } from "./test_scene";
 
 @component("yard_scene")
 class YardScene extends Component {
@@ -41,7 +41,7 @@ let changes: number;
 let error: ReturnType<typeof vi.spyOn>;
 
 beforeEach(() => {
-  emptyScene();
+  openEmptyScene();
   const gate = new Promise<void>((resolve) => {
     openYard = resolve;
   });
@@ -59,11 +59,11 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-const responses = async () => {
+const waitForResponses = async () => {
   for (let i = 0; i < 5; i++) await new Promise(setImmediate);
 };
 
-const script = () => SceneManager.getCanvas()?.getComponent(YardScene);
+const getScript = () => SceneManager.getCanvas()?.getComponent(YardScene);
 
 describe("a change of scenes", () => {
   it("ends in the scene that was requested last, and doesn't report the others", async () => {
@@ -71,25 +71,25 @@ describe("a change of scenes", () => {
     SceneManager.run("lost_scene", 2);
     SceneManager.run("barn_scene", 3);
     expect(SceneManager.loadingScene).toBe("barn");
-    await responses();
+    await waitForResponses();
     openYard();
-    await responses();
-    expect(script()).toBeInstanceOf(BarnScene);
-    expect(script()?.params).toEqual(["init", 3]);
+    await waitForResponses();
+    expect(getScript()).toBeInstanceOf(BarnScene);
+    expect(getScript()?.params).toEqual(["init", 3]);
     expect([game.scene.name, SceneManager.loadingScene, changes]).toEqual(["barn_scene", undefined, 1]);
     expect(error).not.toHaveBeenCalled();
   });
 
   it("keeps the current scene if the other one doesn't exist or is the same", async () => {
     SceneManager.run(LostScene);
-    await responses();
+    await waitForResponses();
     expect(error.mock.calls[0].slice(0, 2)).toEqual(["[SceneManager]", "run scene error"]);
     expect(game.scene.name).toBe("test_scene");
     const warning = vi.spyOn(Log, "w").mockReturnValue();
     // The current scene is recognized by its file name if other code has loaded it, and otherwise by its own
     // name.
     for (const name of ["barn", "barn_scene"]) {
-      emptyScene(name);
+      openEmptyScene(name);
       SceneManager.run(BarnScene);
     }
     expect(SceneManager.loadingScene).toBeUndefined();
@@ -104,7 +104,7 @@ describe("a change of scenes", () => {
     openYard();
     await expect(overtaken).rejects.toThrow("this.loadingScene != viewRes ");
     await expect(entered).resolves.toBe(game.scene);
-    expect(script()?.params).toEqual(["setParam", 4]);
+    expect(getScript()?.params).toEqual(["setParam", 4]);
     await expect(SceneManager.runAsync(BarnScene)).rejects.toThrow("scene already running ");
   });
 });
@@ -114,7 +114,7 @@ it("finds the root for windows again in each scene", async () => {
   expect(SceneManager.getUIRootNode(true)).toBe(first);
   CoreConfig.$Load({ UI: { Scene: { MainUIPath: "layers.window" } } });
   AssetsLoader.loadScene("barn");
-  await responses();
+  await waitForResponses();
   expect(SceneManager.getUIRootNode()).toBeUndefined();
   expect(SceneManager.getUIRootNode(true)?.path).toBe("barn.Canvas.layers.window");
 });

@@ -29,7 +29,7 @@ regEvent("PageTest")(PageEvents);
 const { VIEW_OPEN, VIEW_CLOSE } = UIEvents as unknown as PageEvents;
 
 beforeEach(() => {
-  game.run(instantiate({ name: "Canvas", width: 720, height: 1280, children: [{ name: "view" }] }));
+  game.runScene(instantiate({ name: "Canvas", width: 720, height: 1280, children: [{ name: "view" }] }));
 });
 
 afterEach(() => vi.restoreAllMocks());
@@ -47,11 +47,11 @@ describe("a component", () => {
     }
   }
 
-  const add = () => game.scene.addChild(new Node("part")).addComponent(PlainPart);
+  const addPart = () => game.scene.addChild(new Node("part")).addComponent(PlainPart);
 
   it("has its registered name and a number, and is bound once", () => {
-    const first = add();
-    const second = add();
+    const first = addPart();
+    const second = addPart();
     expect(first.className).toBe("plain_part");
     expect(first._TAG).toBe(`[BaseComponent/plain_part.${first.insId}]`);
     expect(second.insId).toBe(first.insId + 1);
@@ -65,7 +65,7 @@ describe("a component", () => {
     const bus = new NotifierCenter();
     const ended = vi.fn();
     Notifier.listen(UIEvents.VIEW_ON_DESTROY, ended);
-    const part = add();
+    const part = addPart();
     const hidden = new Node("hidden").addComponent(PlainPart);
     part.fastReg(bus, "on", ["PART_A", "PART_B"]);
     bus.trigger("PART_A", 7);
@@ -95,7 +95,7 @@ describe("a component", () => {
     vi.spyOn(Log, "i").mockReturnValue();
     UIModules.onModuleInitEnd();
     for (const frame of [2, 1]) {
-      for (let part = 0; part < frame; part++) add().node.destroy();
+      for (let part = 0; part < frame; part++) addPart().node.destroy();
       game.step(0.1);
     }
     DEBUG_MODEL = false;
@@ -106,7 +106,7 @@ describe("a component", () => {
   });
 
   it("calls back the given number of times, immediately unless there is a delay", () => {
-    const part = add();
+    const part = addPart();
     const calls = { now: vi.fn(), later: vi.fn() };
     part.setTimer(1, calls.now, 0, 2);
     part.setTimer(1, calls.later, 0.5, 2);
@@ -129,7 +129,7 @@ describe("a component", () => {
       if (path === "there") done?.(undefined, new Prefab({ name: "more" }));
       else done?.(new Error("no such file"));
     });
-    const part = add();
+    const part = addPart();
     const made = vi.fn();
     part.loadPrefab("there", part.node, made);
     part.loadPrefab("missing", part.node, made);
@@ -177,7 +177,7 @@ describe("a page", () => {
     },
   );
 
-  const open = (name: ComponentName, param?: unknown) => {
+  const openPage = (name: ComponentName, param?: unknown) => {
     GameViewFactory.showView(name, param);
     game.step(0.1);
     game.step(0.1);
@@ -203,11 +203,11 @@ describe("a page", () => {
       (page: GameView) => void notifications.push(`-${page.className}`),
       notifications,
     );
-    const first = open("first_page", 1);
+    const first = openPage("first_page", 1);
     expect(first.resPath).toBe("prefab/first_page");
-    open("second_page");
+    openPage("second_page");
     expect([first.isShow, first.root?.active]).toEqual([false, false]);
-    expect(open("first_page", 2)).toBe(first);
+    expect(openPage("first_page", 2)).toBe(first);
     first.close("tapped");
     first.close("again");
     expect(first.log).toEqual([1, undefined, 2, "tapped"]);
@@ -237,7 +237,7 @@ describe("a page", () => {
       },
     ];
     const keptScreens = reasons.map((set) => {
-      const page = open("first_page");
+      const page = openPage("first_page");
       set(true);
       page.close();
       set(false);

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, it, vi } from "vitest";
 import { component } from "#engine/component";
-import { readFigure } from "#engine/figures/figure";
+import { parseFigure } from "#engine/figures/figure";
 import { Node } from "#engine/node";
 import { Prefab } from "#engine/prefab";
 import "#engine/widgets/all";
@@ -38,7 +38,7 @@ describe("a screen class", () => {
   }
 
   const children = ["title", "new_title", "first", "second"].map((name) => ({ name }));
-  const open = () =>
+  const openScreen = () =>
     UIUtils.instantiate(new Prefab({ name: "screen", children }), "changed_screen").getComponent(
       ChangedScreen,
     ) as ChangedScreen;
@@ -49,14 +49,14 @@ describe("a screen class", () => {
     class Uncovering extends ChangedBase {
       override coverFight = false;
     }
-    expect([open().coverFight, UIUtils.addScriptComponent(new Node(), Uncovering).coverFight]).toEqual([
+    expect([openScreen().coverFight, UIUtils.addScriptComponent(new Node(), Uncovering).coverFight]).toEqual([
       true,
       false,
     ]);
   });
 
   it("can be changed remotely, once for each change", () => {
-    const before = open();
+    const before = openScreen();
     const change = {
       resPath: "prefab/new",
       nodeConfig: { title: "new_title" },
@@ -70,7 +70,7 @@ describe("a screen class", () => {
     for (let time = 0; time < 2; time++) UIPropsUpdater.activeConfig(ChangedScreen, "changed_screen");
     expect(log.mock.calls.filter(([, text]) => text === "activeConfig ")).toHaveLength(1);
 
-    const after = open();
+    const after = openScreen();
     expect([before.title.name, before.mask, before.second.active]).toEqual(["title", 204, true]);
     expect([after.title.name, after.mask, after.second.active]).toEqual(["new_title", 100, false]);
     expect([after.first.active, after.resPath]).toEqual([true, "prefab/new"]);
@@ -78,7 +78,7 @@ describe("a screen class", () => {
     UIPropsUpdater.addConfig("changed_screen", { uiProps: { mask: 50 } });
     expect(UIPropsUpdater.updateIds.changed_screen).toBeGreaterThan(firstId);
     UIPropsUpdater.activeConfig(ChangedScreen, "changed_screen");
-    expect([open().mask, open().title.name]).toEqual([50, "new_title"]);
+    expect([openScreen().mask, openScreen().title.name]).toEqual([50, "new_title"]);
   });
 });
 
@@ -108,7 +108,7 @@ it("a remote change can't replace the methods of a screen", () => {
 });
 
 describe("a figure", () => {
-  const play = () => {
+  const playSkeleton = () => {
     const skeleton = new Node("hero").addComponent(Skeleton);
     skeleton.play("stand", { loop: true });
     return skeleton;
@@ -117,7 +117,7 @@ describe("a figure", () => {
   it("advances in steps of the configured length, whatever the frame rate is", () => {
     const interval = SystemInfo.spineCustomInterval;
     SystemInfo.spineCustomInterval = 0.05;
-    const skeleton = play();
+    const skeleton = playSkeleton();
     const times = [0.016, 0.016, 0.016, 0.016, 0.016, 0.016, 0.016, 0.2].map((seconds) => {
       skeleton.update(seconds);
       return Number(skeleton.current?.time.toFixed(3));
@@ -130,8 +130,8 @@ describe("a figure", () => {
   });
 
   it("is named in an error that it causes", () => {
-    const skeleton = play();
-    skeleton.data = readFigure("<svg/>", "animation/gloop/dollop");
+    const skeleton = playSkeleton();
+    skeleton.data = parseFigure("<svg/>", "animation/gloop/dollop");
     vi.spyOn(skeleton, "redraw").mockImplementation(() => {
       throw new Error("no bone");
     });

@@ -1,4 +1,4 @@
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { net } from "#engine/net";
 import { scheduler } from "#engine/scheduler";
 
@@ -51,7 +51,7 @@ net.openSocket = (address) => {
   return socket as unknown as WebSocket;
 };
 
-export const clock = fakeClock();
+export const clock = installFakeClock();
 
 /** Lets time pass, one tick of the sockets after another. */
 export function advanceTime(seconds: number) {

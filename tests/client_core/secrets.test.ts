@@ -27,28 +27,28 @@ const stored: Record<string, string> = Object.create({
 vi.stubGlobal("localStorage", stored);
 
 const LOBBY = "http://lobby/";
-const secret = (name: string) => `s3cret-${name}`;
-const record = {
+const createSecret = (name: string) => `s3cret-${name}`;
+const loginResponse = {
   userId: 7,
-  token: secret("token"),
-  jwttoken: secret("jwttoken"),
-  authorCode: secret("author"),
-  userPwd: secret("password"),
+  token: createSecret("token"),
+  jwttoken: createSecret("jwttoken"),
+  authorCode: createSecret("author"),
+  userPwd: createSecret("password"),
   tcpsrv: { ip: "10.0.0.5", port: 8080 },
 };
 
 it.each([false, true])("no credentials leave the program; debug mode: %s", async (debug) => {
-  const remaining: unknown[] = [];
+  const outgoing: unknown[] = [];
   for (const name of ["error", "warn", "info", "log"] as const)
-    vi.spyOn(console, name).mockImplementation((...line) => void remaining.push(line));
+    vi.spyOn(console, name).mockImplementation((...line) => void outgoing.push(line));
   vi.spyOn(net, "send").mockImplementation(async (...request) => {
     // Ignore requests to the lobby, which identifies the player by the token.
-    if (!request[0].startsWith(LOBBY)) remaining.push(request);
-    return { status: 200, statusText: "", text: JSON.stringify({ result: record }) };
+    if (!request[0].startsWith(LOBBY)) outgoing.push(request);
+    return { status: 200, statusText: "", text: JSON.stringify({ result: loginResponse }) };
   });
   vi.spyOn(host, "call").mockImplementation((_type, method, ...texts) => {
     // Ignore this call, because the app has created the token and needs it back.
-    if (method !== "loginByToken") remaining.push([method, ...texts]);
+    if (method !== "loginByToken") outgoing.push([method, ...texts]);
   });
   await vault.open(() =>
     crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, ["encrypt", "decrypt"]),
@@ -57,9 +57,9 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
   DEBUG_MODEL = debug;
   const reports = { errReportUrl: "http://chat/", errorLogServer: "http://err/", payErrReport: true };
   const salts = {
-    sharePrefixSalt: secret("prefix"),
-    shareSuffixSalt: secret("suffix"),
-    logoffSalt: secret("salt"),
+    sharePrefixSalt: createSecret("prefix"),
+    shareSuffixSalt: createSecret("suffix"),
+    logoffSalt: createSecret("salt"),
   };
   const robots = { debugErrReportToken: "r", onlineErrReportToken: "r", onlinePayErrReportToken: "r" };
   Object.assign(core.SystemInfo, {
@@ -75,17 +75,17 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
     throw new Error("on purpose");
   });
   SDK.login(null, "guest");
-  SDK.onLoginResult({ ...record, authInfo: secret("auth") } as LoginData);
+  SDK.onLoginResult({ ...loginResponse, authInfo: createSecret("auth") } as LoginData);
   SDK.getToken();
   SDK.login();
-  SDK.onLoginResult(record);
+  SDK.onLoginResult(loginResponse);
 
   core.TCP.connect(core.SystemInfo.webSocketUrl);
   sockets[sockets.length - 1].open();
-  messageManager.request(ClientProtocols.Login, { UserId: 7, AuthorCode: record.authorCode });
+  messageManager.request(ClientProtocols.Login, { UserId: 7, AuthorCode: loginResponse.authorCode });
   // Records are sent as lists, so no field name reveals what is secret.
   sockets[sockets.length - 1].receive(
-    writeResponse("Login", { Code: 0, GamePlayer: [record.token] } as never, 7),
+    writeResponse("Login", { Code: 0, GamePlayer: [loginResponse.token] } as never, 7),
   );
   advanceTime(0.1);
 
@@ -93,15 +93,18 @@ it.each([false, true])("no credentials leave the program; debug mode: %s", async
   SDK.onPayResponse({ errCode: 1, errStr: "No money" });
   Share.start({ shareInfo: { serverId: 3 }, notCheckCanShare: true });
   Share.handleSNSShare();
-  Notifier.trigger(FrameEvent.ON_PAY_EXCEPTION, { errInfo: record, orderInfo: { token: record.token } });
-  core.HTTP.get(LOBBY, {}, { author_code: record.authorCode });
+  Notifier.trigger(FrameEvent.ON_PAY_EXCEPTION, {
+    errInfo: loginResponse,
+    orderInfo: { token: loginResponse.token },
+  });
+  core.HTTP.get(LOBBY, {}, { author_code: loginResponse.authorCode });
   // Encryption takes some time.
   await vi.waitFor(() => expect(JSON.stringify(stored)).toContain("sealed:"));
-  remaining.push(core.SystemInfo.dump(), stored);
+  outgoing.push(core.SystemInfo.dump(), stored);
   DEBUG_MODEL = false;
   vi.restoreAllMocks();
 
-  const text = JSON.stringify(remaining);
+  const text = JSON.stringify(outgoing);
   // Prove that the program has logged, reported, paid and stored something.
   for (const trace of ["onLoginResult", "on purpose", "getPayReq", "shareNative", "支付异常", "sealed:"])
     expect(text).toContain(trace);

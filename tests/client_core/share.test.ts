@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { game } from "#engine/game";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -11,7 +11,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import "#scripts/client_core/main";
 
-const clock = fakeClock(Date.UTC(2026, 11, 1));
+const clock = installFakeClock(Date.UTC(2026, 11, 1));
 const settings = { ...SystemInfo };
 const post = vi.spyOn(core.Frame, "Share2SNS");
 const canShare = vi.spyOn(core.Frame, "canShare2SNS");
@@ -19,7 +19,7 @@ const tips = { showTip: vi.fn(), msgBox: vi.fn() };
 const config = new ShareConfig("mine", { sharePointId: "p1", shareSchemeId: "s1", shareContent: "Come!" });
 const outcome: string[] = [];
 /** Returns the parameters of a share that was passed to the platform. */
-const posted = (turn: number) => post.mock.calls[turn][0] as { query: string; success(): void };
+const getPostedShare = (turn: number) => post.mock.calls[turn][0] as { query: string; success(): void };
 
 beforeEach(() => {
   Object.assign(SystemInfo, settings, { shareCfgTime: 2, shareCfgRate: 0.3, shareFailTips: ["again"] });
@@ -40,7 +40,7 @@ afterEach(() => {
 
 afterAll(() => clock.restore());
 
-const start = (params: ShareParams = {}) =>
+const startShare = (params: ShareParams = {}) =>
   Share.start({
     shareKey: config,
     success: () => outcome.push("success"),
@@ -69,7 +69,7 @@ describe("a share", () => {
   ])("with %o, after %s seconds and with the random number %s is a %s", (values, seconds, luck, result) => {
     Object.assign(SystemInfo, values);
     vi.spyOn(Math, "random").mockReturnValue(luck);
-    start();
+    startShare();
     hideApp(seconds);
     Share.handleSNSShare();
     Share.handleSNSShare();
@@ -82,12 +82,12 @@ describe("a share", () => {
   });
 
   it("ends only once, after a timeout or when the next one begins", () => {
-    start();
-    start();
+    startShare();
+    startShare();
     expect(outcome).toEqual(["fail"]);
     advanceTime(31);
     expect([outcome, Share.isShare]).toEqual([["fail", "fail"], false]);
-    start();
+    startShare();
     Notifier.trigger(FrameEvent.FRAME_ON_HIDE);
     advanceTime(40);
     expect(outcome).toHaveLength(2);
@@ -98,18 +98,18 @@ describe("a share", () => {
 
   it("can be followed by another one from its callback", () => {
     SystemInfo.checkShareCallBack = 1;
-    start({ success: () => start() });
-    posted(0).success();
+    startShare({ success: () => startShare() });
+    getPostedShare(0).success();
     Share.handleSNSShare();
     expect([Share.isShare, post.mock.calls.length]).toEqual([true, 2]);
-    posted(0).success();
+    getPostedShare(0).success();
     Share.handleSNSShare();
     expect(outcome).toEqual(["fail"]);
   });
 
   it("that the app doesn't support is granted after a message", () => {
     canShare.mockReturnValue(false);
-    start();
+    startShare();
     expect([post.mock.calls, outcome]).toEqual([[], []]);
     tips.msgBox.mock.calls[0][0].callback();
     expect([outcome, Share.isShare]).toEqual([["success"], false]);
@@ -117,8 +117,8 @@ describe("a share", () => {
 
   it("names its sender, with a signature of the plain values", () => {
     Object.assign(SystemInfo, { sharePrefixSalt: "before", shareSuffixSalt: "behind" });
-    start({ shareInfo: { serverId: 3 }, rewardKey: "gift" });
-    const query = Object.fromEntries(new URLSearchParams(posted(0).query));
+    startShare({ shareInfo: { serverId: 3 }, rewardKey: "gift" });
+    const query = Object.fromEntries(new URLSearchParams(getPostedShare(0).query));
     expect(query).toMatchObject({
       serverId: "3",
       sharerId: "7",

@@ -13,7 +13,7 @@ const handlers = {
   sendHeartBeat: vi.fn(),
 };
 let connection: SocketConnect;
-const current = () => sockets[sockets.length - 1];
+const getSocket = () => sockets[sockets.length - 1];
 
 beforeEach(() => {
   vi.clearAllMocks();
@@ -24,23 +24,23 @@ beforeEach(() => {
 afterEach(() => connection.close("test"));
 
 it("opens, and passes on received messages", () => {
-  expect([current().address, connection.connectStatus]).toEqual(["ws://war/", ConnectState.Connecting]);
+  expect([getSocket().address, connection.connectStatus]).toEqual(["ws://war/", ConnectState.Connecting]);
   connection.sendMsg(new Uint8Array([1]));
-  current().open();
+  getSocket().open();
   connection.sendMsg(new Uint8Array([2]));
-  current().receive(new Uint8Array([3]));
-  expect([handlers.onOpen.mock.calls.length, current().sent]).toEqual([1, [new Uint8Array([2])]]);
+  getSocket().receive(new Uint8Array([3]));
+  expect([handlers.onOpen.mock.calls.length, getSocket().sent]).toEqual([1, [new Uint8Array([2])]]);
   expect(handlers.onMsg.mock.calls[0][0].data).toEqual(new Uint8Array([3]).buffer);
 });
 
 it("reconnects a tick after each loss", () => {
   advanceTime(0.2);
-  current().fail();
+  getSocket().fail();
   advanceTime(0.1);
   expect([sockets.length, connection.connectStatus]).toEqual([2, ConnectState.Connecting]);
-  current().fail();
+  getSocket().fail();
   advanceTime(0.1);
-  current().open();
+  getSocket().open();
   advanceTime(1);
   expect([sockets.length, handlers.onError.mock.calls.length, handlers.onClose.mock.calls.length]).toEqual([
     3, 2, 2,
@@ -48,19 +48,19 @@ it("reconnects a tick after each loss", () => {
 });
 
 it("stays closed on request, without notifying its owner", () => {
-  current().open();
+  getSocket().open();
   connection.close("change url");
-  const old = current();
+  const old = getSocket();
   old.end();
   advanceTime(5);
   expect([sockets.length, old.closed, handlers.onClose.mock.calls.length]).toEqual([1, true, 0]);
   connection.url = "ws://other/";
   connection.reconnect();
-  expect(current().address).toBe("ws://other/");
+  expect(getSocket().address).toBe("ws://other/");
 });
 
 it("closes an earlier socket that still responds", () => {
-  const old = current();
+  const old = getSocket();
   connection.connect("ws://other/");
   old.open();
   expect([old.closed, handlers.onOpen.mock.calls.length]).toEqual([true, 0]);
@@ -68,7 +68,7 @@ it("closes an earlier socket that still responds", () => {
 
 it("sends heartbeats while it is open", () => {
   advanceTime(5);
-  current().open();
+  getSocket().open();
   advanceTime(2.9);
   expect(handlers.sendHeartBeat).not.toHaveBeenCalled();
   advanceTime(3.1);
@@ -76,7 +76,7 @@ it("sends heartbeats while it is open", () => {
 });
 
 it("closes after a silence if its owner wants that", () => {
-  current().open();
+  getSocket().open();
   advanceTime(60);
   expect(connection.connectStatus).toBe(ConnectState.Open);
   connection.timeoutInterval = 2;

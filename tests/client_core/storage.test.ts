@@ -4,7 +4,7 @@ import { Vault, vault } from "#engine/storage";
 import { StorageInterface } from "#scripts/client_core/phone/frame_storage";
 import { Log } from "#scripts/client_core/reports/log";
 
-const makeKey = () =>
+const createKey = () =>
   crypto.subtle.generateKey({ name: "AES-GCM", length: 256 }, false, ["encrypt", "decrypt"]);
 
 let device: Record<string, string>;
@@ -75,13 +75,13 @@ it("keeps secrets in memory if they can't be encrypted, and removes old unencryp
 });
 
 it("encrypts secrets on the device with a key", async () => {
-  const key = await makeKey();
-  const open = async () => {
+  const key = await createKey();
+  const openVault = async () => {
     const vault = new Vault();
     await vault.open(async () => key);
     return vault;
   };
-  const first = await open();
+  const first = await openVault();
   device.old_token = "s3cret";
   expect(first.get("old_token")).toBe("s3cret");
   first.set("token", "too early");
@@ -92,7 +92,7 @@ it("encrypts secrets on the device with a key", async () => {
   expect(JSON.stringify(device)).not.toMatch(/s3cret/);
 
   device.broken = "sealed:AAAA";
-  const next = await open();
+  const next = await openVault();
   expect([next.get("old_token"), next.get("token"), next.get("broken")]).toEqual([
     "s3cret",
     "s3cret too, ü",
@@ -103,7 +103,7 @@ it("encrypts secrets on the device with a key", async () => {
 });
 
 it("doesn't touch encrypted secrets while their key is unavailable, and reads them later", async () => {
-  const key = await makeKey();
+  const key = await createKey();
   const first = new Vault();
   await first.open(async () => key);
   first.set("account", "mine");
@@ -126,7 +126,7 @@ it("doesn't touch encrypted secrets while their key is unavailable, and reads th
 });
 
 it("continues without a key that doesn't arrive, and uses it when it does", async () => {
-  const key = await makeKey();
+  const key = await createKey();
   const database = new EventEmitter();
   const vault = new Vault();
   vi.useFakeTimers();

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -13,16 +13,16 @@ import { TimeScheduler } from "#scripts/client_core/time/time_scheduler";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 
-const timestamp = (iso: string) => Timestamp.createWithMS(Date.parse(`${iso}Z`));
-const iso = (instant: Timestamp) => new Date(instant.msec).toISOString().slice(0, 19);
+const createTimestamp = (iso: string) => Timestamp.createWithMS(Date.parse(`${iso}Z`));
+const toIsoText = (instant: Timestamp) => new Date(instant.msec).toISOString().slice(0, 19);
 
 const deviceZone = process.env.TZ;
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 
 /** Sets the device's clock to this time. */
 function setClock(time: string) {
   clock?.restore();
-  clock = fakeClock(timestamp(time).msec);
+  clock = installFakeClock(createTimestamp(time).msec);
 }
 
 beforeEach(() => {
@@ -45,13 +45,13 @@ afterEach(() => {
 
 describe("the server's clock", () => {
   it("follows the login and every heartbeat that contains a time", () => {
-    ServerTime.init(timestamp("2024-01-01T04:00:00.900").msec);
-    expect(ServerTime.getServerTime()).toBe(timestamp("2024-01-01T04:00:00").sec);
-    expect(ServerTime.getDisSeconds(timestamp("2024-01-01T04:00:10").sec)).toBe(10);
-    expect(ServerTime.getDisSeconds(timestamp("2024-01-01T03:00:00").sec)).toBe(0);
+    ServerTime.init(createTimestamp("2024-01-01T04:00:00.900").msec);
+    expect(ServerTime.getServerTime()).toBe(createTimestamp("2024-01-01T04:00:00").sec);
+    expect(ServerTime.getDisSeconds(createTimestamp("2024-01-01T04:00:10").sec)).toBe(10);
+    expect(ServerTime.getDisSeconds(createTimestamp("2024-01-01T03:00:00").sec)).toBe(0);
     Notifier.trigger(FrameEvent.HEAD_BEAT, { ServerTs: 0 });
     expect(ServerTime._delta).toBe(3_600_900);
-    Notifier.trigger(FrameEvent.HEAD_BEAT, { ServerTs: timestamp("2024-01-01T03:00:05").msec });
+    Notifier.trigger(FrameEvent.HEAD_BEAT, { ServerTs: createTimestamp("2024-01-01T03:00:05").msec });
     expect(ServerTime._delta).toBe(5000);
   });
 
@@ -67,28 +67,32 @@ describe("the server's clock", () => {
 
   it.each(["Asia/Shanghai", "America/New_York", "UTC"])("knows its days on a device in %s", (zone) => {
     process.env.TZ = zone;
-    expect(iso(ServerTime.getOneDayStartTime())).toBe("2023-12-31T05:00:00");
+    expect(toIsoText(ServerTime.getOneDayStartTime())).toBe("2023-12-31T05:00:00");
     expect([ServerTime.getHours(), ServerTime.getMinutes(), ServerTime.getDay()]).toEqual([22, 0, 0]);
-    expect(iso(ServerTime.getCurDayEndTime())).toBe("2024-01-01T04:59:59");
+    expect(toIsoText(ServerTime.getCurDayEndTime())).toBe("2024-01-01T04:59:59");
     // In the server's time zone it is still Sunday, the last day of the week.
-    expect(iso(ServerTime.getWeekDayZeroTime(1))).toBe("2023-12-25T05:00:00");
-    expect(iso(ServerTime.getWeekDayZeroTime(7))).toBe("2023-12-31T05:00:00");
-    expect(iso(ServerTime.getNextMountFirstDay())).toBe("2024-01-01T05:00:00");
-    expect(ServerTime.getTimeStampByDate("2024-01-01 00:00:00")).toBe(timestamp("2024-01-01T05:00:00").sec);
+    expect(toIsoText(ServerTime.getWeekDayZeroTime(1))).toBe("2023-12-25T05:00:00");
+    expect(toIsoText(ServerTime.getWeekDayZeroTime(7))).toBe("2023-12-31T05:00:00");
+    expect(toIsoText(ServerTime.getNextMountFirstDay())).toBe("2024-01-01T05:00:00");
+    expect(ServerTime.getTimeStampByDate("2024-01-01 00:00:00")).toBe(
+      createTimestamp("2024-01-01T05:00:00").sec,
+    );
     // Devices in this time zone have daylight saving time, but the server doesn't.
-    expect(ServerTime.getTimeStampByDate("2024-03-10 02:30:00")).toBe(timestamp("2024-03-10T07:30:00").sec);
-    expect(ServerTime.formatTime("YYYY-MM-DD hh:mm:ss", timestamp("2024-07-04T16:05:09"))).toBe(
+    expect(ServerTime.getTimeStampByDate("2024-03-10 02:30:00")).toBe(
+      createTimestamp("2024-03-10T07:30:00").sec,
+    );
+    expect(ServerTime.formatTime("YYYY-MM-DD hh:mm:ss", createTimestamp("2024-07-04T16:05:09"))).toBe(
       "2024-07-04 11:05:09",
     );
   });
 
   it("compares days, whether in seconds or milliseconds", () => {
-    const noon = timestamp("2023-12-31T17:00:00");
+    const noon = createTimestamp("2023-12-31T17:00:00");
     expect(ServerTime.isSameDayStampS(noon.msec, noon.sec)).toBe(true);
     expect(ServerTime.isSameDayStampS(noon.sec)).toBe(true);
-    expect(ServerTime.isSameDayStampS(timestamp("2024-01-01T05:00:00").sec)).toBe(false);
-    expect(ServerTime.getDiffDays(timestamp("2023-12-29T04:59:59"))).toBe(3);
-    expect(ServerTime.getDiffDays(timestamp("2024-01-02T05:00:00"), noon)).toBe(2);
+    expect(ServerTime.isSameDayStampS(createTimestamp("2024-01-01T05:00:00").sec)).toBe(false);
+    expect(ServerTime.getDiffDays(createTimestamp("2023-12-29T04:59:59"))).toBe(3);
+    expect(ServerTime.getDiffDays(createTimestamp("2024-01-02T05:00:00"), noon)).toBe(2);
   });
 
   it("returns read-only dates", () => {
@@ -104,13 +108,13 @@ describe("the server's clock", () => {
 it("the device's days follow its time zone and daylight saving time", () => {
   process.env.TZ = "Asia/Shanghai";
   expect(LocalTime.TimeZoneID).toBe(8);
-  expect(iso(LocalTime.getCurDayStartTime())).toBe("2023-12-31T16:00:00");
-  expect(iso(LocalTime.getTimeStampByDateStr("2024-01-01 11:00:00.5"))).toBe("2024-01-01T03:00:00");
+  expect(toIsoText(LocalTime.getCurDayStartTime())).toBe("2023-12-31T16:00:00");
+  expect(toIsoText(LocalTime.getTimeStampByDateStr("2024-01-01 11:00:00.5"))).toBe("2024-01-01T03:00:00");
   expect(LocalTime.formatTime("MM-DD hh:mm")).toBe("01-01 11:00");
   // Daylight saving time begins, so this day has 23 hours.
   process.env.TZ = "Europe/Berlin";
   setClock("2024-03-31T10:00:00");
-  expect(iso(LocalTime.getCurDayEndTime())).toBe("2024-03-31T21:59:59");
+  expect(toIsoText(LocalTime.getCurDayEndTime())).toBe("2024-03-31T21:59:59");
 });
 
 it.each([
@@ -143,34 +147,35 @@ it.each([
   // Each token is replaced once.
   ["DD DD", true, "05 5D"],
 ])("the pattern %s with the 24-hour clock %s results in %s", (pattern, use24Hours, text) => {
-  const date = TimeUtils.getDate(timestamp("2024-03-05T15:07:09.040"), 0);
+  const date = TimeUtils.getDate(createTimestamp("2024-03-05T15:07:09.040"), 0);
   expect(TimeUtils.formatDate(pattern, date, use24Hours)).toBe(text);
 });
 
 it("noon and midnight are 12 on the 12-hour clock", () => {
-  const read = (time: string) => TimeUtils.formatDate("h tt", TimeUtils.getDate(timestamp(time), 0));
-  expect([read("2024-03-05T00:30:00"), read("2024-03-05T12:30:00")]).toEqual(["12 AM", "12 PM"]);
+  const formatHour = (time: string) =>
+    TimeUtils.formatDate("h tt", TimeUtils.getDate(createTimestamp(time), 0));
+  expect([formatHour("2024-03-05T00:30:00"), formatHour("2024-03-05T12:30:00")]).toEqual(["12 AM", "12 PM"]);
 });
 
 it("the daily reset takes place at the hour set in the tables", () => {
   vi.stubGlobal("ConfigLoad", { GlobalConfigData: { getField: (id: number) => (id === 3 ? "4:00" : "") } });
-  const reset = () => iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp()));
+  const getReset = () => toIsoText(Timestamp.createWithMS(TimeUtils.getResetTimeStamp()));
   setClock("2024-01-01T08:59:00");
-  expect(reset()).toBe("2024-01-01T09:00:00");
+  expect(getReset()).toBe("2024-01-01T09:00:00");
   setClock("2024-01-01T09:00:00");
-  expect(reset()).toBe("2024-01-02T09:00:00");
-  expect(iso(Timestamp.createWithMS(TimeUtils.getResetTimeStamp(true)))).toBe("2024-01-02T05:00:00");
+  expect(getReset()).toBe("2024-01-02T09:00:00");
+  expect(toIsoText(Timestamp.createWithMS(TimeUtils.getResetTimeStamp(true)))).toBe("2024-01-02T05:00:00");
   // The current day is still Monday, because it lasts until the next reset.
-  const week = () => iso(Timestamp.createWithMS(TimeUtils.getWeekResetTimeStamp()));
-  const evening = timestamp("2024-01-02T04:00:00").msec;
-  const morning = timestamp("2024-01-01T08:59:59").sec;
-  expect([week(), TimeUtils.isSinceReset(evening), TimeUtils.isSinceReset(morning)]).toEqual([
+  const getWeekReset = () => toIsoText(Timestamp.createWithMS(TimeUtils.getWeekResetTimeStamp()));
+  const evening = createTimestamp("2024-01-02T04:00:00").msec;
+  const morning = createTimestamp("2024-01-01T08:59:59").sec;
+  expect([getWeekReset(), TimeUtils.isSinceReset(evening), TimeUtils.isSinceReset(morning)]).toEqual([
     "2024-01-08T09:00:00",
     true,
     false,
   ]);
   setClock("2024-01-08T08:59:59");
-  expect(week()).toBe("2024-01-08T09:00:00");
+  expect(getWeekReset()).toBe("2024-01-08T09:00:00");
   vi.unstubAllGlobals();
 });
 
@@ -179,7 +184,7 @@ it("new hours and new days are reported once", () => {
   const owner = {};
   Notifier.listen(FrameEvent.TIME_HOURLY, () => notifications.push("hour"), owner);
   Notifier.listen(FrameEvent.TIME_ZERO, () => notifications.push("day"), owner);
-  const pass = (seconds: number) => {
+  const getNotificationsAfter = (seconds: number) => {
     clock.advance(seconds * 1000);
     scheduler.step(1);
     return notifications.splice(0);
@@ -187,16 +192,16 @@ it("new hours and new days are reported once", () => {
   setClock("2024-01-01T03:59:59");
   TimeScheduler.init();
   TimeScheduler.init();
-  expect(pass(1)).toEqual([]);
-  expect(pass(1)).toEqual(["hour"]);
+  expect(getNotificationsAfter(1)).toEqual([]);
+  expect(getNotificationsAfter(1)).toEqual(["hour"]);
   // A heartbeat corrects the clock.
-  expect(pass(-1)).toEqual([]);
-  expect(pass(1)).toEqual([]);
-  expect(pass(3600)).toEqual(["hour", "day"]);
+  expect(getNotificationsAfter(-1)).toEqual([]);
+  expect(getNotificationsAfter(1)).toEqual([]);
+  expect(getNotificationsAfter(3600)).toEqual(["hour", "day"]);
   // The app was asleep for two days.
-  expect(pass(2 * TIME_ONE_DAY_SEC)).toEqual(["hour", "day"]);
+  expect(getNotificationsAfter(2 * TIME_ONE_DAY_SEC)).toEqual(["hour", "day"]);
   // The device's clock was ahead, so everything that seemed to have ended is checked again.
-  expect(pass(-2 * TIME_ONE_DAY_SEC)).toEqual(["hour"]);
+  expect(getNotificationsAfter(-2 * TIME_ONE_DAY_SEC)).toEqual(["hour"]);
   Notifier.ignoreScope(owner);
   scheduler.unscheduleAll(TimeScheduler);
 });

@@ -92,7 +92,7 @@ describe("a task queue", () => {
     done = [];
   });
 
-  const frame = () => {
+  const runFrame = () => {
     const before = done.length;
     scheduler.step(0.016);
     return done.slice(before);
@@ -102,36 +102,40 @@ describe("a task queue", () => {
     const timers = scheduler.size;
     const queue = Relax.getRelax("cells", (task) => done.push(task), 2);
     for (const task of [1, 2, 3, 4, 5]) queue.addTask(task);
-    expect([frame(), frame(), frame()]).toEqual([[1, 2], [3, 4], [5]]);
+    expect([runFrame(), runFrame(), runFrame()]).toEqual([[1, 2], [3, 4], [5]]);
     expect(scheduler.size).toBe(timers);
     queue.addTask(6);
     queue.clearTaskList();
     queue.addTask(7);
-    expect(frame()).toEqual([7]);
+    expect(runFrame()).toEqual([7]);
     queue.destroy();
   });
 
   it("takes its budget from the settings for the device's level, or the general ones, or its creator", () => {
     SystemInfo.Relaxs = { relaxs: { cells: 1, tiles: 2 }, relaxsHigh: { cells: 3 } };
-    const run = (name: string, count?: number) => {
+    const countTasksPerFrame = (name: string, count?: number) => {
       const queue = Relax.create(name, (task) => done.push(task));
       const counted = count ? Relax.getRelax(name, (task) => done.push(task), count) : queue;
       for (let task = 0; task < 9; task++) counted.addTask(task);
-      const tasks = frame().length;
+      const tasks = runFrame().length;
       counted.destroy();
       return tasks;
     };
-    expect([run("cells"), run("tiles"), run("none"), run("none", 4), run("tiles", 4)]).toEqual([
-      1, 2, 1, 4, 2,
-    ]);
+    expect([
+      countTasksPerFrame("cells"),
+      countTasksPerFrame("tiles"),
+      countTasksPerFrame("none"),
+      countTasksPerFrame("none", 4),
+      countTasksPerFrame("tiles", 4),
+    ]).toEqual([1, 2, 1, 4, 2]);
     core.setModule("Device", { highBenchMarkLevel: () => true } as object);
-    expect([run("cells"), run("tiles")]).toEqual([3, 2]);
+    expect([countTasksPerFrame("cells"), countTasksPerFrame("tiles")]).toEqual([3, 2]);
   });
 
   it("skips tasks without work, and runs light ones in addition", () => {
     const queue = Relax.getRelax<string>("cells", (task) => task !== "stale" && done.push(task), 1);
     for (const task of ["stale", "a", "light", "b"]) queue.addTask(task, task === "light");
-    expect([frame(), frame()]).toEqual([["a", "light"], ["b"]]);
+    expect([runFrame(), runFrame()]).toEqual([["a", "light"], ["b"]]);
     queue.destroy();
   });
 
@@ -144,7 +148,7 @@ describe("a task queue", () => {
     queue.addTask("lost");
     queue.destroy();
     queue.addTask("too late");
-    frame();
+    runFrame();
     expect(first).not.toHaveBeenCalled();
     expect(second.mock.calls).toEqual([["mine"]]);
   });
@@ -157,8 +161,8 @@ describe("a task queue", () => {
       throw new Error("broken");
     });
     queue.addTask(() => done.push("next"));
-    for (let step = 0; step < 6; step++) expect(frame()).toEqual([]);
-    expect(frame()).toEqual(["next"]);
+    for (let step = 0; step < 6; step++) expect(runFrame()).toEqual([]);
+    expect(runFrame()).toEqual(["next"]);
     queue.destroy();
     vi.restoreAllMocks();
   });

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import type { Asset } from "#engine/assets/assets";
 import { component } from "#engine/component";
-import { readFigure } from "#engine/figures/figure";
+import { parseFigure } from "#engine/figures/figure";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { instantiate, Prefab } from "#engine/prefab";
@@ -23,7 +23,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 
 const pendingLoads = new Map<string, (error?: Error) => void>();
 /** Number of uses of each asset, by path. */
-const uses: Record<string, number> = {};
+const useCounts: Record<string, number> = {};
 
 /** Lets the test decide when, and in which order, assets arrive. */
 function holdLoads(
@@ -39,31 +39,31 @@ function holdLoads(
 }
 
 const finishLoad = (path: string, error?: Error) => pendingLoads.get(path)?.(error);
-const frame = (path: string) => new SpriteFrame(path, 10, 10);
+const createFrame = (path: string) => new SpriteFrame(path, 10, 10);
 
 beforeEach(() => {
-  const count = (change: number) => (asset: Asset) => {
+  const changeUseCount = (change: number) => (asset: Asset) => {
     const { path } = asset as { path: string };
-    uses[path] = (uses[path] ?? 0) + change;
+    useCounts[path] = (useCounts[path] ?? 0) + change;
   };
-  vi.spyOn(AssetsLoader, "retainAssetRef").mockImplementation(count(1));
-  vi.spyOn(AssetsLoader, "releaseAssetRef").mockImplementation(count(-1));
-  holdLoads("loadSpriteFrame", frame);
-  holdLoads("loadSkeleton", (path) => readFigure("<svg/>", path));
-  game.run(new Node("scene"));
+  vi.spyOn(AssetsLoader, "retainAssetRef").mockImplementation(changeUseCount(1));
+  vi.spyOn(AssetsLoader, "releaseAssetRef").mockImplementation(changeUseCount(-1));
+  holdLoads("loadSpriteFrame", createFrame);
+  holdLoads("loadSkeleton", (path) => parseFigure("<svg/>", path));
+  game.runScene(new Node("scene"));
   game.scene.addChild(instantiate({ name: "Canvas", components: [{ type: "Canvas" }] }));
   // Forget the assets of the previous test, because the previous scene has released them.
   pendingLoads.clear();
-  for (const path of Object.keys(uses)) delete uses[path];
+  for (const path of Object.keys(useCounts)) delete useCounts[path];
 });
 
 afterEach(() => vi.restoreAllMocks());
 
 describe("an image by path", () => {
-  const makeSprite = () => game.scene.addChild(new Node("icon")).addComponent(Sprite);
+  const addSprite = () => game.scene.addChild(new Node("icon")).addComponent(Sprite);
 
   it("is the one that was requested last, whatever arrives last", () => {
-    const sprite = makeSprite();
+    const sprite = addSprite();
     const done = vi.fn();
     UIUtils.setTexture(sprite, "a", done);
     UIUtils.setTexture(sprite.node, "b", done);
@@ -71,7 +71,7 @@ describe("an image by path", () => {
     finishLoad("a");
     expect(sprite.frame?.path).toBe("b");
     UIUtils.setTexture(sprite, "c");
-    UIUtils.setTexture(sprite, frame("given"));
+    UIUtils.setTexture(sprite, createFrame("given"));
     finishLoad("c");
     expect(sprite.frame?.path).toBe("given");
     expect(done.mock.calls).toEqual([
@@ -87,7 +87,7 @@ describe("an image by path", () => {
 
   it("that can't be loaded keeps the old one, and a destroyed sprite gets none", () => {
     const warning = vi.spyOn(Log, "w").mockReturnValue();
-    const sprite = makeSprite();
+    const sprite = addSprite();
     const done = vi.fn();
     UIUtils.setTexture(sprite, "lost", done);
     finishLoad("lost", new Error("404"));
@@ -105,27 +105,27 @@ describe("an image by path", () => {
       ["GF.setTexture error : invalid sprite or img ! ", "x"],
       ["GF.setTexture error : invalid sprite or img ! ", "y"],
     ]);
-    expect(uses).toEqual({});
+    expect(useCounts).toEqual({});
   });
 
   it("is kept for a while after it was replaced, and released with the sprite", () => {
     const show = (sprite: Sprite, ...names: string[]) => {
-      const frames = new Map(names.map((name) => [name, frame(name)]));
+      const frames = new Map(names.map((name) => [name, createFrame(name)]));
       for (const name of names) UIUtils.setSpriteFrame(sprite, frames.get(name), true);
     };
-    const sprite = makeSprite();
+    const sprite = addSprite();
     show(sprite, "1", "2", "1", "2", "3", "4", "5", "6", "7");
-    expect(uses).toEqual({ 1: 1, 2: 1, 3: 1, 4: 1, 5: 1, 6: 1, 7: 1 });
+    expect(useCounts).toEqual({ 1: 1, 2: 1, 3: 1, 4: 1, 5: 1, 6: 1, 7: 1 });
     show(sprite, "8");
-    expect(uses).toMatchObject({ 1: 0, 2: 1, 8: 1 });
+    expect(useCounts).toMatchObject({ 1: 0, 2: 1, 8: 1 });
     sprite.node.destroy();
-    expect(Object.values(uses).every((count) => count === 0)).toBe(true);
+    expect(Object.values(useCounts).every((count) => count === 0)).toBe(true);
 
     const size = SystemInfo.compAssetPoolSize;
     SystemInfo.compAssetPoolSize = 0;
-    show(makeSprite(), "9", "10");
+    show(addSprite(), "9", "10");
     SystemInfo.compAssetPoolSize = size;
-    expect(uses).toMatchObject({ 9: 0, 10: 1 });
+    expect(useCounts).toMatchObject({ 9: 0, 10: 1 });
   });
 });
 
@@ -252,10 +252,10 @@ describe("nodes", () => {
       expect([screen?.rowPrefab, screen?.star.path]).toEqual([row, "images/star"]);
       expect(node.getComponent(UIComponent)).toBeDefined();
     }
-    expect(uses).toEqual({ "prefab/cell": 2 });
+    expect(useCounts).toEqual({ "prefab/cell": 2 });
     cell.destroy();
     copy.destroy();
-    expect(uses).toEqual({ "prefab/cell": 0 });
+    expect(useCounts).toEqual({ "prefab/cell": 0 });
   });
 
   it("for the parts of a page are created one per frame, unless their parent is gone", () => {

@@ -66,17 +66,17 @@ describe("the scrambled user ID", () => {
 });
 
 describe("the public ID", () => {
-  const scrambled = (id: number) => {
+  const getPublicId = (id: number) => {
     user.playerId = id;
     return user.OxPlayerUid;
   };
 
   it("is the player's own ID except on two channels, where it can be converted back", () => {
-    const key = Number(scrambled(0));
-    expect(scrambled(5)).toBe(5 ^ key);
-    expect(scrambled(2 ** 31 + 5)).toBe(-(2 ** 31) + (5 ^ key));
+    const key = Number(getPublicId(0));
+    expect(getPublicId(5)).toBe(5 ^ key);
+    expect(getPublicId(2 ** 31 + 5)).toBe(-(2 ** 31) + (5 ^ key));
     SystemInfo.channel = "other";
-    expect(scrambled(5)).toBe(5);
+    expect(getPublicId(5)).toBe(5);
   });
 
   it("is the server's, once the server sends a number", () => {

@@ -10,7 +10,7 @@ import { touches } from "#engine/touch";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { screensChunk } from "#scripts/client_core/modules/chunks";
+import { screenScripts } from "#scripts/client_core/modules/chunks";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import GameView from "#scripts/client_core/screens/game_view";
@@ -21,7 +21,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewCustom } from "#scripts/client_core/screens/view_custom";
 import { ViewFactory, ViewFactoryClass } from "#scripts/client_core/screens/view_factory";
 import type { ViewProxy } from "#scripts/client_core/screens/view_proxy";
-import { addPrefabs, emptyScene, play } from "./stage";
+import { addPrefabs, openEmptyScene, play } from "./test_scene";
 
 const Pages = ViewFactoryClass.create("TestPages");
 Pages.setRootPath("view");
@@ -78,7 +78,7 @@ let slowPrefab: (data: NodeData) => void;
 let tests = 0;
 
 beforeEach(() => {
-  roots = emptyScene();
+  roots = openEmptyScene();
   // Use a new path for each test, because a prefab that was loaded before would be available immediately.
   SlowWindow.resPath = `prefab/test/slow${++tests}`;
   addPrefabs({
@@ -94,38 +94,38 @@ afterEach(() => {
   ViewFactory.active = true;
 });
 
-const info = () => ViewFactory.getAllViewsInfo();
-const windows = () => ViewFactory.getAllViews() as unknown as Shown[];
+const getScreens = () => ViewFactory.getAllViewsInfo();
+const getWindows = () => ViewFactory.getAllViews() as unknown as Shown[];
 
 describe("opening by name", () => {
   it("opens a screen as soon as its script has loaded, unless it was closed before", async () => {
     let finishLoading = () => {};
-    screensChunk.load([() => new Promise<void>((resolve) => (finishLoading = resolve))]);
+    screenScripts.load([() => new Promise<void>((resolve) => (finishLoading = resolve))]);
     const names = ["late_window", "unwanted_window"] as unknown as ComponentName[];
     for (const name of [...names, ...names]) ViewFactory.popWindow(name, "a");
-    expect(info()).toEqual(["unwanted_window.empty", "late_window.empty"]);
+    expect(getScreens()).toEqual(["unwanted_window.empty", "late_window.empty"]);
     ViewFactory.closeWindow(names[1]);
     for (const name of names) component(name)(class extends Shown {});
     finishLoading();
     await play(0.5);
-    expect(info()).toEqual(["late_window.true"]);
-    expect(windows()[0].names).toEqual(["a"]);
+    expect(getScreens()).toEqual(["late_window.true"]);
+    expect(getWindows()[0].names).toEqual(["a"]);
   });
 
   it("opens a screen once, shows it on top again, and opens several only of those that allow it", async () => {
     ViewFactory.popWindow("first_window", "a");
     ViewFactory.popWindow(FirstWindow, "dropped");
-    expect(info()).toEqual(["first_window.empty"]);
+    expect(getScreens()).toEqual(["first_window.empty"]);
     await play(0.5);
     ViewFactory.popWindow(ManyWindow);
     await play(0.5);
     ViewFactory.popWindow(ManyWindow);
     await play(0.5);
     ViewFactory.popWindow("first_window", "b");
-    expect(info()).toEqual(["first_window.true", "many_window.true", "many_window.true"]);
-    expect(windows()[0].names).toEqual(["a", "b"]);
+    expect(getScreens()).toEqual(["first_window.true", "many_window.true", "many_window.true"]);
+    expect(getWindows()[0].names).toEqual(["a", "b"]);
     ViewFactory.closeWindow("many_window");
-    expect(info()).toEqual(["first_window.true"]);
+    expect(getScreens()).toEqual(["first_window.true"]);
   });
 
   it("closes all screens except those that are named or still loading", async () => {
@@ -133,45 +133,45 @@ describe("opening by name", () => {
     await play(0.5);
     ViewFactory.popWindow("slow_window");
     ViewFactory.closeAllWindow(["many_window"]);
-    expect(info()).toEqual(["slow_window.empty", "many_window.true", "other_window.false"]);
+    expect(getScreens()).toEqual(["slow_window.empty", "many_window.true", "other_window.false"]);
     expect(ViewFactory.getAllViews(true)).toHaveLength(1);
     ViewFactory.closeWindow(SlowWindow);
     slowPrefab({ name: "slow" });
     await play(0.5);
-    expect(info()).toEqual(["many_window.true", "other_window.false"]);
+    expect(getScreens()).toEqual(["many_window.true", "other_window.false"]);
     ViewFactory.onMemoryWarning();
-    expect(info()).toHaveLength(2);
+    expect(getScreens()).toHaveLength(2);
     ViewFactory.$memoryWarningClean = true;
     ViewFactory.onMemoryWarning();
-    expect(info()).toEqual(["many_window.true"]);
+    expect(getScreens()).toEqual(["many_window.true"]);
   });
 
   it("gives up on a screen that takes too long, and ignores its late prefab", async () => {
     ViewFactory.popWindow("slow_window");
     await play(8.4);
-    expect(info()).toEqual(["slow_window.empty"]);
+    expect(getScreens()).toEqual(["slow_window.empty"]);
     await play(0.2);
-    expect(info()).toEqual([]);
+    expect(getScreens()).toEqual([]);
     slowPrefab({ name: "slow" });
     await play(0.5);
-    expect(info()).toEqual([]);
+    expect(getScreens()).toEqual([]);
   });
 
   it("keeps waiting while a slow connection still delivers files", async () => {
     const alive = vi.spyOn(downloadQueue, "isReceiving", "get").mockReturnValue(true);
     ViewFactory.popWindow("slow_window");
     await play(30);
-    expect(info()).toEqual(["slow_window.empty"]);
+    expect(getScreens()).toEqual(["slow_window.empty"]);
     alive.mockRestore();
     await play(1.1);
-    expect(info()).toEqual([]);
+    expect(getScreens()).toEqual([]);
     slowPrefab({ name: "slow" });
     await play(0.1);
   });
 
   it.each([
     ["closed", () => ViewFactory.closeWindow("slow_window")],
-    ["destroyed with its scene", () => emptyScene("next_scene")],
+    ["destroyed with its scene", () => openEmptyScene("next_scene")],
   ])("doesn't show a loading indicator for a screen that is %s while it loads", async (_how, end) => {
     const onLate = vi.fn();
     loadingTracker.onLate = onLate;
@@ -189,7 +189,7 @@ describe("opening by name", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     ViewFactory.popWindow(type, "param");
     await play(0.5);
-    expect(info()).toEqual([]);
+    expect(getScreens()).toEqual([]);
     expect(error.mock.lastCall).toContainEqual(expect.any(Error));
   });
 
@@ -206,7 +206,7 @@ describe("opening by name", () => {
       "[ViewFactory/Main] showView first_window cancel, factory not active...",
       "[TestPages] showView first_page fail, viewRoot invalid...",
     ]);
-    expect(info()).toEqual([]);
+    expect(getScreens()).toEqual([]);
   });
 
   it("pauses the background download while a screen loads, and a little longer", async () => {
@@ -224,7 +224,7 @@ describe("opening by name", () => {
     UIPropsUpdater.addConfig("lost_window", { resPath: "prefab/test/any" });
     ViewFactory.popWindow("lost_window");
     await play(0.5);
-    expect(info()).toEqual(["lost_window.true"]);
+    expect(getScreens()).toEqual(["lost_window.true"]);
   });
 
   it("opens a window without a class by its registered properties", async () => {
@@ -234,7 +234,7 @@ describe("opening by name", () => {
     ViewCustom.regStaticProps("poster", { resPath: "prefab/test/any", mask: 100, autoRelease: false });
     ViewFactory.showCustomView("poster", { param: "p" });
     await play(0.5);
-    const [poster] = windows();
+    const [poster] = getWindows();
     expect([poster.showParam, poster.mask, poster.autoRelease]).toEqual(["p", 100, true]);
   });
 });
@@ -248,10 +248,10 @@ describe("several factories", () => {
     send({ action: "show", name: "first_window", param: "a", uiProps: { clickHide: true } });
     send({ action: "show", name: "first_page", vFactory: "TestPages" });
     await play(0.5);
-    expect([info(), Pages.getAllViewsInfo()]).toEqual([["first_window.true"], ["first_page.true"]]);
-    expect(windows()[0].names).toEqual(["a"]);
+    expect([getScreens(), Pages.getAllViewsInfo()]).toEqual([["first_window.true"], ["first_page.true"]]);
+    expect(getWindows()[0].names).toEqual(["a"]);
     send({ action: "hide", name: "first_window" });
-    expect([info(), Pages.getAllViewsInfo()]).toEqual([[], ["first_page.true"]]);
+    expect([getScreens(), Pages.getAllViewsInfo()]).toEqual([[], ["first_page.true"]]);
     send({ action: "hideAll", vFactory: "TestPages" });
     expect(Pages.getAllViewsInfo()).toEqual(["first_page.false"]);
     expect(error).not.toHaveBeenCalled();
@@ -266,9 +266,9 @@ describe("several factories", () => {
     ViewFactory.popWindow("first_window");
     Pages.popWindow(FirstPage);
     await play(0.5);
-    const [window] = windows();
-    roots = emptyScene("next_scene");
-    expect([window.isAlive, info()]).toEqual([false, []]);
+    const [window] = getWindows();
+    roots = openEmptyScene("next_scene");
+    expect([window.isAlive, getScreens()]).toEqual([false, []]);
     ViewFactory.popWindow("first_window");
     Pages.popWindow(FirstPage);
     expect((roots.window.children[0] as ViewProxy).viewFactory).toBe(ViewFactory);
@@ -281,13 +281,13 @@ describe("several factories", () => {
 it("a screen that a button opens is loaded in advance with its parts, but only if the game is being drawn", async () => {
   const paths = [AwaitedWindow.resPath, AwaitedWindow.dependentAssets[0].path];
   addPrefabs(Object.fromEntries(paths.map((path) => [path, { name: path }])));
-  const isThere = () => paths.map((path) => assets.get(path, "prefab") !== undefined);
+  const getLoadedStates = () => paths.map((path) => assets.get(path, "prefab") !== undefined);
   preloadScreen("awaited_window" as ComponentName);
   await play(1);
-  expect(isThere()).toEqual([false, false]);
+  expect(getLoadedStates()).toEqual([false, false]);
   screenReveal.isEnabled = true;
   preloadScreen("awaited_window" as ComponentName);
   await play(1);
   screenReveal.isEnabled = false;
-  expect(isThere()).toEqual([true, true]);
+  expect(getLoadedStates()).toEqual([true, true]);
 });

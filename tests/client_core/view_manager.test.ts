@@ -24,18 +24,18 @@ it("knows what is open and whether it covers the battle", () => {
   Notifier.listen(events.MAX_DISPLAY_TYPE, (type) => {
     shownType = type;
   });
-  const state = () => [
+  const getState = () => [
     ViewManager.windows.length,
     ViewManager.existWindowAndView(),
     ViewManager.canShowWarFlyCoin(),
     shownType,
   ];
   const { Unknow, FreeFloat, MaskOpacity, FullCover } = DisplayType;
-  const window = (displayType: DisplayType, coverFight?: boolean) =>
+  const createWindow = (displayType: DisplayType, coverFight?: boolean) =>
     Object.assign(new BaseWindow(), { displayType, coverFight });
-  const tip = window(FreeFloat);
-  const menu = window(FullCover, false);
-  const bag = window(MaskOpacity);
+  const tip = createWindow(FreeFloat);
+  const menu = createWindow(FullCover, false);
+  const bag = createWindow(MaskOpacity);
   const page = new GameView();
   const steps: [step: () => void, ...state: unknown[]][] = [
     [() => tip.sendEnableEvent(), 1, true, true, FreeFloat],
@@ -50,6 +50,6 @@ it("knows what is open and whether it covers the battle", () => {
   ];
   for (const [step, ...after] of steps) {
     step();
-    expect(state()).toEqual(after);
+    expect(getState()).toEqual(after);
   }
 });

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { component, nameOfClass, updatingCount } from "#engine/component";
+import { component, countUpdatedComponents, getComponentName } from "#engine/component";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import type { NodeData } from "#engine/prefab";
@@ -16,10 +16,10 @@ import { AnimationType, DisplayType, TouchMode } from "#scripts/client_core/scre
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import type { ViewProxy } from "#scripts/client_core/screens/view_proxy";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { addPrefabs, emptyScene, play } from "./stage";
+import { addPrefabs, openEmptyScene, play } from "./test_scene";
 
 /** All calls that the windows in this file have received. */
-let story: string[];
+let calls: string[];
 
 class TestWindow extends BaseWindow {
   static resPath = "prefab/test/window";
@@ -27,22 +27,22 @@ class TestWindow extends BaseWindow {
   override mask = 204;
 
   override onShow(param?: { name?: string }) {
-    story.push(`show ${param?.name ?? ""}`);
+    calls.push(`show ${param?.name ?? ""}`);
   }
   override onShowStart() {
-    story.push("show start");
+    calls.push("show start");
   }
   override onShowFinish() {
-    story.push("show finish");
+    calls.push("show finish");
   }
   override onClose(...args: unknown[]) {
-    story.push(`close ${args}`);
+    calls.push(`close ${args}`);
   }
   override onHideStart() {
-    story.push("hide start");
+    calls.push("hide start");
   }
   override onHideFinish() {
-    story.push("hide finish");
+    calls.push("hide finish");
   }
 }
 
@@ -73,7 +73,7 @@ const data: NodeData = {
   name: "prefab_root",
   width: 720,
   height: 1280,
-  components: [{ type: nameOfClass(EagerPart) }],
+  components: [{ type: getComponentName(EagerPart) }],
   children: [
     { name: "panel", width: 400, height: 300 },
     {
@@ -89,8 +89,8 @@ const data: NodeData = {
 let root: Node;
 
 beforeEach(() => {
-  story = [];
-  root = emptyScene().window;
+  calls = [];
+  root = openEmptyScene().window;
   addPrefabs({ "prefab/test/window": data });
 });
 
@@ -99,7 +99,7 @@ afterEach(() => {
   SystemInfo.uiWindowShowNextFrame = 1;
 });
 
-async function open<Kind extends BaseWindow>(type: new () => Kind, param?: unknown, uiProps?: object) {
+async function openWindow<Kind extends BaseWindow>(type: new () => Kind, param?: unknown, uiProps?: object) {
   ViewFactory.popWindow(type, param, uiProps as Record<string, unknown>);
   await play(1);
   const proxy = root.children.at(-1) as ViewProxy;
@@ -114,17 +114,18 @@ describe("the life of a window", () => {
   it("reports its steps to itself, its opener and the bus once, however often it is closed", async () => {
     const closeCallback = vi.fn(function (this: unknown, _result: unknown) {});
     const events: string[] = [];
-    const note = (event: string) => (window: BaseWindow) => events.push(`${event} ${window.node.name}`);
-    Notifier.listen(FrameEvent.VIEW_SHOW_FINISH, note("shown"), events);
-    Notifier.listen(FrameEvent.VIEW_HIDE_FINISH, note("hidden"), events);
-    const { proxy, window } = await open(KeptWindow, { name: "a", closeCallback });
+    const recordEvent = (event: string) => (window: BaseWindow) =>
+      events.push(`${event} ${window.node.name}`);
+    Notifier.listen(FrameEvent.VIEW_SHOW_FINISH, recordEvent("shown"), events);
+    Notifier.listen(FrameEvent.VIEW_HIDE_FINISH, recordEvent("hidden"), events);
+    const { proxy, window } = await openWindow(KeptWindow, { name: "a", closeCallback });
     expect(window.isFinish).toBe(true);
     window.close(7, 8);
     window.close(9);
     expect([window.isShow, window.isFinish, proxy.active]).toEqual([false, false, true]);
     await play(0.5);
     window.close(10);
-    expect(story).toEqual(["show a", "show start", "show finish", "close 7,8", "hide start", "hide finish"]);
+    expect(calls).toEqual(["show a", "show start", "show finish", "close 7,8", "hide start", "hide finish"]);
     expect(closeCallback.mock.calls).toEqual([[7]]);
     expect(closeCallback.mock.contexts[0]).toBe(window);
     expect(events).toEqual(["shown kept_window", "hidden kept_window"]);
@@ -134,27 +135,27 @@ describe("the life of a window", () => {
 
   it("shows a kept window again in its original state, without its old callback", async () => {
     const closeCallback = vi.fn();
-    const { proxy, window } = await open(KeptWindow, { closeCallback });
+    const { proxy, window } = await openWindow(KeptWindow, { closeCallback });
     window.close();
     await play(0.5);
-    const again = await open(KeptWindow, { name: "b" });
+    const again = await openWindow(KeptWindow, { name: "b" });
     expect(again.proxy).toBe(proxy);
     window.animType = AnimationType.None;
     window.close();
     await play(0.5);
     expect(closeCallback).toHaveBeenCalledTimes(1);
     // The closing animation has left the panel transparent, and this time no animation fades it in.
-    await open(KeptWindow);
+    await openWindow(KeptWindow);
     expect(window.windowNode?.opacity).toBe(255);
   });
 
   it("stays if its callback opens it again, or if it is opened while it closes", async () => {
     const closeCallback = () => ViewFactory.popWindow(PlainWindow, { name: "next" });
-    const { window } = await open(PlainWindow, { closeCallback });
+    const { window } = await openWindow(PlainWindow, { closeCallback });
     window.close();
     await play(0.5);
     expect([window.isAlive, window.isShow, window.showParam.name]).toEqual([true, true, "next"]);
-    const { window: kept } = await open(KeptWindow);
+    const { window: kept } = await openWindow(KeptWindow);
     kept.close();
     await play(0.1);
     ViewFactory.popWindow(KeptWindow);
@@ -167,8 +168,8 @@ describe("the life of a window", () => {
     const closeCallback = () => {
       throw new Error("opener");
     };
-    await open(PlainWindow);
-    await open(GrowingWindow, { closeCallback });
+    await openWindow(PlainWindow);
+    await openWindow(GrowingWindow, { closeCallback });
     ViewFactory.closeAllWindow();
     expect(root.children).toEqual([]);
     expect(error).toHaveBeenCalledOnce();
@@ -176,7 +177,7 @@ describe("the life of a window", () => {
 
   it("closes if it fails to show its data, because it would block all touches", async () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
-    const { window } = await open(PlainWindow);
+    const { window } = await openWindow(PlainWindow);
     vi.spyOn(PlainWindow.prototype, "onShow").mockImplementation(() => {
       throw new Error("show");
     });
@@ -201,14 +202,14 @@ describe("the life of a window", () => {
     ViewFactory.popWindow(PlainWindow);
     await play(0.5);
     expect(root.children).toEqual([]);
-    expect(story).not.toContain("show finish");
+    expect(calls).not.toContain("show finish");
   });
 
   it("closes by itself after `hideTime`, counted from its last opening", async () => {
     class Timed extends TestWindow {
       override hideTime = 3;
     }
-    const { window } = await open(Timed);
+    const { window } = await openWindow(Timed);
     await play(1.5);
     window.show();
     await play(2.5);
@@ -218,30 +219,30 @@ describe("the life of a window", () => {
   });
 
   it("leaves nothing behind after a hundred windows", async () => {
-    const remaining = () => ({
+    const countRemaining = () => ({
       listeners: Notifier.count(),
       timers: scheduler.size,
       tweens: tweens.size,
-      updating: updatingCount(),
+      updating: countUpdatedComponents(),
       nodes: countNodes(game.scene),
       blocks: (root.children as ViewProxy[]).map(({ topBlock, bottomBlock }) => [topBlock, bottomBlock]),
     });
-    const round = async (seconds: number, responds = true) => {
+    const openAndCloseAll = async (seconds: number, responds = true) => {
       const types = [PlainWindow, GrowingWindow, KeptWindow];
       for (const type of types) ViewFactory.popWindow(type, {}, { animBlockTime: 0.2 });
       if (responds) await new Promise(setImmediate);
       await play(seconds);
       for (const type of types) ViewFactory.closeWindow(type);
     };
-    await round(1);
+    await openAndCloseAll(1);
     await play(3);
-    const before = remaining();
+    const before = countRemaining();
     expect(before.blocks).toEqual([[0, 1]]);
     // Close some windows while they load, before they are handed over, before their first frame, or during
     // their animation.
-    for (let i = 0; i < 100; i++) await round((i % 10) / 20, i < 50);
+    for (let i = 0; i < 100; i++) await openAndCloseAll((i % 10) / 20, i < 50);
     await play(3);
-    expect(remaining()).toEqual(before);
+    expect(countRemaining()).toEqual(before);
   });
 });
 
@@ -250,9 +251,9 @@ describe("the appearance of a window", () => {
     const drawn: boolean[] = [];
     const stop = game.onFrameEnd(() => {
       const [proxy] = root.children as ViewProxy[];
-      if (proxy?.opacity && proxy.getChildByName("mask")) drawn.push(story.includes("show "));
+      if (proxy?.opacity && proxy.getChildByName("mask")) drawn.push(calls.includes("show "));
     });
-    await open(PlainWindow);
+    await openWindow(PlainWindow);
     stop();
     expect(drawn).toContain(true);
     expect(drawn).not.toContain(false);
@@ -271,7 +272,7 @@ describe("the appearance of a window", () => {
         override mask = mask as number;
         override displayType = type;
       }
-      const { proxy, window } = await open(Masked);
+      const { proxy, window } = await openWindow(Masked);
       expect(window.displayType).toBe(resolved);
       expect(window.hideBottom).toBe(type === DisplayType.FullCover);
       expect(proxy.children[0].name === "mask" ? proxy.children[0].opacity : 0).toBe(0);
@@ -305,7 +306,7 @@ describe("the appearance of a window", () => {
   });
 
   it("accepts values for its own fields, and no others", async () => {
-    const { window } = await open(
+    const { window } = await openWindow(
       PlainWindow,
       {},
       { hideTime: 7, animBlockTime: 1, close: 1, touchEnabled: false },
@@ -339,7 +340,7 @@ describe("touches on a window", () => {
       override touchMode = touchMode;
       override clickHide = clickHide;
     }
-    const { window } = await open(Touched);
+    const { window } = await openWindow(Touched);
     touch(...places);
     expect(window.isAlive).toBe(!closes);
     game.resize(720, 1280);
@@ -371,7 +372,7 @@ describe("touches on a window", () => {
   });
 
   it("are blocked no longer than `animBlockTime`", async () => {
-    const { proxy, window } = await open(GrowingWindow);
+    const { proxy, window } = await openWindow(GrowingWindow);
     window.setInputBlock(true, true, 0.2);
     // Stop all timers, as some windows do when they open.
     window.unscheduleAll();

@@ -30,7 +30,7 @@ import { settle } from "#server/game/settle";
 import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
-import { isLit } from "../support/seen";
+import { isLit } from "../support/screen_contents";
 
 const COUPON = 11015003;
 const TWO = 201;

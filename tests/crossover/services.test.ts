@@ -12,7 +12,7 @@ import { seedRandom } from "#server/game/random";
 import { Code } from "#server/game/request_error";
 import { settle, startDayIfDue } from "#server/game/settle";
 import { sendRequest } from "../server/game/new_player";
-import { emptyWorld } from "../support/empty_world";
+import { createEmptyWorld } from "../support/create_empty_world";
 
 const COUPON = 11015003;
 /** A card of the current edition. */
@@ -41,7 +41,7 @@ beforeEach(() => {
   vi.restoreAllMocks();
   seedRandom(3);
   setTime("2026-12-30 09:00:00");
-  players = emptyWorld();
+  players = createEmptyWorld();
   anna = createPlayerNamed(7, "Anna");
   ben = createPlayerNamed(8, "i18n_27, (Ben)");
 });

@@ -15,7 +15,7 @@ import { GEM } from "#server/game/items";
 import { SKY_TICKET } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
-import { textAt } from "../support/seen";
+import { getTextAt } from "../support/screen_contents";
 
 let game: OpenGame;
 let play: Play;
@@ -94,7 +94,7 @@ it("hides the chosen prize behind one of sixteen doors", async () => {
     497,
     LevelState.Got,
   ]);
-  expect([window.won.active, textAt(doors()[2], "prize.count")]).toEqual([true, "x1A"]);
+  expect([window.won.active, getTextAt(doors()[2], "prize.count")]).toEqual([true, "x1A"]);
 
   // Three tickets reach two milestones, which are claimed one after the other.
   game.tap(window.claimButton);

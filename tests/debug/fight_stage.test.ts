@@ -35,12 +35,12 @@ it("the damage statistics list the highest damage first, and stop when their win
   showDamage(19010001, 5);
   showDamage(19010002, 20);
   showDamage(19010001, 5);
-  expect(DebugFightInfo.list().map(({ gloopId, dealt }) => [gloopId, dealt])).toEqual([
+  expect(DebugFightInfo.getTotals().map(({ gloopId, dealt }) => [gloopId, dealt])).toEqual([
     [19010002, 20],
     [19010001, 10],
   ]);
   Notifier.trigger(FightEventType.DEBUG_FIGHT_RESET);
-  expect([DebugFightInfo.enableDebug, DebugFightInfo.list()]).toEqual([true, []]);
+  expect([DebugFightInfo.enableDebug, DebugFightInfo.getTotals()]).toEqual([true, []]);
   window.onClickClose();
   expect(DebugFightInfo.enableDebug).toBe(false);
 });

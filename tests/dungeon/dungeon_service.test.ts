@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
@@ -26,7 +26,7 @@ const LAMP_BOSS = 340101001;
 /** Level of attack and health that is enough for the first level of each dungeon, but not for the second. */
 const STRONG_LEVEL = 1000;
 
-const time = fakeClock();
+const time = installFakeClock();
 let player: Player;
 let fights = 0;
 

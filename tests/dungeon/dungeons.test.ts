@@ -17,7 +17,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { currentFight } from "#scripts/fight/current_fight";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager, fightPlayers } from "#scripts/fight/fight_manager";
-import { backToMainLine } from "#scripts/fight/main_line";
+import { returnToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -455,7 +455,7 @@ it("makes way for the fight against the guild's boss, and shows a late reward wi
   deliverReward();
   await game.findWindow("dungeon_result_window");
   expect(isWithBoss()).toBe(true);
-  backToMainLine();
+  returnToMainLine();
   await game.waitUntil(isOnMainLine);
   expect(find(page, "bottom.fightState").active).toBe(false);
 });

@@ -2,12 +2,12 @@ import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
 import { Assets, assets } from "#engine/assets/assets";
-import { type Files, isLost, Packs, WebFiles } from "#engine/assets/files";
+import { type Files, isNetworkError, Packs, WebFiles } from "#engine/assets/files";
 import { joinPack, Pack } from "#engine/assets/pack";
 import type { ResourceIndex } from "#engine/assets/resource_index";
 import { packTable, unpackTable } from "#engine/assets/table";
 import { screenReveal } from "#engine/screen_reveal";
-import { frameOf, prepaintQueue } from "#engine/sprite_frame";
+import { getFrame, prepaintQueue } from "#engine/sprite_frame";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 
@@ -40,16 +40,16 @@ let separateAssets: Assets;
 beforeEach(() => {
   read = [];
   const files: Files = {
-    async text(file) {
+    async readText(file) {
       read.push(file);
       if (!(file in contents)) throw new Error(`cannot read ${file}`);
       return contents[file];
     },
-    bytes: async () => new ArrayBuffer(3),
-    address: (file) => `/files/${file}`,
+    readBytes: async () => new ArrayBuffer(3),
+    getAddress: (file) => `/files/${file}`,
   };
   separateAssets = new Assets();
-  separateAssets.open(index, files);
+  separateAssets.initialize(index, files);
   separateAssets.addBundle("i18n_en");
   separateAssets.addModules("prefab", "./", {
     "./prefab/yard/gate.ts": async () => ({
@@ -79,7 +79,7 @@ describe("loading by path", () => {
       [7, "a"],
       [9, ""],
     ]);
-    expect((await separateAssets.load("animation/farm/hen", "skeleton")).part("body")).toBeDefined();
+    expect((await separateAssets.load("animation/farm/hen", "skeleton")).findPart("body")).toBeDefined();
     expect((await separateAssets.load("sounds/moo", "audio")).address).toBe("/files/moo.mp3");
     expect(await separateAssets.load("tables/Items")).toBe(separateAssets.get("tables/Items"));
   });
@@ -104,12 +104,14 @@ describe("loading by path", () => {
 
   it("prepares images and figures for the renderer, if there is one", async () => {
     const gate = await separateAssets.load("prefab/yard/gate", "prefab");
-    for (const hung of [false, true]) {
-      screenReveal.isEnabled = hung;
+    for (const hasRenderer of [false, true]) {
+      screenReveal.isEnabled = hasRenderer;
       separateAssets.paintAhead(gate);
       separateAssets.paintAhead(["animation/farm/hen", "no picture"]);
       await vi.waitFor(() =>
-        expect(prepaintQueue.map(({ path }) => path)).toEqual(hung ? ["animation/farm/hen", "ui/bar"] : []),
+        expect(prepaintQueue.map(({ path }) => path)).toEqual(
+          hasRenderer ? ["animation/farm/hen", "ui/bar"] : [],
+        ),
       );
     }
     screenReveal.isEnabled = false;
@@ -132,7 +134,7 @@ describe("loading by path", () => {
       "error loading dynamically imported module: http://game/a.js",
       "Importing a module script failed.",
     ])
-      expect(isLost(new TypeError(sentence))).toBe(true);
+      expect(isNetworkError(new TypeError(sentence))).toBe(true);
   });
 
   it("retries a file that couldn't be read", async () => {
@@ -164,18 +166,20 @@ describe("loading several assets", () => {
 describe("a language", () => {
   it("replaces other assets with its own", async () => {
     const bundle = await separateAssets.loadBundle("i18n_en");
-    const before = frameOf("ui/bar");
+    const before = getFrame("ui/bar");
     for (const { path, type, id } of bundle.list()) {
       const replaced = (await separateAssets.loadBundle("resources")).find(path, type);
       if (replaced) separateAssets.override(replaced.id, id);
     }
     expect(before.width).toBe(40);
-    expect(frameOf("ui/bar").width).toBe(44);
+    expect(getFrame("ui/bar").width).toBe(44);
     const frame = await separateAssets.load("ui/bar", "frame");
-    expect(frame).toBe(frameOf("ui/bar"));
-    expect(await separateAssets.drawing(frame.path)).toContain("english bar");
+    expect(frame).toBe(getFrame("ui/bar"));
+    expect(await separateAssets.loadSvg(frame.path)).toContain("english bar");
     expect(
-      separateAssets.bundleOf(separateAssets.idOf(frame) ?? "")?.info(separateAssets.idOf(frame) ?? "")?.path,
+      separateAssets
+        .findBundleByAsset(separateAssets.getId(frame) ?? "")
+        ?.findInfo(separateAssets.getId(frame) ?? "")?.path,
     ).toBe("ui/bar");
   });
 });
@@ -192,7 +196,7 @@ it("releases an asset with its last use", async () => {
 
 it("notices an incomplete pack", () => {
   const pack = joinPack({ "2": "zwei", "1": "eins", a: "é中" });
-  expect(new Pack(pack).text("2") + (new Pack(pack).text("a") ?? "")).toBe("zweié中");
+  expect(new Pack(pack).getText("2") + (new Pack(pack).getText("a") ?? "")).toBe("zweié中");
   expect(() => new Pack(pack.slice(0, -1))).toThrow("wrong length");
 });
 
@@ -210,27 +214,27 @@ describe("files from other addresses", () => {
   afterAll(() => server.close());
 
   it("are cached, measured and cleared", async () => {
-    expect(await separateAssets.remote.text(`${base}/text/report`)).toBe("report");
-    const head = await separateAssets.remote.picture(`${base}/png/abc`);
-    expect(await separateAssets.remote.picture(`${base}/png/abc`)).toBe(head);
-    expect(await separateAssets.drawing(head.path)).toContain("data:image/png;base64,YWJj");
-    expect([separateAssets.remote.count, separateAssets.remote.bytes]).toEqual([2, 9]);
+    expect(await separateAssets.remote.loadText(`${base}/text/report`)).toBe("report");
+    const avatar = await separateAssets.remote.picture(`${base}/png/abc`);
+    expect(await separateAssets.remote.picture(`${base}/png/abc`)).toBe(avatar);
+    expect(await separateAssets.loadSvg(avatar.path)).toContain("data:image/png;base64,YWJj");
+    expect([separateAssets.remote.fileCount, separateAssets.remote.totalBytes]).toEqual([2, 9]);
     separateAssets.remote.clear();
-    expect([separateAssets.remote.count, separateAssets.remote.bytes]).toEqual([0, 0]);
+    expect([separateAssets.remote.fileCount, separateAssets.remote.totalBytes]).toEqual([0, 0]);
   });
 
   it("name their address in errors", async () => {
-    await expect(separateAssets.remote.text(`${base}/none/x`)).rejects.toThrow(
+    await expect(separateAssets.remote.loadText(`${base}/none/x`)).rejects.toThrow(
       `${base}/none/x returned status 404`,
     );
     await expect(separateAssets.remote.picture(`${base}/text/x`)).rejects.toThrow("is not an image");
     // An image that the server doesn't have gets a placeholder. Other failures are errors, because the image
     // may load later.
-    expect(await separateAssets.drawing(`${base}/none/x`)).toBeUndefined();
-    await expect(separateAssets.drawing("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
-    await expect(separateAssets.remote.text("file:///etc/hosts")).rejects.toThrow("not a web address");
-    await expect(separateAssets.remote.text("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
-    expect(separateAssets.remote.count).toBe(0);
+    expect(await separateAssets.loadSvg(`${base}/none/x`)).toBeUndefined();
+    await expect(separateAssets.loadSvg("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
+    await expect(separateAssets.remote.loadText("file:///etc/hosts")).rejects.toThrow("not a web address");
+    await expect(separateAssets.remote.loadText("http://127.0.0.1:1/x")).rejects.toThrow("cannot be reached");
+    expect(separateAssets.remote.fileCount).toBe(0);
   });
 });
 
@@ -262,7 +266,7 @@ describe("the game's resources", () => {
   beforeEach(() => openResources(diskFiles));
 
   it("contain images, figures, tables, sounds and five languages", async () => {
-    expect(frameOf("images/kit/button_yellow").slice).toHaveLength(4);
+    expect(getFrame("images/kit/button_yellow").slice).toHaveLength(4);
     const texts = ["en", "en_zh", "en_pt", "zh", "zh_tw"].map((name) => `ClientConfig/i18${name}ConfigData`);
     const tables = await assets.loadAll(texts, "json");
     expect(tables.map(({ json }) => (json as unknown[])[1])).toEqual([
@@ -279,10 +283,10 @@ describe("the game's resources", () => {
   it("show a placeholder for assets without a file", async () => {
     const warn = vi.spyOn(console, "warn").mockImplementation(() => {});
     await assets.load("ClientConfig/ItemConfigData", "json");
-    const drawing = await assets.drawing("images/item/item_1");
+    const drawing = await assets.loadSvg("images/item/item_1");
     expect(drawing).toContain("scale(0.72)");
     expect(warn).toHaveBeenCalledWith('no image at "images/item/item_1", showing a placeholder');
-    expect((await assets.load("animation/monster/nobody", "skeleton")).part("body")).toBeDefined();
+    expect((await assets.load("animation/monster/nobody", "skeleton")).findPart("body")).toBeDefined();
     expect(await assets.load("images/nothing", "frame")).toMatchObject({
       path: "images/nothing",
       width: 100,
@@ -298,7 +302,7 @@ it("reloads a damaged pack without the browser's cache", async () => {
     requests.push(cache);
     return new Response(cache === "reload" ? whole : whole.slice(0, -1));
   });
-  expect(await new Packs(new WebFiles("http://game/")).text("tables.txt", "Items")).toBe("[]");
+  expect(await new Packs(new WebFiles("http://game/")).readText("tables.txt", "Items")).toBe("[]");
   expect(requests).toEqual(["default", "reload"]);
   vi.unstubAllGlobals();
 });
@@ -311,11 +315,11 @@ it("waits for a file while the connection is lost, but not for one that the serv
     if (!response) throw new TypeError("Failed to fetch");
     return response;
   });
-  const text = new WebFiles("http://game/").text("ui.txt");
+  const text = new WebFiles("http://game/").readText("ui.txt");
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await text).toBe("here");
   responses.push(new Response("", { status: 404 }));
-  await expect(new WebFiles("http://game/").text("old.txt")).rejects.toThrow("returned status 404");
+  await expect(new WebFiles("http://game/").readText("old.txt")).rejects.toThrow("returned status 404");
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });

@@ -1,16 +1,16 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { DownloadQueue } from "#engine/download_queue";
 
-let time: ReturnType<typeof fakeClock>;
-let traffic: DownloadQueue;
+let time: ReturnType<typeof installFakeClock>;
+let queue: DownloadQueue;
 /** Functions that complete the current downloads, by address. */
 let pendingDownloads: Record<string, () => void>;
 
 beforeEach(() => {
   vi.useFakeTimers();
-  time = fakeClock();
-  traffic = new DownloadQueue();
+  time = installFakeClock();
+  queue = new DownloadQueue();
   pendingDownloads = {};
   vi.stubGlobal("fetch", (address: string, { signal }: RequestInit) => {
     return new Promise((resolve, reject) => {
@@ -31,7 +31,7 @@ afterEach(() => {
 
 /** Reports that a file of 50 kB took this many seconds. */
 function reportDownload(seconds: number, transferSize = 50_000) {
-  traffic.noteSpeed({ transferSize, responseStart: 1000, responseEnd: 1000 + seconds * 1000 });
+  queue.recordSpeed({ transferSize, responseStart: 1000, responseEnd: 1000 + seconds * 1000 });
 }
 
 async function advanceTime(seconds: number) {
@@ -54,29 +54,29 @@ it.each<[what: string, isNarrow: boolean, files: Parameters<typeof reportDownloa
   ["that has become slow", true, [[0.1], [6], [6], [6]]],
   ["that has become fast", false, [[6], [6], [6], [0.1]]],
   ["with otherwise only small or cached files", false, [[6], [6], [6, 500], [6, 0]]],
-])("decides whether a connection is slow: one %s", (_what, isNarrow, files) => {
+])("decides whether a connection is slow: one %s", (_what, isSlow, files) => {
   for (const file of files) reportDownload(...file);
-  expect(traffic.isSlow).toBe(isNarrow);
+  expect(queue.isSlow).toBe(isSlow);
 });
 
 it("downloads files one by one, and interrupts a download while the player waits", async () => {
   const finishedNames: string[] = [];
   for (const name of ["music", "screen", "music"])
-    void traffic.prefetch(name).then(() => finishedNames.push(name));
+    void queue.prefetch(name).then(() => finishedNames.push(name));
   await advanceTime(1);
   expect(Object.keys(pendingDownloads)).toEqual(["music"]);
 
   // A short request doesn't interrupt the download.
   const tap = {};
-  traffic.beginWait(tap);
+  queue.beginWait(tap);
   await advanceTime(0.5);
-  traffic.endWait(tap);
+  queue.endWait(tap);
   expect(Object.keys(pendingDownloads)).toEqual(["music"]);
-  traffic.beginWait(tap);
+  queue.beginWait(tap);
   await advanceTime(5);
   expect(pendingDownloads).toEqual({});
 
-  traffic.endWait(tap);
+  queue.endWait(tap);
   await advanceTime(0.5);
   await finishDownload("screen");
   await finishDownload("music");
@@ -84,22 +84,22 @@ it("downloads files one by one, and interrupts a download while the player waits
 });
 
 it("downloads urgent files in parallel, unless the player waits or the connection is slow", async () => {
-  void traffic.prefetch("music");
-  for (const name of ["hit", "bonk"]) void traffic.prefetch(name, true);
+  void queue.prefetch("music");
+  for (const name of ["hit", "bonk"]) void queue.prefetch(name, true);
   await advanceTime(0.5);
   expect(Object.keys(pendingDownloads).sort()).toEqual(["bonk", "hit", "music"]);
   const tap = {};
-  traffic.beginWait(tap);
+  queue.beginWait(tap);
   await advanceTime(2);
-  void traffic.prefetch("late", true);
+  void queue.prefetch("late", true);
   await advanceTime(0.5);
   expect(pendingDownloads).toEqual({});
-  traffic.endWait(tap);
+  queue.endWait(tap);
   await advanceTime(0.5);
   expect(Object.keys(pendingDownloads), "one download at a time").toHaveLength(1);
 
   for (let files = 0; files < 3; files++) reportDownload(6);
-  void traffic.prefetch("slam", true);
+  void queue.prefetch("slam", true);
   await advanceTime(0.5);
   expect(Object.keys(pendingDownloads)).toHaveLength(1);
 });
@@ -113,9 +113,9 @@ it("isn't blocked forever by a missing response, or by files that hang or can't 
       ? Promise.reject(new TypeError("Failed to fetch"))
       : fetch(address, options),
   );
-  traffic.beginWait({});
+  queue.beginWait({});
   for (const name of ["hangs", "refused", "music"])
-    void traffic.prefetch(name).then(() => finishedNames.push(name));
+    void queue.prefetch(name).then(() => finishedNames.push(name));
   await advanceTime(59);
   expect(pendingDownloads).toEqual({});
   await advanceTime(2);

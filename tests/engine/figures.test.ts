@@ -1,14 +1,14 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { type Figure, readFigure } from "#engine/figures/figure";
-import { motionOf } from "#engine/figures/motions";
-import { Playing } from "#engine/figures/playing";
+import { type Figure, parseFigure } from "#engine/figures/figure";
+import { getMotion } from "#engine/figures/motions";
+import { PlayingAnimation } from "#engine/figures/playing_animation";
 import { Rig } from "#engine/figures/rig";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { pendingLoads } from "#engine/pending_loads";
 import { setPictureSource } from "#engine/picture_source";
-import { plainGloop } from "#engine/placeholders";
+import { PLAIN_GLOOP_SVG } from "#engine/placeholders";
 import { Skeleton } from "#engine/widgets/skeleton";
 
 const folder = new URL("../../assets/resources/animation/", import.meta.url);
@@ -25,7 +25,7 @@ const monster = `<svg viewBox="-50 -90 100 100" data-anchor="0,-10" data-animati
 </svg>`;
 
 function poseAt(figure: Figure, name: string, seconds: number, { loop = false } = {}) {
-  const playing = new Playing(name, motionOf(name, figure.parts), loop);
+  const playing = new PlayingAnimation(name, getMotion(name, figure.parts), loop);
   playing.time = seconds;
   const rig = new Rig(figure);
   rig.pose([playing], 0);
@@ -40,34 +40,34 @@ function poseAt(figure: Figure, name: string, seconds: number, { loop = false } 
 
 describe("the file of a figure", () => {
   it("becomes parts and joints, with y upwards from the anchor", () => {
-    const figure = readFigure(monster, "animation/monster/it");
+    const figure = parseFigure(monster, "animation/monster/it");
     expect(figure.facing).toBe(-1);
     expect(figure.animations).toEqual(["stand", "bite"]);
-    expect(figure.part("body")).toMatchObject({
+    expect(figure.findPart("body")).toMatchObject({
       joint: { x: 0, y: 0 },
       parent: -1,
       // Limited to its clip path, not as large as the whole shape.
       box: { x: -40, y: 0, width: 80, height: 70 },
     });
-    expect(figure.part("eyes")?.box).toEqual({ x: -15, y: 45, width: 10, height: 10 });
-    expect(figure.parts[figure.part("held")?.parent ?? -1].id).toBe("arm_front");
-    expect(figure.part("arm_front")?.box).toBeUndefined();
+    expect(figure.findPart("eyes")?.box).toEqual({ x: -15, y: 45, width: 10, height: 10 });
+    expect(figure.parts[figure.findPart("held")?.parent ?? -1].id).toBe("arm_front");
+    expect(figure.findPart("arm_front")?.box).toBeUndefined();
   });
 
   it("fails if it isn't an image", () => {
-    expect(() => readFigure("<html><body>404</body></html>")).toThrow("no <svg>");
+    expect(() => parseFigure("<html><body>404</body></html>")).toThrow("no <svg>");
   });
 });
 
 describe("poses", () => {
   it("of an attack move in the direction that the figure faces", () => {
-    const rest = poseAt(readFigure(monster), "stand", 0).partAt("body").x;
-    expect(poseAt(readFigure(monster), "attack", 0.18).partAt("body").x).toBeLessThan(rest - 8);
-    expect(poseAt(readFigure(plainGloop), "attack", 0.18).partAt("body").x).toBeCloseTo(16, 0);
+    const rest = poseAt(parseFigure(monster), "stand", 0).partAt("body").x;
+    expect(poseAt(parseFigure(monster), "attack", 0.18).partAt("body").x).toBeLessThan(rest - 8);
+    expect(poseAt(parseFigure(PLAIN_GLOOP_SVG), "attack", 0.18).partAt("body").x).toBeCloseTo(16, 0);
   });
 
   it("move attached parts along, and switch expressions and animation parts", () => {
-    const figure = readFigure(monster);
+    const figure = parseFigure(monster);
     const stand = poseAt(figure, "stand", 0);
     const attack = poseAt(figure, "attack", 0.18);
     expect(attack.partAt("held").x - stand.partAt("held").x).toBeLessThan(-8);
@@ -78,9 +78,9 @@ describe("poses", () => {
   });
 
   it("of a hit are white for a moment, and those of a death show stars and fade", () => {
-    const figure = readFigure(plainGloop);
-    expect(poseAt(figure, "hitted", 0.05).rig.white).toBe(true);
-    expect(poseAt(figure, "hitted", 0.07).rig.white).toBe(false);
+    const figure = parseFigure(PLAIN_GLOOP_SVG);
+    expect(poseAt(figure, "hitted", 0.05).rig.isWhite).toBe(true);
+    expect(poseAt(figure, "hitted", 0.07).rig.isWhite).toBe(false);
     const fallen = poseAt(figure, "die", 0.5);
     expect(fallen.rig.stars).toHaveLength(3);
     expect(fallen.partAt("body").seen).toBe(1);
@@ -93,7 +93,7 @@ describe("poses", () => {
     );
     expect(files.length).toBeGreaterThan(200);
     for (const file of files) {
-      const figure = readFigure(readFileSync(new URL(file, folder), "utf8"), file);
+      const figure = parseFigure(readFileSync(new URL(file, folder), "utf8"), file);
       expect(figure.animations, file).not.toHaveLength(0);
       for (const name of figure.animations) {
         const { rig } = poseAt(figure, name, 0.4, { loop: true });
@@ -119,12 +119,12 @@ describe("a skeleton", () => {
     skeleton = node.addComponent(Skeleton);
     skeleton.onComplete = ({ name }) => events.push(`${name} ends`);
     skeleton.onEvent = (event, { name }) => events.push(`${name} ${event}`);
-    game.run(node);
+    game.runScene(node);
     game.step(0);
   });
 
   afterEach(() => {
-    game.run(new Node("empty"));
+    game.runScene(new Node("empty"));
   });
 
   it.each([0.01, 0.05, 0.1])("reports hits and ends, in steps of %d s", (step) => {
@@ -199,26 +199,26 @@ describe("a skeleton", () => {
 
   it("plays while its figure is loading, and shows the one that was requested last", async () => {
     const responses = new Map<string, (figure: Figure) => void>();
-    const atHand = readFigure(plainGloop, "at hand");
+    const cachedFigure = parseFigure(PLAIN_GLOOP_SVG, "at hand");
     setPictureSource({
-      svg: async () => undefined,
-      figure: (path) => new Promise((resolve) => responses.set(path, resolve)),
-      loadedFigure: (path) => (path === atHand.path ? atHand : undefined),
+      loadSvg: async () => undefined,
+      loadFigure: (path) => new Promise((resolve) => responses.set(path, resolve)),
+      findLoadedFigure: (path) => (path === cachedFigure.path ? cachedFigure : undefined),
     });
     skeleton.path = "animation/monster/slow";
     skeleton.path = "animation/monster/quick";
     skeleton.play("attack");
     advance(0.4);
     expect(events).toEqual(["attack hit", "attack ends"]);
-    responses.get("animation/monster/quick")?.(readFigure(monster, "quick"));
-    responses.get("animation/monster/slow")?.(readFigure(plainGloop, "slow"));
+    responses.get("animation/monster/quick")?.(parseFigure(monster, "quick"));
+    responses.get("animation/monster/slow")?.(parseFigure(PLAIN_GLOOP_SVG, "slow"));
     await Promise.resolve();
     await Promise.resolve();
     expect(skeleton.data?.path).toBe("quick");
     expect(skeleton.animations).toEqual(["stand", "bite"]);
     skeleton.path = "";
     expect([skeleton.data, skeleton.animation]).toEqual([undefined, ""]);
-    skeleton.path = atHand.path;
-    expect(skeleton.data, "a loaded figure is shown immediately").toBe(atHand);
+    skeleton.path = cachedFigure.path;
+    expect(skeleton.data, "a loaded figure is shown immediately").toBe(cachedFigure);
   });
 });

@@ -5,7 +5,7 @@ import { touches } from "#engine/touch";
 import { Mask } from "#engine/widgets/mask";
 
 afterEach(() => {
-  game.run(new Node("empty"));
+  game.runScene(new Node("empty"));
 });
 
 const middle = [0, 0] as const;
@@ -28,7 +28,7 @@ it.each([
   below.setSize(1000, 1000);
   let takenCount = 0;
   below.on(NodeEvent.touchStart, () => takenCount++);
-  game.run(scene);
+  game.runScene(scene);
   const takes = () =>
     [middle, edge, corner, outside].map(([x, y], id) => {
       takenCount = 0;

@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { PageReloader } from "#engine/host/page_reloader";
 import { storage } from "#engine/storage";
 
-const time = fakeClock();
+const time = installFakeClock();
 const reloadPage = vi.fn();
 let page: string | undefined;
 /** Version of the tables and images that the page was loaded with. */
@@ -13,9 +13,9 @@ let areScriptsUnavailable = false;
 
 beforeAll(() => {
   vi.stubGlobal("location", { href: "http://game/" });
-  const versionOf = (selector: string) => (selector === "html" ? resources : "index-1a.js");
+  const getVersion = (selector: string) => (selector === "html" ? resources : "index-1a.js");
   vi.stubGlobal("document", {
-    querySelector: (selector: string) => ({ getAttribute: () => versionOf(selector) }),
+    querySelector: (selector: string) => ({ getAttribute: () => getVersion(selector) }),
   });
   vi.stubGlobal("fetch", async (address: string) => {
     if (page === undefined || (areScriptsUnavailable && address.endsWith(".js")))

@@ -14,12 +14,12 @@ const canvas = Object.assign(new EventTarget(), {
 });
 let events: unknown[] = [];
 /** States in the browser's history. The page's own state is the last one. */
-let entries: unknown[] = [];
+let historyStates: unknown[] = [];
 const history = {
   get state() {
-    return entries.at(-1);
+    return historyStates.at(-1);
   },
-  pushState: (state: unknown) => entries.push(state),
+  pushState: (state: unknown) => historyStates.push(state),
 };
 let ending: AbortController;
 
@@ -32,7 +32,7 @@ const send = (name: string, values: object = {}) =>
 beforeEach(() => {
   vi.stubGlobal("window", new EventTarget());
   vi.stubGlobal("history", history);
-  entries = [null];
+  historyStates = [null];
   ending = new AbortController();
   listenToPointers(canvas as never, ending.signal);
   events = [];
@@ -42,7 +42,7 @@ beforeEach(() => {
   scene.on(NodeEvent.touchEnd, () => events.push("end"));
   scene.on(NodeEvent.touchCancel, () => events.push("cancel"));
   scene.on(NodeEvent.wheel, ({ deltaX, deltaY }: WheelEvent) => events.push([deltaX, deltaY]));
-  game.run(scene);
+  game.runScene(scene);
 });
 
 afterEach(() => {
@@ -86,22 +86,22 @@ it.each([
   ["the wheel still zooms the page", "wheel", "canvas", { deltaX: 0, deltaY: 50, ctrlKey: true }, false],
   ["a side button of the mouse doesn't go back", "mouseup", "canvas", { button: 3 }, true],
   ["other mouse buttons still work", "mouseup", "canvas", { button: 0 }, false],
-])("the browser's own gestures: %s", (_, name, localName, values, isKept) => {
+])("the browser's own gestures: %s", (_, name, localName, values, isPrevented) => {
   const event = Object.assign(new Event(name, { cancelable: true }), values);
   Object.defineProperty(event, "target", { value: { localName } });
   window.dispatchEvent(event);
-  expect(event.defaultPrevented).toBe(isKept);
+  expect(event.defaultPrevented).toBe(isPrevented);
 });
 
 it("going back once stays in the game, and the next tap makes that possible again", () => {
   send("pointerup");
   send("pointerup");
-  expect(entries.length).toBe(2);
-  entries.pop();
+  expect(historyStates.length).toBe(2);
+  historyStates.pop();
   send("pointerup");
-  expect(entries.length).toBe(2);
+  expect(historyStates.length).toBe(2);
   // The tap that ends the game stores a state for the next page, so a later tap must not add another one.
-  entries = ["en"];
+  historyStates = ["en"];
   send("pointerup");
-  expect(entries).toEqual(["en"]);
+  expect(historyStates).toEqual(["en"]);
 });

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { pendingLoads } from "#engine/pending_loads";
@@ -7,7 +7,7 @@ import { screenReveal } from "#engine/screen_reveal";
 import { tapGuard } from "#engine/tap_guard";
 import { Touch } from "#engine/touch";
 
-let time: ReturnType<typeof fakeClock>;
+let time: ReturnType<typeof installFakeClock>;
 let screen: Node;
 let picture: Node;
 let visibility: boolean[];
@@ -15,7 +15,7 @@ let visibility: boolean[];
 const draw = () => screenReveal.update((_node, on) => visibility.push(on));
 
 beforeEach(() => {
-  time = fakeClock();
+  time = installFakeClock();
   screenReveal.isEnabled = true;
   visibility = [];
   screen = game.scene.addChild(new Node("screen"));

@@ -1,7 +1,7 @@
 import { resolveObjectURL } from "node:buffer";
 import { afterEach, expect, it, vi } from "vitest";
 import { WebSpeaker } from "#engine/audio";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { downloadQueue } from "#engine/download_queue";
 
 afterEach(() => vi.unstubAllGlobals());
@@ -38,7 +38,7 @@ it("reuses audio elements, because one that a touch has started may play again w
   const speaker = new WebSpeaker(async (path) => ({
     path,
     address: path,
-    bytes: async () => new ArrayBuffer(),
+    loadBytes: async () => new ArrayBuffer(),
   }));
   const ends = vi.fn();
 
@@ -69,7 +69,7 @@ it("reuses audio elements, because one that a touch has started may play again w
 });
 
 it("drops short clips that load too late, for example after a lost connection", async () => {
-  const time = fakeClock();
+  const time = installFakeClock();
   let events = 0;
   let faded = 0;
   const silent = { connect: (next: unknown) => next, gain: { setTargetAtTime: () => faded++ } };
@@ -85,7 +85,7 @@ it("drops short clips that load too late, for example after a lost connection", 
   vi.stubGlobal("window", { addEventListener() {} });
   let finishLoading = (_bytes: ArrayBuffer) => {};
   const bytes = new Promise<ArrayBuffer>((resolve) => (finishLoading = resolve));
-  const speaker = new WebSpeaker(async (path) => ({ path, address: path, bytes: () => bytes }));
+  const speaker = new WebSpeaker(async (path) => ({ path, address: path, loadBytes: () => bytes }));
   for (let second = 0; second < 20; second++) {
     speaker.playOnce("chime", 1);
     time.advance(990);

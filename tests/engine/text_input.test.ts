@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { browserTextInput } from "#engine/render/text_input";
+import { createBrowserTextInput } from "#engine/render/text_input";
 
 const ENTER = 13;
 
@@ -20,7 +20,7 @@ function open() {
   const onChange = vi.fn((text: string) => text);
   const onReturn = vi.fn();
   const onClose = vi.fn();
-  browserTextInput(canvas).open({
+  createBrowserTextInput(canvas).open({
     kind: "any",
     text: "",
     hint: "",

@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { Component, type ComponentName, component, updatingCount } from "#engine/component";
+import { Component, type ComponentName, component, countUpdatedComponents } from "#engine/component";
 import { game } from "#engine/game";
 import { changedNodes, Dirty, Node, NodeEvent } from "#engine/node";
 import { copyNode, instantiate, type NodeData, ref } from "#engine/prefab";
 import { Scheduler, scheduler, setErrorHandler } from "#engine/scheduler";
-import { captured, type TouchEvent, touches } from "#engine/touch";
+import { getCaptureEvent, type TouchEvent, touches } from "#engine/touch";
 import { tween, tweens } from "#engine/tween";
 
 let log: string[] = [];
@@ -59,7 +59,7 @@ function takeEvents() {
 }
 
 beforeEach(() => {
-  game.run(new Node("scene"));
+  game.runScene(new Node("scene"));
   log = [];
   errors = [];
   errorHandler = setErrorHandler((error) => errors.push(error));
@@ -123,14 +123,14 @@ describe("the tree", () => {
     const to = Object.assign(node("to", game.scene), { y: -70, scale: 0.5, angle: 45 });
     const child = Object.assign(node("child", from), { x: 12, y: 5, angle: 20 });
     const corner = child.toWorld(30, 10);
-    child.moveTo(to);
+    child.moveToParent(to);
     expect(child.toWorld(30, 10)).toEqual({ x: expect.closeTo(corner.x), y: expect.closeTo(corner.y) });
   });
 
   it("keeps a valid position for a node that moves into a parent with a scale of 0", () => {
     const hidden = Object.assign(node("hidden", game.scene), { scale: 0 });
     const child = Object.assign(node("child", game.scene), { x: 7 });
-    child.moveTo(hidden);
+    child.moveToParent(hidden);
     expect([child.parent, child.x]).toEqual([hidden, 7]);
   });
 
@@ -149,8 +149,8 @@ describe("the tree", () => {
     const scene = new Node("scene");
     const page = node("page", scene);
     const seen = node("seen", page);
-    game.run(scene);
-    seen._picture = {};
+    game.runScene(scene);
+    seen._view = {};
     page.active = false;
     for (const changed of changedNodes.splice(0)) changed._dirty = 0;
     page.active = true;
@@ -164,7 +164,7 @@ describe("the tree", () => {
     goes.addComponent(Diary);
     game.addPersistentNode(stays);
     takeEvents();
-    game.run(new Node("next"));
+    game.runScene(new Node("next"));
     expect(takeEvents()).toBe("goes.disable goes.destroy");
     expect([stays.isValid, stays.activeInHierarchy, goes.isValid]).toEqual([true, true, false]);
     game.removePersistentNode(stays);
@@ -189,7 +189,7 @@ describe("a component", () => {
     root.destroy();
     game.step(0.1);
     expect(takeEvents()).toBe("a.disable a.destroy");
-    expect(updatingCount()).toBe(0);
+    expect(countUpdatedComponents()).toBe(0);
   });
 
   it("stays enabled while its node moves between two active parents", () => {
@@ -517,9 +517,9 @@ describe("a touch", () => {
   });
 
   it("can be captured by a parent before its children are notified", () => {
-    const window = listen(node("window", game.scene, 300, 300), captured(NodeEvent.touchEnd));
+    const window = listen(node("window", game.scene, 300, 300), getCaptureEvent(NodeEvent.touchEnd));
     listen(node("key", window));
-    window.on(captured(NodeEvent.touchStart), (event: TouchEvent) => event.stop());
+    window.on(getCaptureEvent(NodeEvent.touchStart), (event: TouchEvent) => event.stop());
     touches.tap(window);
     expect(takeEvents()).toBe("window:end:capture key:end window:end");
   });

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { type Playing, setSpeaker } from "#engine/audio";
+import { type Playback, setSpeaker } from "#engine/audio";
 import { clock } from "#engine/clock";
-import { Component, type ComponentName, component, nameOfClass } from "#engine/component";
+import { Component, type ComponentName, component, getComponentName } from "#engine/component";
 import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { type ComponentData, copyNode, instantiate, type NodeData, ref } from "#engine/prefab";
@@ -51,7 +51,7 @@ function addToScene(data: Partial<NodeData>) {
   const root = instantiate({
     name: "root",
     ...data,
-    components: [part(nameOfClass(TestScreen)), ...(data.components ?? [])],
+    components: [part(getComponentName(TestScreen)), ...(data.components ?? [])],
   });
   game.scene.addChild(root);
   return root;
@@ -61,7 +61,7 @@ function box(name: string, width: number, height: number, more: Partial<NodeData
   return { name, width, height, ...more };
 }
 
-function get<T extends Component>(root: Node, type: new () => T, path = ""): T {
+function getComponentAt<T extends Component>(root: Node, type: new () => T, path = ""): T {
   const found = root.find(path)?.getComponent(type);
   if (!found) throw new Error(`no ${type.name} at "${path}"`);
   return found;
@@ -81,17 +81,17 @@ function listen(node: Node, ...events: string[]) {
   return () => received.splice(0).join(" ");
 }
 
-let restoreErrors: ReturnType<typeof setErrorHandler>;
+let previousErrorHandler: ReturnType<typeof setErrorHandler>;
 const errors: unknown[] = [];
 
 beforeEach(() => {
-  restoreErrors = setErrorHandler((error) => errors.push(error));
-  game.run(new Node("scene"));
+  previousErrorHandler = setErrorHandler((error) => errors.push(error));
+  game.runScene(new Node("scene"));
   calls = [];
 });
 
 afterEach(() => {
-  setErrorHandler(restoreErrors);
+  setErrorHandler(previousErrorHandler);
   vi.restoreAllMocks();
   expect(errors.splice(0)).toEqual([]);
 });
@@ -102,7 +102,7 @@ describe("a button", () => {
       ...box("key", 100, 100, { y: 10 }),
       components: [part("Button", { pressDrop: 5, pressScale: 0.9, clickEvents: [onEvent("click")] })],
     });
-    const click = get(root, Button);
+    const click = getComponentAt(root, Button);
     for (let i = 0; i < 3; i++) {
       touches.start(1, 0, 0);
       run(0.1);
@@ -124,7 +124,7 @@ describe("a button", () => {
       ...box("key", 100, 100),
       components: [part("Button", { pressDrop: 5, pressScale: 0.9, clickEvents: [onEvent("click")] })],
     });
-    const button = get(root, Button);
+    const button = getComponentAt(root, Button);
     touches.start(1, 0, 0);
     run(0.1);
     button.interactable = false;
@@ -212,7 +212,7 @@ describe("a button", () => {
     };
     expect(tap(0)).toBe(1);
     touches.start(1, 0, 0);
-    get(root, Button).pays = true;
+    getComponentAt(root, Button).pays = true;
     touches.end(1, 0, 0);
     expect([tap(400), tap(200), tap(1100), tap(100)]).toEqual([0, 0, 1, 1]);
   });
@@ -227,7 +227,7 @@ describe("a toggle", () => {
 
   it("changes when tapped, shows its mark and notifies listeners, unless it is set quietly", () => {
     const root = addToScene({ children: [toggle("1")] });
-    const one = get(root, Toggle, "1");
+    const one = getComponentAt(root, Toggle, "1");
     const checkMark = one.node.children[0];
     one.clickEvents.push({ ...one.checkEvents[0], customEventData: "click" });
     expect(checkMark.active).toBe(false);
@@ -245,7 +245,7 @@ describe("a toggle", () => {
       components: [part("ToggleContainer")],
       children: [toggle("0"), toggle("1", { isChecked: true }), toggle("2")],
     });
-    const container = get(root, ToggleContainer);
+    const container = getComponentAt(root, ToggleContainer);
     expect([container.index, takeCalls()]).toEqual([1, []]);
     touches.tap(root.children[2]);
     expect([container.index, takeCalls()]).toEqual([2, ["1", "2"]]);
@@ -278,13 +278,13 @@ describe("a progress bar", () => {
         { name: "head" },
       ],
     });
-    get(root, ProgressBar).progress = 0.25;
+    getComponentAt(root, ProgressBar).progress = 0.25;
     const [bar, head] = root.children;
-    expect([bar.width, get(root, Sprite, "bar").fillRange, head.x]).toEqual(expected);
+    expect([bar.width, getComponentAt(root, Sprite, "bar").fillRange, head.x]).toEqual(expected);
   });
 
   it("limits its progress to values from 0 to 1", () => {
-    const bar = get(addToScene({ components: [part("ProgressBar")] }), ProgressBar);
+    const bar = getComponentAt(addToScene({ components: [part("ProgressBar")] }), ProgressBar);
     const shares = [2, -1, Number.NaN].map((value) => {
       bar.progress = value;
       return bar.progress;
@@ -311,14 +311,14 @@ it("a slider follows the touch, and keeps it from a surrounding list", () => {
       }),
     ],
   });
-  const slider = get(root, Slider, "content.slider");
+  const slider = getComponentAt(root, Slider, "content.slider");
   const events = listen(slider.node, "slide-ended");
   touches.start(1, -50, 0);
   touches.move(1, 50, 0);
   touches.move(1, 500, 0);
   expect([slider.progress, slider.handle?.x]).toEqual([1, 100]);
   touches.end(1, 500, 0);
-  expect([takeCalls().length, events(), get(root, ScrollView).getScrollOffset()]).toEqual([
+  expect([takeCalls().length, events(), getComponentAt(root, ScrollView).getScrollOffset()]).toEqual([
     3,
     "slide-ended",
     { x: 0, y: 0 },
@@ -352,7 +352,7 @@ describe("a scroll view", () => {
   const events = ["scroll-began", "scrolling", "scroll-ended", "bounce-top", "bounce-bottom"];
 
   it("starts at its beginning, and follows a touch once it has moved a little", () => {
-    const view = get(list(), ScrollView);
+    const view = getComponentAt(list(), ScrollView);
     expect([view.getScrollOffset(), view.getMaxScrollOffset()]).toEqual([
       { x: 0, y: 0 },
       { x: 0, y: 1400 },
@@ -367,7 +367,7 @@ describe("a scroll view", () => {
 
   it("takes a touch from the button below it only when it scrolls", () => {
     const root = list({}, 2000, [key()]);
-    const view = get(root, ScrollView);
+    const view = getComponentAt(root, ScrollView);
     view.scrollToFraction({ y: 0.5 });
     touches.tap(root.find("view.content.key") as Node);
     expect(takeCalls()).toEqual(["click"]);
@@ -379,7 +379,7 @@ describe("a scroll view", () => {
 
   it("keeps scrolling after a swipe, and is stopped by a touch that presses no button", () => {
     const root = list({}, 9000, [{ ...key(), height: 9000 }]);
-    const view = get(root, ScrollView);
+    const view = getComponentAt(root, ScrollView);
     const received = listen(root, ...events);
     swipe(200, 4);
     run(0.1);
@@ -393,7 +393,7 @@ describe("a scroll view", () => {
 
   it("can be pulled beyond its end, and returns", () => {
     const root = list();
-    const view = get(root, ScrollView);
+    const view = getComponentAt(root, ScrollView);
     const events = listen(root, "bounce-top", "bounce-bottom", "scroll-ended");
     swipe(-108, 3);
     const { y } = view.getScrollOffset();
@@ -414,7 +414,7 @@ describe("a scroll view", () => {
 
   it("scrolls to an offset immediately or over time, and stops on request", () => {
     const root = list({ horizontal: true, vertical: true });
-    const view = get(root, ScrollView);
+    const view = getComponentAt(root, ScrollView);
     root.find("view.content")?.setSize(1000, 2000);
     const events = listen(root, "scroll-began", "scroll-ended");
     view.scrollToOffset({ x: 50, y: 5000 });
@@ -437,7 +437,7 @@ describe("a scroll view", () => {
   it("includes rows that were added in the same frame, and keeps its offset while content grows", () => {
     const root = list({}, 100, []);
     const content = root.find("view.content") as Node;
-    const view = get(root, ScrollView);
+    const view = getComponentAt(root, ScrollView);
     content.addComponent(Layout, { type: "column", fits: true });
     for (let i = 0; i < 10; i++) content.addChild(instantiate(box(`${i}`, 400, 100)));
     view.scrollToBottom();
@@ -468,11 +468,11 @@ describe("a scroll view", () => {
     root.find("view.content")?.setSize(1000, vertical ? 2000 : 600);
     touches.wheel(0, 0, across, up);
     run(0.2);
-    expect(get(root, ScrollView).getScrollOffset()).toEqual(expected);
+    expect(getComponentAt(root, ScrollView).getScrollOffset()).toEqual(expected);
   });
 
   it("ignores touches and the wheel while it is locked", () => {
-    const view = get(list({ locked: true }), ScrollView);
+    const view = getComponentAt(list({ locked: true }), ScrollView);
     swipe(100, 3);
     touches.wheel(0, 0, 0, -100);
     run(0.2);
@@ -491,8 +491,8 @@ describe("a scroll view", () => {
       children: [box("row", 1200, 600)],
     };
     const root = list({}, 2000, [{ ...inner, y: 700 }]);
-    const outside = get(root, ScrollView);
-    const inside = get(root, ScrollView, "view.content.inner");
+    const outside = getComponentAt(root, ScrollView);
+    const inside = getComponentAt(root, ScrollView, "view.content.inner");
     swipe(50, 3);
     run(2);
     expect(outside.getScrollOffset().y).toBeGreaterThan(40);
@@ -516,7 +516,7 @@ describe("a page view", () => {
       components: [part("PageView", { content: ref("content") })],
       children: [{ name: "content" }],
     });
-    const view = get(root, PageView);
+    const view = getComponentAt(root, PageView);
     for (let i = 0; i < 4; i++) view.addPage(instantiate(box(`${i}`, 100, 100)));
     const events: number[] = [];
     root.on("page-turning", () => events.push(view.index));
@@ -689,9 +689,9 @@ describe("a layout", () => {
       ],
     });
     root.active = false;
-    get(root, Label, "row.text").text = "Long enough";
+    getComponentAt(root, Label, "row.text").text = "Long enough";
     root.active = true;
-    get(root, Layout).updateLayout();
+    getComponentAt(root, Layout).updateLayout();
     expect(root.find("row")?.width).toBe(root.find("row.text")?.width);
     expect(root.find("row")?.width).toBeGreaterThan(100);
   });
@@ -701,7 +701,10 @@ describe("a text that shrinks", () => {
   const shrunk = (text: string, width: number, height: number, overhangs: boolean) => {
     const style = textStyle({ size: 28, weight: 700 });
     const values = { style, overflow: "shrink", overhangs, text };
-    return get(addToScene(box("text", width, height, { components: [part("Label", values)] })), Label);
+    return getComponentAt(
+      addToScene(box("text", width, height, { components: [part("Label", values)] })),
+      Label,
+    );
   };
 
   it.each([
@@ -815,9 +818,9 @@ describe("an edit box", () => {
         return { write: (text) => written.push(text), close: () => (field = undefined) };
       },
     });
-    const edit = get(root, EditBox);
-    const text = get(root, Label, "text");
-    const hint = get(root, Label, "hint");
+    const edit = getComponentAt(root, EditBox);
+    const text = getComponentAt(root, Label, "text");
+    const hint = getComponentAt(root, Label, "hint");
     const shownTexts = () => [text, hint].map((label) => (label.enabled ? label.text : ""));
     return { edit, shownTexts, written, field: () => field as TextInputOptions };
   };
@@ -904,7 +907,7 @@ describe("an animation", () => {
     const events: string[] = [];
     for (const event of ["clip-event", "finished"])
       root.on(event, (name) => events.push(`${name}@${Math.round(root.x)}`));
-    return { root, events, animation: get(root, Animation) };
+    return { root, events, animation: getComponentAt(root, Animation) };
   };
 
   it("plays the first clip or a named one, and reports its events and its end", () => {
@@ -954,7 +957,7 @@ describe("an animation", () => {
 
 describe("particles", () => {
   it("fly in an arc, fade, and end by themselves", () => {
-    const sparks = get(
+    const sparks = getComponentAt(
       addToScene({
         components: [
           part("Particles", { angle: 90, spread: 0, speed: 300, gravity: 600, life: 1, count: 3, size: 20 }),
@@ -980,7 +983,7 @@ describe("particles", () => {
   });
 
   it("stream until they are stopped", () => {
-    const sparks = get(
+    const sparks = getComponentAt(
       addToScene({ components: [part("Particles", { rate: 30, life: 0.5, streaming: true })] }),
       Particles,
     );
@@ -1001,7 +1004,7 @@ describe("a rich text", () => {
         .filter((child) => child.active)
         .flatMap((child) => child.getComponent(Label) ?? child.getComponent(Sprite) ?? []);
     const texts = () => parts().map((each) => (each instanceof Label ? each.text : each.frame?.path));
-    return { root, text: get(root, RichText), parts, texts };
+    return { root, text: getComponentAt(root, RichText), parts, texts };
   };
 
   it("gives each piece its style", () => {
@@ -1070,11 +1073,11 @@ it("an audio source plays, pauses and stops through the speaker, and ends with i
     play(clip, loop, volume) {
       events.push(`play ${clip} ${loop} ${volume}`);
       const say = (word: string) => () => events.push(word);
-      return { volume, pause: say("pause"), resume: say("resume"), stop: say("stop") } as Playing;
+      return { volume, pause: say("pause"), resume: say("resume"), stop: say("stop") } as Playback;
     },
     playOnce: (clip, volume) => events.push(`once ${clip} ${volume}`),
   });
-  const source = get(
+  const source = getComponentAt(
     addToScene({ components: [part("AudioSource", { clip: "sounds/bg", loop: true, volume: 0.5 })] }),
     AudioSource,
   );
@@ -1110,7 +1113,10 @@ it("an input blocker keeps touches from the nodes behind it and from its parents
 });
 
 it("a camera is listed for the renderer while it is active", () => {
-  const camera = get(addToScene({ components: [part("Camera", { mask: 1 << 24, zoom: 2 })] }), Camera);
+  const camera = getComponentAt(
+    addToScene({ components: [part("Camera", { mask: 1 << 24, zoom: 2 })] }),
+    Camera,
+  );
   expect(Camera.active).toEqual([camera]);
   camera.node.destroy();
   expect(Camera.active).toEqual([]);
@@ -1118,6 +1124,6 @@ it("a camera is listed for the renderer while it is active", () => {
 
 it("an opacity component changes the opacity of its node", () => {
   const root = addToScene({ components: [part("Opacity", { opacity: 128 })] });
-  get(root, Opacity).opacity += 100;
+  getComponentAt(root, Opacity).opacity += 100;
   expect(root.opacity).toBe(228);
 });

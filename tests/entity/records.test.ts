@@ -6,7 +6,7 @@ import { describe, expect, it } from "vitest";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameMap, GameObjectMap } from "#scripts/entity/game_map";
 import { GameObject, getGameObjectProp } from "#scripts/entity/game_object";
-import { playerProp, propAreas } from "#scripts/entity/player_props";
+import { getPlayerProp, getPropAreas } from "#scripts/entity/player_props";
 import { type RecordName, registerProp } from "#scripts/entity/record";
 import type { FieldDeclaration } from "#scripts/entity/record_class";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
@@ -153,40 +153,40 @@ describe("stored fields", () => {
     "GVGMain",
     "GvGSettlement",
   ];
-  const list = "tests/entity/stored_fields.txt";
+  const LIST_PATH = "tests/entity/stored_fields.txt";
 
   /** Returns the kind of a field. All numbers are stored in the same way, so they count as one kind. */
-  function kindOf({ type, element, kind }: FieldDeclaration) {
+  function getKind({ type, element, kind }: FieldDeclaration) {
     if (element) return kind === 1 ? `map of ${element}` : element;
     return ["string", "Uint8Array", "GameMap", "GameObjectMap"].includes(type) ? type : "number";
   }
 
-  function storedClasses(name: RecordName, found = new Set<RecordName>()) {
+  function collectStoredClasses(name: RecordName, found = new Set<RecordName>()) {
     if (found.has(name)) return found;
     found.add(name);
     for (const { element } of new GameEntity[name]()._class.fields)
-      if (element) storedClasses(element as RecordName, found);
+      if (element) collectStoredClasses(element as RecordName, found);
     return found;
   }
 
   it("keep their slots, and new ones are added at the end", async () => {
-    const classes = [...new Set(roots.flatMap((root) => [...storedClasses(root)]))].sort();
+    const classes = [...new Set(roots.flatMap((root) => [...collectStoredClasses(root)]))].sort();
     const fields = classes.flatMap((name) =>
       new GameEntity[name]()._class.fields.map(
-        (field) => `${name} ${field.slot} ${field._prop_name}: ${kindOf(field)}`,
+        (field) => `${name} ${field.slot} ${field._prop_name}: ${getKind(field)}`,
       ),
     );
-    const knownFields = readFileSync(list, "utf8").split("\n").filter(Boolean);
+    const knownFields = readFileSync(LIST_PATH, "utf8").split("\n").filter(Boolean);
     expect(
       knownFields.find((line) => !fields.includes(line)),
       "A stored field has moved, so existing players would load the value of another field into it. " +
         "Add new fields at the end, and keep unused ones in place. " +
-        `If you only renamed it, rename it in ${list} as well.`,
+        `If you only renamed it, rename it in ${LIST_PATH} as well.`,
     ).toBeUndefined();
     await expect(
       `${fields.join("\n")}\n`,
       "New fields found. Add them to the list with `npx vitest run tests/entity -u`.",
-    ).toMatchFileSnapshot(resolve(list));
+    ).toMatchFileSnapshot(resolve(LIST_PATH));
   });
 });
 
@@ -196,15 +196,15 @@ describe("properties of the player", () => {
   it("are found by name in the record and in its OtherPropMgr, while other members aren't", () => {
     const areas = player.OtherPropMgr.AntiCritProp.MultiArea;
     const manager = areas._parent?._parent;
-    expect(playerProp(player, "AntiCritProp")).toBe(player.OtherPropMgr.AntiCritProp);
+    expect(getPlayerProp(player, "AntiCritProp")).toBe(player.OtherPropMgr.AntiCritProp);
     expect(getGameObjectProp(manager, areas._parent?._parent_key)?._prop_name).toBe("AntiCritProp");
-    expect(playerProp(player, "HpProp")).toBe(player.HpProp);
+    expect(getPlayerProp(player, "HpProp")).toBe(player.HpProp);
     for (const name of ["BagManager", "Token", "PickaxeLimit", "constructor"])
-      expect(playerProp(player, name)).toBeUndefined();
+      expect(getPlayerProp(player, name)).toBeUndefined();
   });
 
   it("use the areas of health for recovery", () => {
-    expect(propAreas(player, "RecoverProp")).toBe(player.HpProp.MultiArea);
-    expect(propAreas(player, "CritProp")).toBe(player.CritProp.MultiArea);
+    expect(getPropAreas(player, "RecoverProp")).toBe(player.HpProp.MultiArea);
+    expect(getPropAreas(player, "CritProp")).toBe(player.CritProp.MultiArea);
   });
 });

@@ -8,7 +8,7 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { handleDirtys, register_handler, register_map_hander } from "#scripts/entity/watchers";
 
 /** Returns a repeatable random number generator, so that failures can be reproduced. */
-function randomNumbers(seed: number) {
+function createRandom(seed: number) {
   let state = seed;
   return (limit: number) => {
     state = (state * 48271) % 2147483647;
@@ -37,7 +37,7 @@ function changeRandomField(player: GameEntity.GamePlayer, random: (limit: number
 
 describe("deltas", () => {
   it.each([1, 2, 3])("keep a mirror equal to the record, entry by entry (run %i)", (seed) => {
-    const random = randomNumbers(seed);
+    const random = createRandom(seed);
     const clientPlayer = new GameEntity.GamePlayer();
     const mirror = new GameEntity.GamePlayer();
     for (let i = 0; i < 30; i++) changeRandomField(clientPlayer, random);

@@ -10,7 +10,7 @@ import {
 } from "#scripts/entity/watchers";
 
 /** Returns a player whose first snapshot has already been reported. */
-function watchedPlayer() {
+function createWatchedPlayer() {
   const player = new GameEntity.GamePlayer();
   player.MsgReadFromBuffer({ 23: { 1: { 0: 1, 1: 10 } }, 26: 100, 82: { 1: { 0: { 0: 19010001 } } } }, true);
   handleDirtys(player);
@@ -19,22 +19,22 @@ function watchedPlayer() {
 
 describe("a flush", () => {
   const calls: unknown[][] = [];
-  const note = (name: string) => (_holder: unknown, key: unknown, before: unknown, now: unknown) =>
+  const recordCalls = (name: string) => (_holder: unknown, key: unknown, before: unknown, now: unknown) =>
     calls.push([name, key, before, now]);
   afterEach(() => {
     calls.length = 0;
   });
 
-  register_handler("GamePlayer", "CurProgress", note("progress"));
-  register_handler("GamePlayer", "StringPropMgr", note("texts"));
-  register_handler("GamePlayer", "BagManager", note("bag field"));
-  register_handler("GameItem", "Count", note("count"));
-  register_map_hander("GamePlayer", 23, note("bag map"));
-  register_map_hander("LineupManager", 0, note("position"));
-  register_map_hander("FirstRechargeManager", 1, note("plain slot"));
+  register_handler("GamePlayer", "CurProgress", recordCalls("progress"));
+  register_handler("GamePlayer", "StringPropMgr", recordCalls("texts"));
+  register_handler("GamePlayer", "BagManager", recordCalls("bag field"));
+  register_handler("GameItem", "Count", recordCalls("count"));
+  register_map_hander("GamePlayer", 23, recordCalls("bag map"));
+  register_map_hander("LineupManager", 0, recordCalls("position"));
+  register_map_hander("FirstRechargeManager", 1, recordCalls("plain slot"));
 
   it("reports several changes of a value once, with the original value", () => {
-    const player = watchedPlayer();
+    const player = createWatchedPlayer();
     calls.length = 0;
     player.CurProgress = 101;
     player.MsgReadFromBuffer({ 26: 102 });
@@ -45,7 +45,7 @@ describe("a flush", () => {
   });
 
   it("reports a value that a delta repeats, but not one that a full snapshot repeats", () => {
-    const player = watchedPlayer();
+    const player = createWatchedPlayer();
     calls.length = 0;
     player.MsgReadFromBuffer({ 26: 100 }, true);
     handleDirtys(player);
@@ -56,7 +56,7 @@ describe("a flush", () => {
   });
 
   it("notifies an entry's own watchers first, then the map's, then the field's", () => {
-    const player = watchedPlayer();
+    const player = createWatchedPlayer();
     calls.length = 0;
     const item = player.BagManager.get(1);
     player.MsgReadFromBuffer({ 23: { 1: { 1: 11 } }, 82: { 1: { 0: { 0: 0 } } } });
@@ -70,7 +70,7 @@ describe("a flush", () => {
   });
 
   it("reports new entries without an old value, and removed ones without a new value", () => {
-    const player = watchedPlayer();
+    const player = createWatchedPlayer();
     calls.length = 0;
     const removedItem = player.BagManager.get(1);
     player.MsgReadFromBuffer({ 23: { 1: null, 2: { 0: 2 } } });
@@ -87,7 +87,7 @@ describe("a flush", () => {
   });
 
   it("notifies the watchers of a nested record once, and those of a slot with a plain value", () => {
-    const player = watchedPlayer();
+    const player = createWatchedPlayer();
     calls.length = 0;
     player.MsgReadFromBuffer({ 65: { 0: "Nick", 3: "gloop" }, 72: { 1: 2 } });
     handleDirtys(player);
@@ -98,7 +98,7 @@ describe("a flush", () => {
   });
 
   it("doesn't report a change whose mark was deleted, but reports the next one", () => {
-    const player = watchedPlayer();
+    const player = createWatchedPlayer();
     calls.length = 0;
     const item = new GameEntity.GameItem();
     item.Count = 5;
@@ -112,7 +112,7 @@ describe("a flush", () => {
   });
 
   it("loses no changes if a watcher writes or fails", () => {
-    const player = watchedPlayer();
+    const player = createWatchedPlayer();
     const reported = vi.fn();
     const before = setErrorHandler(reported);
     const writer = () => {
@@ -138,8 +138,8 @@ describe("a flush", () => {
 
 describe("data binding", () => {
   it("reports which record of the class has changed, and reads values by path", () => {
-    const first = watchedPlayer();
-    const second = watchedPlayer();
+    const first = createWatchedPlayer();
+    const second = createWatchedPlayer();
     const updater = vi.fn();
     register_updater(first, "BagManager", updater);
     second.MsgReadFromBuffer({ 23: { 1: { 1: 12 } } });

@@ -1,12 +1,12 @@
 import "#scripts/client_core/main";
 import { beforeEach, expect, it, vi } from "vitest";
 import { type Asset, assets } from "#engine/assets/assets";
-import { PersistentType } from "#scripts/client_core/assets/asset_references";
+import { PersistentType } from "#scripts/client_core/assets/asset_holds";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { FightEventType } from "#scripts/fight/fight_events";
-import { type BgView, HallBgControl, layerPath } from "#scripts/fight/hall_bg_control";
-import { play } from "../client_core/stage";
+import { type BgView, getLayerPath, HallBgControl } from "#scripts/fight/hall_bg_control";
+import { play } from "../client_core/test_scene";
 
 const view = {
   skinName: "",
@@ -17,9 +17,9 @@ const view = {
 };
 const drawnSkins = () => view.setBgSkin.mock.calls.map(([name]) => name);
 /** Returns how many owners keep the first layer of a background loaded. */
-const holds = (skin: string) => {
-  const layer = assets.get(layerPath(skin, 0), "frame");
-  return layer ? AssetsLoader.getPersistentCount(assets.idOf(layer) ?? "") : 0;
+const countHolders = (skin: string) => {
+  const layer = assets.get(getLayerPath(skin, 0), "frame");
+  return layer ? AssetsLoader.getPersistentCount(assets.getId(layer) ?? "") : 0;
 };
 
 beforeEach(() => {
@@ -36,12 +36,12 @@ it("keeps a background while its stages last, and releases one that is canceled 
   Notifier.trigger(FightEventType.Notice_loadBgSkin, "grass", PersistentType.MAP, ready);
   expect(ready).not.toHaveBeenCalled();
   await play(2);
-  expect([ready.mock.calls, holds("grass")]).toEqual([[["grass"]], 1]);
+  expect([ready.mock.calls, countHolders("grass")]).toEqual([[["grass"]], 1]);
   Notifier.trigger(FightEventType.Notice_removeBgSkin, "grass");
   Notifier.trigger(FightEventType.Notice_loadBgSkin, "desert", PersistentType.MAP, ready);
   Notifier.trigger(FightEventType.Notice_removeBgSkin, "desert");
   await play(2);
-  expect([ready.mock.calls.length, holds("grass"), holds("desert")]).toEqual([2, 0, 0]);
+  expect([ready.mock.calls.length, countHolders("grass"), countHolders("desert")]).toEqual([2, 0, 0]);
 });
 
 it("draws only the background that was requested last, and only once", async () => {
@@ -56,7 +56,7 @@ it("reloads a background that was released since it was shown", async () => {
   const show = async (skin: string) => {
     Notifier.trigger(FightEventType.Notice_setBgSkin, skin);
     await play(2);
-    return assets.get(layerPath("valley", 0), "frame");
+    return assets.get(getLayerPath("valley", 0), "frame");
   };
   const layer = (await show("valley")) as Asset;
   // If another user of the image retains and releases it, it is unloaded, because the background hasn't

@@ -10,7 +10,7 @@ import "#scripts/commons/heroes/personal_role_star";
 import "#scripts/game_data/gamedata_task";
 import "#scripts/guide/guide_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { emptyScene } from "../client_core/stage";
+import { openEmptyScene } from "../client_core/test_scene";
 import { publishTables } from "../game_data/feature_managers";
 
 export { newPlayer, player, setManager } from "../game_data/feature_managers";
@@ -26,7 +26,7 @@ export const BOSS = 21003001;
 
 /** Shows a prefab alone on the screen. */
 export function showPrefab(prefab: () => NodeData): Node {
-  return emptyScene().view.addChild(instantiate(prefab()));
+  return openEmptyScene().view.addChild(instantiate(prefab()));
 }
 
 export const textAt = (node: Node, path: string) =>

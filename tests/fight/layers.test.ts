@@ -1,6 +1,6 @@
 import "#scripts/client_core/main";
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { readFigure } from "#engine/figures/figure";
+import { parseFigure } from "#engine/figures/figure";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { Camera } from "#engine/widgets/camera";
@@ -35,8 +35,8 @@ const enter = (id: number | string, more: Partial<RoleEnter> = {}) =>
     a: { id, sid: MONSTER, teamId: 1, dir: -1, x: 0, y: 0, hp: 50, maxHp: 200, ...more } as RoleEnter,
   });
 const removeRole = (id: number, coin = 0) => model.onFightMessage({ m: "RoleOut", a: { id, hp: 0, coin } });
-const activeNodesOf = (name: string) => layer.find(name)?.children.filter(({ active }) => active) ?? [];
-const shareOf = (node: Node, path: string) =>
+const getActiveNodes = (name: string) => layer.find(name)?.children.filter(({ active }) => active) ?? [];
+const getProgress = (node: Node, path: string) =>
   node.find(path)?.getComponent<ProgressBar>("ProgressBar")?.progress;
 
 beforeEach(() => {
@@ -54,21 +54,21 @@ describe("bars", () => {
     enter(1);
     enter(2, { isAssistor: true });
     enter(3, { sid: BOSS, hpBarType: 2 });
-    expect(activeNodesOf("uiNode").map((bar) => [bar.name, shareOf(bar, "hp:pro")])).toEqual([
+    expect(getActiveNodes("uiNode").map((bar) => [bar.name, getProgress(bar, "hp:pro")])).toEqual([
       ["default_hpbar", 0.25],
     ]);
     model.onFightMessage({ m: "ShowDmgHandler", a: { id: 1, show: true } });
     const change = { value: -5, info: "dmgHandler" } as const;
     model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Prop", dmg: 30, maxDmg: 40, ddmg: change } });
-    expect(shareOf(activeNodesOf("uiNode")[1], "progressBar")).toBe(0.75);
+    expect(getProgress(getActiveNodes("uiNode")[1], "progressBar")).toBe(0.75);
     removeRole(1);
-    expect(activeNodesOf("uiNode")).toEqual([]);
+    expect(getActiveNodes("uiNode")).toEqual([]);
   });
 
   it("hang above a boss in fights without a bar for it at the top of the screen", () => {
     currentFight.type = AppConst.MountType;
     enter(3, { sid: BOSS, hpBarType: 2 });
-    expect(activeNodesOf("uiNode").map(({ name }) => name)).toEqual(["fight_bossBar"]);
+    expect(getActiveNodes("uiNode").map(({ name }) => name)).toEqual(["fight_bossBar"]);
   });
 });
 
@@ -76,9 +76,9 @@ describe("a monster's death", () => {
   it("leaves bones, which soon disappear", () => {
     enter(1);
     removeRole(1);
-    expect(activeNodesOf("boneNode")).toHaveLength(3);
+    expect(getActiveNodes("boneNode")).toHaveLength(3);
     for (let i = 0; i < 20; i++) game.step(0.1);
-    expect([activeNodesOf("boneNode"), activeNodesOf("roleNode")]).toEqual([[], []]);
+    expect([getActiveNodes("boneNode"), getActiveNodes("roleNode")]).toEqual([[], []]);
   });
 
   it("sends coins off from the monster's position on the screen, however far the camera has moved", () => {
@@ -104,14 +104,14 @@ describe("a monster's death", () => {
     model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Hitted", dhp: { value: 1, info: "" } } });
     removeRole(1);
     for (let i = 0; i < 20; i++) game.step(0.1);
-    expect(activeNodesOf("roleNode")).toEqual([]);
+    expect(getActiveNodes("roleNode")).toEqual([]);
   });
 });
 
 it("a figure stops while the fight is paused, and then walks on to its destination, even on a mount", () => {
   setManager("GameDataMount", { getSpineInfo: (offsetY: number) => ({ offsetY }) });
   enter(1);
-  const [figure] = activeNodesOf("roleNode");
+  const [figure] = getActiveNodes("roleNode");
   const walkFor = (seconds: number) => {
     for (let i = 0; i < seconds * 10; i++) game.step(0.1);
     return figure.x;
@@ -127,17 +127,17 @@ it("a figure stops while the fight is paused, and then walks on to its destinati
 
 it("limits the height of figures, and keeps monsters smaller than the boss", () => {
   const giant = `<svg viewBox="-50 -400 100 400" data-anchor="0,0"><g id="body"><path d="M-40-400h80v400h-80z"/></g></svg>`;
-  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(giant));
+  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(parseFigure(giant));
   setManager("GameDataMount", { getSpineInfo: (offsetY: number) => ({ offsetY }) });
   enter(1);
   enter(2, { sid: BOSS });
   enter(3, { sid: 1, teamId: 0, hero: true, mountId: 60 });
   const topOf = ({ y, children: [body] }: Node) => Math.round(y + 400 * body.scaleY);
-  const [monster, boss, rider] = activeNodesOf("roleNode").map(topOf);
+  const [monster, boss, rider] = getActiveNodes("roleNode").map(topOf);
   expect([monster < boss, boss, rider]).toEqual([true, 207, 207]);
   for (const mountId of [90, 0]) {
     model.onFightMessage({ m: "RoleUpdate", a: { id: 3, evt: "Mount", mountId } });
-    expect(activeNodesOf("roleNode").map(topOf)[2]).toBe(207);
+    expect(getActiveNodes("roleNode").map(topOf)[2]).toBe(207);
   }
   // Elsewhere, the limit depends on the position of the boss's health bar, or of the names in duels.
   const rooms = [
@@ -148,16 +148,16 @@ it("limits the height of figures, and keeps monsters smaller than the boss", () 
   for (const [type, room] of rooms) {
     currentFight.type = type;
     enter(type, { sid: BOSS });
-    expect(activeNodesOf("roleNode").map(topOf)).toContain(room);
+    expect(getActiveNodes("roleNode").map(topOf)).toContain(room);
   }
   currentFight.type = AppConst.WorldBossType;
   enter(99, { sid: 1, teamId: 0, hero: true });
-  expect(activeNodesOf("roleNode").map(topOf)).toContain(250);
+  expect(getActiveNodes("roleNode").map(topOf)).toContain(250);
 });
 
 it("doesn't flash a giant as a whole when it is hit", () => {
   const figureOfSize = (side: number) =>
-    readFigure(
+    parseFigure(
       `<svg viewBox="0 0 9 9" data-anchor="0,0"><g id="body"><path d="M0-${side}h${side}v${side}h-${side}z"/></g></svg>`,
     );
   const data = vi.spyOn(Skeleton.prototype, "data", "get");
@@ -166,7 +166,7 @@ it("doesn't flash a giant as a whole when it is hit", () => {
     data.mockReturnValue(figureOfSize(side));
     enter(id, { sid: BOSS });
   }
-  const flashes = activeNodesOf("roleNode").map(
+  const flashes = getActiveNodes("roleNode").map(
     (role) => role.find("body.figure")?.getComponent(Skeleton)?.flashes,
   );
   expect(flashes).toEqual([true, false]);
@@ -174,13 +174,13 @@ it("doesn't flash a giant as a whole when it is hit", () => {
 
 it("shows a giant completely, and pets that stand in front of their hero", () => {
   const giant = `<svg viewBox="-230 -100 460 100" data-anchor="0,0"><g id="body"><path d="M-230-100h460v100h-460z"/></g></svg>`;
-  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(giant));
+  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(parseFigure(giant));
   enter("p2", { teamId: 0, y: -12 });
   enter(1, { teamId: 0, hero: true });
   enter("p1", { teamId: 0, y: 90 });
   enter(2, { sid: BOSS, dir: -1, x: -100, y: -20 });
-  expect(activeNodesOf("roleNode").map(({ name }) => name)).toEqual(["p1", "2", "1", "p2"]);
-  const boss = activeNodesOf("roleNode")[1];
+  expect(getActiveNodes("roleNode").map(({ name }) => name)).toEqual(["p1", "2", "1", "p2"]);
+  const boss = getActiveNodes("roleNode")[1];
   // The boss stays half of its own width away from the screen's edge.
   expect(boss.x).toBeLessThanOrEqual(360 - 230);
 });
@@ -188,10 +188,10 @@ it("shows a giant completely, and pets that stand in front of their hero", () =>
 const wide = `<svg viewBox="-100 -100 200 100" data-anchor="0,0"><g id="body"><path d="M-100-100h200v100h-200z"/></g></svg>`;
 
 it("keeps a boss on the screen however far it is pushed back, and lets others enter from outside", () => {
-  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(wide));
+  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(parseFigure(wide));
   enter(1, { x: 360 });
   enter(2, { sid: BOSS, x: 360 });
-  const positionOf = (name: string) => activeNodesOf("roleNode").find((node) => node.name === name)?.x ?? 0;
+  const positionOf = (name: string) => getActiveNodes("roleNode").find((node) => node.name === name)?.x ?? 0;
   expect([positionOf("1") > 360, positionOf("2")]).toEqual([true, 260]);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "Prop", x: 0 } });
   model.onFightMessage({ m: "RoleUpdate", a: { id: 2, evt: "StopMove", x: -100 } });
@@ -220,9 +220,9 @@ it("keeps a boss on the screen however far it is pushed back, and lets others en
 });
 
 it("lets a unit stand while the screen's edge holds it, and walk on from there", () => {
-  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(readFigure(wide));
+  vi.spyOn(Skeleton.prototype, "data", "get").mockReturnValue(parseFigure(wide));
   enter(1, { x: 800 });
-  const figure = activeNodesOf("roleNode")[0].find("body.figure")?.getComponent(Skeleton);
+  const figure = getActiveNodes("roleNode")[0].find("body.figure")?.getComponent(Skeleton);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: 0, time: 4 } });
   const seen: string[] = [];
   for (let i = 0; i < 45; i++) {
@@ -240,10 +240,10 @@ it("draws a ring behind the figures, a hit in front of them, and a state once if
   show("ring", -10);
   show("blow", 30);
   show("blow at somebody who has fallen", 30, undefined, 9);
-  expect([activeNodesOf("boneNode").length, activeNodesOf("weaponNode").length]).toEqual([1, 1]);
+  expect([getActiveNodes("boneNode").length, getActiveNodes("weaponNode").length]).toEqual([1, 1]);
   show("burning", 30, "1&1");
   show("burning", 30, "1&2");
-  const seen = () => activeNodesOf("weaponNode").filter(({ opacity }) => opacity > 0).length;
+  const seen = () => getActiveNodes("weaponNode").filter(({ opacity }) => opacity > 0).length;
   expect(seen()).toBe(2);
   model.onFightMessage({ m: "EffectOut", a: { uniqueID: "1&1", skinId: undefined } } as never);
   expect(seen()).toBe(2);
@@ -261,7 +261,7 @@ it("rotates an effect as its table says, and plays its sound more quietly next t
   enter(1);
   for (const effectId of ["on_bleed", "on_burn"])
     model.onMsgEffectEnter({ effectId, explain: { z: 20 }, from: 1, target: 1, time: 5 } as never);
-  expect(activeNodesOf("weaponNode")[0].children[0].angle).toBe(180);
+  expect(getActiveNodes("weaponNode")[0].children[0].angle).toBe(180);
   expect(played.mock.calls).toEqual([
     [skin.sound, 0.3],
     [skin.sound, 0.3 / Math.SQRT2],
@@ -287,7 +287,7 @@ it("shows the creatures that a skill calls, one with each hit", () => {
       time: 0.4,
     } as never);
   const visibleNames = () =>
-    activeNodesOf("weaponNode").map(({ children }) =>
+    getActiveNodes("weaponNode").map(({ children }) =>
       children.filter(({ active }) => active).map(({ name, scaleX }) => [name, Math.sign(scaleX)]),
     );
   for (const blow of [undefined, 0, 1]) strike(blow);
@@ -307,7 +307,7 @@ it("never writes a damage number over another, and always shows the highest one"
         m: "RoleUpdate",
         a: { id, evt: "Hitted", stageId: 1, dhp: { value: blow * 100, info: "crit" } },
       });
-  const numbers = activeNodesOf("damageNode");
+  const numbers = getActiveNodes("damageNode");
   const covered = numbers.filter((one) =>
     numbers.some(
       (other) =>
@@ -326,11 +326,11 @@ it("moves helpers along with their hero", () => {
   game.step(0.1);
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Move", x: -80, time: 0.5 } });
   const paces = () =>
-    activeNodesOf("roleNode").map((role) => role.find("body.figure")?.getComponent(Skeleton)?.animation);
+    getActiveNodes("roleNode").map((role) => role.find("body.figure")?.getComponent(Skeleton)?.animation);
   game.step(0.1);
   expect(paces()).toEqual(["run", "run"]);
   for (let i = 0; i < 6; i++) game.step(0.1);
-  expect(activeNodesOf("roleNode").map(({ name, x }) => [name, Math.round(x)])).toEqual([
+  expect(getActiveNodes("roleNode").map(({ name, x }) => [name, Math.round(x)])).toEqual([
     ["2", -100],
     ["1", -80],
   ]);
@@ -358,12 +358,12 @@ it("shows each hit once, however often the field was cleared", () => {
   enter(1);
   const dhp = { value: 7, info: "" } as const;
   model.onFightMessage({ m: "RoleUpdate", a: { id: 1, evt: "Hitted", stageId: 1, dhp } });
-  expect(activeNodesOf("damageNode")).toHaveLength(1);
+  expect(getActiveNodes("damageNode")).toHaveLength(1);
 });
 
 it("clears figures, bars and bones immediately", () => {
   for (let id = 1; id <= 3; id++) enter(id);
   removeRole(1);
   model.onFightMessage({ m: "Clear", a: {} });
-  expect(["roleNode", "uiNode", "boneNode"].flatMap(activeNodesOf)).toEqual([]);
+  expect(["roleNode", "uiNode", "boneNode"].flatMap(getActiveNodes)).toEqual([]);
 });

@@ -23,7 +23,7 @@ let loads: (() => void)[];
 let over: unknown[];
 let handlers: Map<string, (...details: unknown[]) => unknown>;
 
-const reportOf = (stage: number, more: object = {}) => ({
+const createReport = (stage: number, more: object = {}) => ({
   FightInfo: [
     { _type: EFightInfo.EFightInfo_Begin, _time_stamp: 0, _fight_id: 8, _fight_state_id: stage },
     { _type: EFightInfo.EFightInfo_FightEnd, _time_stamp: 5000, CorpID: 1 },
@@ -56,9 +56,9 @@ afterEach(() => {
 });
 
 it.each([
-  ["was refused", reportOf(GUILD_BOSS, { Code: 5 })],
+  ["was refused", createReport(GUILD_BOSS, { Code: 5 })],
   ["is empty", { FightInfo: [] }],
-  ["has an unknown stage", reportOf(1)],
+  ["has an unknown stage", createReport(1)],
 ])("stays with the live fight when a replay %s", (_, refused) => {
   vi.spyOn(console, "error").mockReturnValue();
   FightManager.onFightResult(refused);
@@ -73,7 +73,7 @@ it("sends no more messages after the field was destroyed", () => {
 });
 
 it("shows a replay and returns to the live fight, once", () => {
-  FightManager.onFightResult(reportOf(GUILD_BOSS));
+  FightManager.onFightResult(createReport(GUILD_BOSS));
   expect(FightManager.isLoading).toBe(true);
   loads[0]();
   report?.onUpdate(0.1);
@@ -86,10 +86,10 @@ it("shows a replay and returns to the live fight, once", () => {
 });
 
 it("shows a replay that was still loading when the previous one ended", () => {
-  FightManager.onFightResult(reportOf(GUILD_BOSS));
+  FightManager.onFightResult(createReport(GUILD_BOSS));
   loads[0]();
   report?.onUpdate(0.1);
-  FightManager.onFightResult(reportOf(RELICS));
+  FightManager.onFightResult(createReport(RELICS));
   report?.onUpdate(6);
   expect([FightManager._fieldPlayer, over.length]).toEqual([live, 1]);
   loads[1]();
@@ -102,7 +102,7 @@ it("continues a replay while the connection is lost", () => {
   Notifier.listen(FightClientEvent.PauseStateChange, (paused) => pauses.push(paused), over);
   Notifier.trigger(FrameEvent.TCP_CLOSE);
   expect(pauses).toEqual([true]);
-  FightManager.onFightResult(reportOf(GUILD_BOSS));
+  FightManager.onFightResult(createReport(GUILD_BOSS));
   loads[0]();
   expect(pauses).toEqual([true, false]);
   Notifier.trigger(FrameEvent.TCP_RECONNECT);

@@ -4,7 +4,7 @@ import "#scripts/battle/definitions/fight_tables";
 import "#scripts/commons/heroes/gamedata_role";
 import "#scripts/commons/heroes/gamedata_lineup";
 import { beforeEach, describe, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import type { Node } from "#engine/node";
 import type { FightField, FightUnit } from "#scripts/battle/definitions/battle_types";
 import { ESkillResult } from "#scripts/battle/definitions/skill_enum";
@@ -26,7 +26,7 @@ const { Win, Lose, Break } = AppConst.EndReason;
 
 publishTables();
 
-const clock = fakeClock();
+const clock = installFakeClock();
 const player = FightRealtimePlayer.instance;
 const events = new Map<string, unknown[][]>();
 let passedMessages: FightMessage[];
@@ -51,7 +51,7 @@ const listen = (...names: (keyof typeof FightEventType)[]) => {
     );
   }
 };
-const kinds = () => passedMessages.map(({ m, a }) => ("evt" in a ? a.evt : m));
+const getMessageKinds = () => passedMessages.map(({ m, a }) => ("evt" in a ? a.evt : m));
 
 function play(seconds: number) {
   for (let passed = 0; passed < seconds - 1e-9; passed += 0.05) {
@@ -86,7 +86,7 @@ describe("the field", () => {
     player.onBegin(1, 1, MAIN, 1000);
     for (const id of [5, 6]) player.onAddUnit(1, unit(id, { _partner_id: 3, _partner_idx: 2 }));
     expect(passedMessages.map(({ a }) => (a as { id: unknown }).id)).toEqual(["p31", "p31"]);
-    expect(kinds()).toEqual(["RoleEnter", "Prop"]);
+    expect(getMessageKinds()).toEqual(["RoleEnter", "Prop"]);
   });
 
   it("shows the messages that arrived during a pause, oldest first", () => {
@@ -97,7 +97,7 @@ describe("the field", () => {
     expect(passedMessages).toEqual([]);
     player.resume();
     play(0.1);
-    expect(kinds()).toEqual(["RoleEnter", "Move"]);
+    expect(getMessageKinds()).toEqual(["RoleEnter", "Move"]);
   });
 });
 
@@ -114,9 +114,9 @@ describe("a hit", () => {
     player.onAttackDamage(1, 9, 914001001, 3, 0, 2, 1, 50, ESkillResult.ESkillResult_BACK);
     player.onBeatBack(1, 2, 1, 2, 500);
     player.onShowWords(1, 2, "i18n_1046");
-    expect(kinds()).toEqual(["Words"]);
+    expect(getMessageKinds()).toEqual(["Words"]);
     player.onBeatBack(1, 1, 1, 2, 500);
-    expect(kinds()).toEqual(["Words", "Back"]);
+    expect(getMessageKinds()).toEqual(["Words", "Back"]);
   });
 
   it("on an immune unit shows a plain text", () => {
@@ -171,13 +171,16 @@ describe("the next stage", () => {
     (_, [winner, from, to, reason], told, shown, wait) => {
       listen("END");
       player.onEnterNext(1, winner, unit(1), from, to, reason);
-      expect([events.get("END")?.[0][0], kinds()]).toEqual([told, shown]);
+      expect([events.get("END")?.[0][0], getMessageKinds()]).toEqual([told, shown]);
       prepare();
       for (const done of ready) done();
       play(0.9);
       expect(field.nextFight).toHaveBeenCalledTimes(wait ? 0 : 1);
       play(0.3);
-      expect([field.nextFight.mock.calls.length, kinds()]).toEqual([1, wait ? [...shown, "Clear"] : shown]);
+      expect([field.nextFight.mock.calls.length, getMessageKinds()]).toEqual([
+        1,
+        wait ? [...shown, "Clear"] : shown,
+      ]);
     },
   );
 
@@ -188,7 +191,7 @@ describe("the next stage", () => {
     play(1.1);
     player.onBegin(1, 1, MAIN, 1000);
     player.onAddUnit(1, pet);
-    expect(kinds().slice(-2)).toEqual(["Clear", "RoleEnter"]);
+    expect(getMessageKinds().slice(-2)).toEqual(["Clear", "RoleEnter"]);
   });
 
   it("shows a mount that was changed while the guide paused the fight", () => {
@@ -199,7 +202,7 @@ describe("the next stage", () => {
     player.onFightUnitChangeMount(1, 1);
     player.resume();
     play(0.1);
-    expect([field.nextFight.mock.calls.length, kinds()]).toEqual([1, ["Mount"]]);
+    expect([field.nextFight.mock.calls.length, getMessageKinds()]).toEqual([1, ["Mount"]]);
   });
 
   it("starts only if it is still the next one", () => {

@@ -11,7 +11,7 @@ import titleView from "#prefab/fight/fight_title_view";
 import type { FightTitleView } from "#scripts/fight/fight_title_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { play } from "../client_core/stage";
+import { play } from "../client_core/test_scene";
 import { newPlayer, player, setManager, showPrefab, stageConfig, textAt } from "./hud";
 
 const BOSS_RUSH = 310101003;

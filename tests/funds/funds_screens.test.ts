@@ -17,7 +17,7 @@ import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
-import { nodeAt } from "../support/seen";
+import { findNodeAt } from "../support/screen_contents";
 
 let game: OpenGame;
 let services: RealServices;
@@ -66,20 +66,22 @@ it("grants the rewards for reached steps, and leads to the pass for the others",
   expect([tabsOf(view), window.pass.active]).toEqual([[1], true]);
   expect([0, 1, 2].map((index) => visibleMarks(cell(view, index)))).toEqual(["00001", "01010", "10000"]);
 
-  game.tap(nodeAt(cell(view, 0).node, "reward:but"));
+  game.tap(findNodeAt(cell(view, 0).node, "reward:but"));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
   // The list has scrolled to the last reached step.
   expect([player.record.chapterMgr.get(1)?.taskStats.get(1)?.Status, cell(view, 0)]).toEqual([3, undefined]);
 
   const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
-  game.tap(nodeAt(cell(view, 2).node, "reward:but"));
+  game.tap(findNodeAt(cell(view, 2).node, "reward:but"));
   expect(tips).toHaveBeenCalledOnce();
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
-  game.tap(nodeAt(cell(view, 1).node, "reward:but"));
+  game.tap(findNodeAt(cell(view, 1).node, "reward:but"));
   const pass = await game.findWindow<BaseWindow>("fund_pass_window");
-  expect(nodeAt(pass.node, "window.buy:but.face.label:lab").getComponent<Label>("Label")?.text).toBe("$9.99");
-  game.tap(nodeAt(pass.node, "window.buy:but"));
+  expect(findNodeAt(pass.node, "window.buy:but.face.label:lab").getComponent<Label>("Label")?.text).toBe(
+    "$9.99",
+  );
+  game.tap(findNodeAt(pass.node, "window.buy:but"));
   expect(pay.mock.calls[0][0]).toMatchObject({ productId: "H5_P20551_GJZN01" });
   await buy("GJZN01");
   await game.play(0.5);
@@ -97,7 +99,7 @@ it("shows each chapter with its own states, and the mine's chapters between thos
   expect([tabsOf(view), FundManager.showChapterIndex]).toEqual([[1, 201, 2], 1]);
   // The response to the opening of the page describes chapter 2, in which one step was reached.
   expect(visibleMarks(cell(view, 2))).toBe("00001");
-  game.tap(nodeAt(tabCells(view)[1].node, "tab:but"));
+  game.tap(findNodeAt(tabCells(view)[1].node, "tab:but"));
   await game.play(0.5);
   expect([FundManager.showChapterIndex, visibleMarks(cell(view, 0))]).toEqual([201, "01001"]);
   const onShow = vi.fn();

@@ -18,13 +18,13 @@ import { sockets } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 
 /** Ad placement with a video. */
-const VIDEO = 11;
+const VIDEO_AD_ID = 11;
 /** Ad placement with a share. */
-const SHARE = 175;
+const SHARE_AD_ID = 175;
 /** Ad placement that grants its reward immediately. */
-const GIFT = 9001;
+const GIFT_AD_ID = 9001;
 /** Ad placement that doesn't exist. */
-const UNKNOWN = 9002;
+const UNKNOWN_AD_ID = 9002;
 
 let game: OpenGame;
 let record: GamePlayer;
@@ -32,8 +32,8 @@ let record: GamePlayer;
 const video = vi.fn();
 /** Receives the game's requests to share something. */
 const share = vi.fn();
-const shownVideo = () => video.mock.lastCall?.[0] as Required<RewardedAdOptions>;
-const shownShare = () => share.mock.lastCall?.[0] as Required<ShareParams>;
+const getShownVideo = () => video.mock.lastCall?.[0] as Required<RewardedAdOptions>;
+const getShownShare = () => share.mock.lastCall?.[0] as Required<ShareParams>;
 
 beforeEach(async () => {
   game = await openGame();
@@ -45,7 +45,13 @@ beforeEach(async () => {
   vi.clearAllMocks();
   SystemInfo.freedReceive = false;
   ButtonEventInterface.isFreeAdWeekOpen = false;
-  ConfigLoad.ADSConfigData._cfgs[GIFT] = { ID: GIFT, name: "", coolTime: 0, ADSModel: 0, times: 0 };
+  ConfigLoad.ADSConfigData._cfgs[GIFT_AD_ID] = {
+    ID: GIFT_AD_ID,
+    name: "",
+    coolTime: 0,
+    ADSModel: 0,
+    times: 0,
+  };
 });
 
 /** Makes the server report that a placement was used: how often today, and how many milliseconds ago. */
@@ -72,20 +78,22 @@ const PAID_REWARDS = [["rewards", { 11011001: 5 }]];
 
 describe("the button of a placement", () => {
   it("counts today's rewards and the time until the next one", async () => {
-    const status = () => ButtonEventInterface.getBtnAdStatus(VIDEO);
+    const status = () => ButtonEventInterface.getBtnAdStatus(VIDEO_AD_ID);
     expect(status()).toEqual({ type: 1, cnt: 0, totalCnt: 0, maxCnt: 4, leftTime: 0, freeTag: false });
     const changed = vi.fn();
     Notifier.listen(GameEventType.ADSINFO_UPDATE, changed);
-    await reportUse(VIDEO, 1, 60_000);
+    await reportUse(VIDEO_AD_ID, 1, 60_000);
     expect(status()).toMatchObject({ cnt: 1, totalCnt: 9 });
     expect(status().leftTime / 60_000).toBeCloseTo(59);
-    expect(changed.mock.calls).toEqual([[{ id: VIDEO, adsInfo: expect.objectContaining({ DayTimes: 1 }) }]]);
-    await reportUse(VIDEO, 1, 30 * TIME_ONE_HOUR_MSEC);
+    expect(changed.mock.calls).toEqual([
+      [{ id: VIDEO_AD_ID, adsInfo: expect.objectContaining({ DayTimes: 1 }) }],
+    ]);
+    await reportUse(VIDEO_AD_ID, 1, 30 * TIME_ONE_HOUR_MSEC);
     expect(status()).toMatchObject({ cnt: 0, leftTime: 0 });
     // The day of the ads ends with the daily reset, not at midnight.
     const night = ServerTime.getCurDayHoursTime(25).msec;
     game.clock.advance(night - ServerTime.getServerTimeMS());
-    await reportUse(VIDEO, 1, 2 * TIME_ONE_HOUR_MSEC);
+    await reportUse(VIDEO_AD_ID, 1, 2 * TIME_ONE_HOUR_MSEC);
     expect(status().cnt).toBe(1);
     game.clock.advance(3 * TIME_ONE_HOUR_MSEC);
     expect(status().cnt).toBe(0);
@@ -95,14 +103,15 @@ describe("the button of a placement", () => {
 
   it("has no limits without an ad model", () => {
     const none = { type: 0, cnt: -1, totalCnt: 0, maxCnt: -1, leftTime: 0 };
-    for (const id of [GIFT, UNKNOWN]) expect(ButtonEventInterface.getBtnAdStatus(id)).toMatchObject(none);
+    for (const id of [GIFT_AD_ID, UNKNOWN_AD_ID])
+      expect(ButtonEventInterface.getBtnAdStatus(id)).toMatchObject(none);
   });
 });
 
 describe("a tap", () => {
   it("that the server refuses sends no further request", async () => {
-    const ended = tap(VIDEO);
-    await allow(VIDEO, false);
+    const ended = tap(VIDEO_AD_ID);
+    await allow(VIDEO_AD_ID, false);
     expect([ended, game.server.requests().map(({ name }) => name)]).toEqual([
       [["refused", undefined]],
       ["ADSCheck"],
@@ -114,8 +123,8 @@ describe("a tap", () => {
     ["the ad-free week lasts", () => Object.assign(ButtonEventInterface, { isFreeAdWeekOpen: true })],
   ])("claims without a video while %s", async (_why, begin) => {
     begin();
-    const ended = tap(VIDEO, 7);
-    await allow(VIDEO);
+    const ended = tap(VIDEO_AD_ID, 7);
+    await allow(VIDEO_AD_ID);
     await pay(7);
     expect([ended, video.mock.calls]).toEqual([PAID_REWARDS, []]);
     expect(game.server.requests()).toMatchObject([
@@ -130,9 +139,9 @@ describe("a tap", () => {
     [({ error }) => error(3), "i18n_12327"],
     [({ error }) => error(0), undefined],
   ])("ends with an error if the video fails: %s", async (end, reason) => {
-    const ended = tap(VIDEO);
-    await allow(VIDEO);
-    end(shownVideo());
+    const ended = tap(VIDEO_AD_ID);
+    await allow(VIDEO_AD_ID);
+    end(getShownVideo());
     await game.play(0.1);
     expect(ended).toEqual([["refused", reason]]);
   });
@@ -141,9 +150,9 @@ describe("a tap", () => {
     const login = { isContentServer: false };
     const loginManager = core.subModules.get("LoginManager");
     core.subModules.set("LoginManager", login as object);
-    const ended = tap(VIDEO);
-    await allow(VIDEO);
-    shownVideo().success();
+    const ended = tap(VIDEO_AD_ID);
+    await allow(VIDEO_AD_ID);
+    getShownVideo().success();
     await game.play(3);
     expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSCheck"]);
     login.isContentServer = true;
@@ -158,47 +167,50 @@ describe("a tap", () => {
     ["repeats the claim if it wasn't received", 0, ["ADSGetReward"]],
     ["doesn't repeat the claim if it was paid", 1, []],
   ])("whose claim is lost with the connection %s", async (_what, paid, requestCount) => {
-    tap(VIDEO);
-    await allow(VIDEO);
-    shownVideo().success();
+    tap(VIDEO_AD_ID);
+    await allow(VIDEO_AD_ID);
+    getShownVideo().success();
     await game.play(0.1);
     expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSCheck", "ADSGetReward"]);
     sockets.at(-1)?.end();
-    record.ADSManager.ADSInfos.open(VIDEO).Times = paid;
+    record.ADSManager.ADSInfos.getOrCreate(VIDEO_AD_ID).Times = paid;
     await game.logIn(record);
     await game.play(3);
     expect(game.server.requests("ADSGetReward").map(({ name }) => name)).toEqual(requestCount);
   });
 
   it("on a share is rewarded once a day", async () => {
-    const first = tap(SHARE, 0, "key", true);
-    await allow(SHARE);
-    expect(shownShare().shareKey).toBe("key");
-    shownShare().success();
+    const first = tap(SHARE_AD_ID, 0, "key", true);
+    await allow(SHARE_AD_ID);
+    expect(getShownShare().shareKey).toBe("key");
+    getShownShare().success();
     await game.play(0.1);
     await pay();
     expect(first).toEqual(PAID_REWARDS);
-    await reportUse(SHARE, 1, 0);
+    await reportUse(SHARE_AD_ID, 1, 0);
     SystemInfo.freedReceive = true;
     game.server.requests();
-    const second = tap(SHARE, 0, "key", true);
+    const second = tap(SHARE_AD_ID, 0, "key", true);
     await game.play(0.1);
-    shownShare().success();
+    getShownShare().success();
     await game.play(0.1);
     expect([second, game.server.requests()]).toEqual([[["rewards", undefined]], []]);
-    const third = tap(SHARE, 0, "key", true);
+    const third = tap(SHARE_AD_ID, 0, "key", true);
     await game.play(0.1);
-    shownShare().fail();
+    getShownShare().fail();
     await game.play(0.1);
     expect(third).toEqual([["refused", "i18n_12693"]]);
   });
 
   it("requests no reward if none is due, and reports an unknown placement", async () => {
-    const gift = tap(GIFT, 0, "", true);
-    const unknown = tap(UNKNOWN);
-    await allow(GIFT);
-    await allow(UNKNOWN);
-    expect([gift, unknown]).toEqual([[["rewards", undefined]], [["refused", `id: ${UNKNOWN} is invalid!`]]]);
+    const gift = tap(GIFT_AD_ID, 0, "", true);
+    const unknown = tap(UNKNOWN_AD_ID);
+    await allow(GIFT_AD_ID);
+    await allow(UNKNOWN_AD_ID);
+    expect([gift, unknown]).toEqual([
+      [["rewards", undefined]],
+      [["refused", `id: ${UNKNOWN_AD_ID} is invalid!`]],
+    ]);
     expect(game.server.requests().map(({ name }) => name)).toEqual(["ADSCheck", "ADSCheck"]);
   });
 });

@@ -8,21 +8,21 @@ import { isUnlocked } from "#server/game/unlocks";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { createNewPlayer } from "../server/game/new_player";
 
-type Shelf = TableRow<"StoreConfigData">;
+type StoreRow = TableRow<"StoreConfigData">;
 
 const tables = loadTablesFromFolder();
 
 /** Last stage of the main line in an earlier version. */
-const OLD_LAST_STAGE = 220701105;
-/** Strength that was needed to reach `OLD_LAST_STAGE`. */
+const OLD_LAST_STAGE_ID = 220701105;
+/** Strength that was needed to reach `OLD_LAST_STAGE_ID`. */
 const OLD_LAST_STRENGTH = 5e10;
 /** Number of main-line levels that a player completes on the first day. */
 const FIRST_DAY_LEVELS = 100;
 
 /** Returns the IDs of the items that these cells grant. */
-const itemIdsIn = (cells: unknown) =>
+const findItemIds = (cells: unknown) =>
   (JSON.stringify(cells).match(/(?<!\d)1[12]\d{6}(?!\d)/g) ?? []).map(Number);
-const column = (rows: readonly object[] = [], name: string) =>
+const getColumn = (rows: readonly object[] = [], name: string) =>
   rows.map((row) => (row as Record<string, unknown>)[name]);
 
 /** IDs of all items that can be won or earned without paying. */
@@ -54,31 +54,34 @@ const earnableItems = new Set(
     // VIP rewards count as earned, because they only cost as many gems as a player earns in the first weeks.
     ["NewVIPData", "VipGift", "DailyRewards"],
   ].flatMap(([table, ...names]) =>
-    names.flatMap((name) => itemIdsIn(column(tables[table as keyof typeof tables] as object[], name))),
+    names.flatMap((name) => findItemIds(getColumn(tables[table as keyof typeof tables] as object[], name))),
   ),
 );
 
 it.each([
-  ["relics", column(tables.RemainsDrawData, "Consume")],
-  ["relic levels", column(tables.RemainsUPData, "Consume")],
-  ["mounts", [column(tables.BaseMountConfigData, "LevelExp"), column(tables.BaseMountConfigData, "RankExp")]],
-  ["senior mounts", column(tables.SeniorMountConfigData, "UpgradeItem")],
-  ["senior wings", column(tables.SeniorWingConfigData, "UpgradeItem")],
-  ["awakened rings", column(tables.ArtifactAwakeConfigData, "CostCount")],
-  ["hero stars", column(tables.GloopPromoteConfigData, "itemConsume")],
-  ["costumes", column(tables.FashionConfigData, "UnlockID")],
+  ["relics", getColumn(tables.RemainsDrawData, "Consume")],
+  ["relic levels", getColumn(tables.RemainsUPData, "Consume")],
+  [
+    "mounts",
+    [getColumn(tables.BaseMountConfigData, "LevelExp"), getColumn(tables.BaseMountConfigData, "RankExp")],
+  ],
+  ["senior mounts", getColumn(tables.SeniorMountConfigData, "UpgradeItem")],
+  ["senior wings", getColumn(tables.SeniorWingConfigData, "UpgradeItem")],
+  ["awakened rings", getColumn(tables.ArtifactAwakeConfigData, "CostCount")],
+  ["hero stars", getColumn(tables.GloopPromoteConfigData, "itemConsume")],
+  ["costumes", getColumn(tables.FashionConfigData, "UnlockID")],
   [
     "frames, titles and bubbles",
     tables.DecorationConfigData?.filter((row) => !row.isDefault).map(({ ID }) => ID),
   ],
 ])("%s can be earned without paying", (_what, costs) => {
-  const wanted = new Set(itemIdsIn(costs));
+  const wanted = new Set(findItemIds(costs));
   expect(wanted.size).toBeGreaterThan(0);
   expect([...wanted].filter((id) => !earnableItems.has(id))).toEqual([]);
 });
 
 /** Returns the highest ratio of a number to the one before it. */
-const maxRatio = (prices: readonly number[]) =>
+const getMaxRatio = (prices: readonly number[]) =>
   Math.max(...prices.slice(1).map((price, index) => price / prices[index]));
 
 it("the last level of the cake can be reached by buying each of its packs twice", () => {
@@ -151,26 +154,26 @@ it("packs and guides contain what their labels promise", () => {
 });
 
 it("the crossed-out price of a VIP pack is above its price, but not above the value of its contents", () => {
-  const worthOf = (items: readonly string[]) =>
+  const getValue = (items: readonly string[]) =>
     parseItems(items).reduce((sum, { itemId, count }) => sum + (GEM_VALUES[itemId] ?? 0) * count, 0);
   const gifts = (tables.NewVIPData ?? []).filter(({ Consumenone }) => Consumenone.length > 0);
   expect(gifts.length).toBeGreaterThan(0);
   const untrue = gifts.filter(({ VipGift, VipGiftConsume, Consumenone }) => {
-    const former = worthOf(Consumenone);
-    return former > worthOf(VipGift) || former <= worthOf(VipGiftConsume);
+    const former = getValue(Consumenone);
+    return former > getValue(VipGift) || former <= getValue(VipGiftConsume);
   });
   expect(untrue).toEqual([]);
 });
 
 it("VIP levels grant what their page promises", () => {
   const usualWait = Number(tables.GlobalConfigData?.find(({ ID }) => ID === 105)?.Value);
-  const brought = (bonus: string) => {
+  const formatBonus = (bonus: string) => {
     const [property, value] = bonus.split(":");
     return property === "HangUpTimeProp" ? `${(Number.parseInt(value, 10) * usualWait) / 6000}h` : value;
   };
   const levels = tables.NewVIPData ?? [];
   expect(levels.map(({ ShowNum }) => ShowNum)).toEqual(
-    levels.map(({ Privilege }) => Privilege.split(",").map(brought).join()),
+    levels.map(({ Privilege }) => Privilege.split(",").map(formatBonus).join()),
   );
 });
 
@@ -179,12 +182,12 @@ it("no pack is for sale before its buyer can use all of it", () => {
   /** ID of the shop that belongs to the legend draw, and sells the tickets for it. */
   const LEGEND_SHOP = 15;
   const { record } = createNewPlayer();
-  const comesTooEarly = (content: string[], { condition, UnlockServerOpen }: Shelf): boolean => {
+  const isSoldTooEarly = (content: string[], { condition, UnlockServerOpen }: StoreRow): boolean => {
     const [, kind, value] = /^(\d):(\w+)/.exec(condition) ?? [];
     const [, stage = 0] = /1:(\d+)/.exec(condition) ?? [];
     // A pack that follows another one can't be bought before that one.
     const before = kind === "2" && !stage && products.find(({ productId }) => productId === value);
-    if (before) return comesTooEarly(content, before);
+    if (before) return isSoldTooEarly(content, before);
     record.MaxProgress = Number(stage);
     record.UgcManager.serverOpenTime = Date.now() - Number(UnlockServerOpen) * TIME_ONE_DAY_MSEC;
     return !featuresFor(content).every((key) => isUnlocked(record, key));
@@ -195,7 +198,7 @@ it("no pack is for sale before its buyer can use all of it", () => {
       tables.MultiRechargeConfigData?.filter(({ ProductId }) => ProductId === row.productId) ?? [];
     const content = [...(pack?.content ?? []), ...later.flatMap(({ Rewards }) => Rewards.split(","))];
     const isSoldHere = !row.serverGroup[0] || row.serverGroup[0] === record.ServerId;
-    return isSoldHere && Number(row.storeID) !== LEGEND_SHOP && comesTooEarly(content, row);
+    return isSoldHere && Number(row.storeID) !== LEGEND_SHOP && isSoldTooEarly(content, row);
   });
   expect(earlyOffers).toEqual([]);
 });
@@ -210,7 +213,7 @@ it("packs that are offered for a missing item contain it", () => {
   expect(offers.length).toBeGreaterThan(20);
   const useless = offers.filter(({ good_id, productId }) => {
     const pack = tables.ProductsConfigData?.find((row) => row.productId === productId);
-    return !itemIdsIn(pack?.content).includes(good_id);
+    return !findItemIds(pack?.content).includes(good_id);
   });
   expect(useless).toEqual([]);
 });
@@ -235,8 +238,8 @@ it("all daily and weekly packs together contain less than another day of play br
 
 it("prices grow step by step, without big jumps", () => {
   const relics = (tables.RemainsDrawData ?? []).map(({ Consume }) => Number(Consume[1]));
-  const research = (tables.ResearchConfigData ?? []).map(({ OreCosts }) => maxRatio([1e9, ...OreCosts]));
-  expect([maxRatio(relics) < 2.5, Math.max(...research) < 2.5]).toEqual([true, true]);
+  const research = (tables.ResearchConfigData ?? []).map(({ OreCosts }) => getMaxRatio([1e9, ...OreCosts]));
+  expect([getMaxRatio(relics) < 2.5, Math.max(...research) < 2.5]).toEqual([true, true]);
 });
 
 const bosses = (tables.FieldStateConfigData ?? []).filter(
@@ -253,11 +256,11 @@ it("enemies get stronger up to the end, in small steps", () => {
   const dungeons = tables.ZonesAttPowerConfigData ?? [];
   for (const [strengths, most] of [
     [lateStrengths, 3],
-    [column(dungeons, "BossHPPower"), 9],
-    [column(dungeons, "GoldHPPower"), 9],
+    [getColumn(dungeons, "BossHPPower"), 9],
+    [getColumn(dungeons, "GoldHPPower"), 9],
   ] as [number[], number][]) {
-    expect(maxRatio(strengths.slice(50))).toBeLessThan(most);
-    expect(maxRatio([...strengths].reverse())).toBeLessThan(1.2);
+    expect(getMaxRatio(strengths.slice(50))).toBeLessThan(most);
+    expect(getMaxRatio([...strengths].reverse())).toBeLessThan(1.2);
     expect(strengths.at(-1)).toBeGreaterThan(1000 * strengths[strengths.length >> 2]);
   }
 });
@@ -278,7 +281,8 @@ it.each(["HPPower", "ATKPower"] as const)(
 
 it("players who had progressed far on the shorter main line keep their place", () => {
   const held = (tables.FieldStateConfigData ?? []).filter(
-    ({ ID, Type, BossFieldID }) => Type === AppConst.MainFieldType && BossFieldID > 0 && ID <= OLD_LAST_STAGE,
+    ({ ID, Type, BossFieldID }) =>
+      Type === AppConst.MainFieldType && BossFieldID > 0 && ID <= OLD_LAST_STAGE_ID,
   );
   expect(held.length).toBeGreaterThan(2000);
   // Bosses may stop these players, but the monsters before them never do.

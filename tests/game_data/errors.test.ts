@@ -27,11 +27,11 @@ it("says why the server has refused, if that helps the player", () => {
 
 it("has a text for every refusal, except those that the screens handle", () => {
   const { Ok, EventOver, WarSignUpClosed, FightLost, BarbecueNotDone, NoBarbecueFound } = Code;
-  const ofScreens = [EventOver, WarSignUpClosed, FightLost, BarbecueNotDone, NoBarbecueFound];
+  const handledByScreens = [EventOver, WarSignUpClosed, FightLost, BarbecueNotDone, NoBarbecueFound];
   const codes = Object.values(Code).filter((code) => typeof code === "number");
   expect(codes.filter((code) => !errorTexts[code])).toEqual([
     Ok,
-    ...ofScreens,
+    ...handledByScreens,
     Code.NoSpinsLeft,
     Code.NotServed,
   ]);

@@ -1,4 +1,4 @@
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -10,7 +10,7 @@ import { loadTablesFromFolder } from "#server/load_tables";
 
 export const tables = loadTablesFromFolder();
 
-export const clock = fakeClock();
+export const clock = installFakeClock();
 
 /** The player that the managers under test see. */
 export let player = new GameEntity.GamePlayer();

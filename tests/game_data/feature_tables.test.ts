@@ -18,18 +18,18 @@ import {
 import { ExchangeGoodsConfigData, StoreConfigData } from "#scripts/game_data/tables/shop_tables";
 
 /** Returns rows with only the columns that a case needs. */
-function table(columns: string, ...rows: unknown[][]): never[] {
+function createRows(columns: string, ...rows: unknown[][]): never[] {
   return covertJson([columns.split(" "), ...rows]);
 }
 
-const ids = (rows: { ID: number }[] | undefined) => rows?.map((row) => row.ID);
+const getIds = (rows: { ID: number }[] | undefined) => rows?.map((row) => row.ID);
 
 afterEach(() => vi.restoreAllMocks());
 
 describe("rank rewards", () => {
   it("are found by league and rank, never by ID", () => {
     const rewards = new ChampionRewardsConfigData(
-      table("ID DanId Ranking", [1, 5, "1,1"], [2, 5, "2,3"], [3, 5, "4,10"]),
+      createRows("ID DanId Ranking", [1, 5, "1,1"], [2, 5, "2,3"], [3, 5, "4,10"]),
     );
     const found = [1, 3, 10, 11].map((rank) => rewards.getCfgByDuanAndRanking(5, rank)?.ID);
     expect(found).toEqual([1, 2, 3, undefined]);
@@ -39,7 +39,7 @@ describe("rank rewards", () => {
 
   it("of the world boss apply until the next row, and the last ones without a limit", () => {
     const rewards = new WorldBossRewardsConfigData(
-      table(
+      createRows(
         "SelfRank GuildRank SelfReward_1 SelfReward_2 GuildReward_1",
         [1, 1, "a", "x", "g"],
         [2, 5, "b", "", 0],
@@ -63,17 +63,17 @@ describe("rank rewards", () => {
 
   it("of the guild war are listed by war, in table order", () => {
     const awards = new GVGAwardConfigData(
-      table("ID RewardType WarIdStart", [1, 1, 5], [2, 1, 5], [3, 1, 1], [4, 1, 5], [5, 2, 1]),
+      createRows("ID RewardType WarIdStart", [1, 1, 5], [2, 1, 5], [3, 1, 1], [4, 1, 5], [5, 2, 1]),
     );
     expect(awards.getWarCount()).toBe(2);
-    expect([0, 1, 7].map((war) => ids(awards.getGuildRewards(war)))).toEqual([[1, 2, 4], [3], [1, 2, 4]]);
-    expect(ids(awards.getRewards(2))).toEqual([5]);
+    expect([0, 1, 7].map((war) => getIds(awards.getGuildRewards(war)))).toEqual([[1, 2, 4], [3], [1, 2, 4]]);
+    expect(getIds(awards.getRewards(2))).toEqual([5]);
     expect(new GVGAwardConfigData().getGuildRewards()).toBeUndefined();
   });
 
   it("of the guild war exist for every rank, even after the last one", () => {
     const awards = new GVGAwardConfigData(
-      table(
+      createRows(
         "ID RewardType WarIdStart WarIdEnd RankSart RankEnd",
         [1, 1, 1, 1, 1, 1],
         [2, 1, 1, 1, 2, 20],
@@ -90,29 +90,29 @@ describe("rank rewards", () => {
       [1, 1, 0],
       [3, 1, 1],
     ];
-    for (const [type, war, rank, id] of cases) expect(awards.prizeFor(type, war, rank)?.ID).toBe(id);
+    for (const [type, war, rank, id] of cases) expect(awards.findReward(type, war, rank)?.ID).toBe(id);
   });
 });
 
 describe("events", () => {
   it("list bingo rewards by version, sorted", () => {
     const bingo = new BingoRewardConfigData(
-      table("ID Version Type TypeParam", [1, 7, 1, 3], [2, 7, 1, 1], [3, 7, 1, 2], [4, 8, 1, 1]),
+      createRows("ID Version Type TypeParam", [1, 7, 1, 3], [2, 7, 1, 1], [3, 7, 1, 2], [4, 8, 1, 1]),
     );
-    expect(ids(bingo.getRewardsByVersionType(7, 1))).toEqual([2, 3, 1]);
-    expect(ids(bingo.getRewardsByVersionType(8, 1))).toEqual([4]);
+    expect(getIds(bingo.getRewardsByVersionType(7, 1))).toEqual([2, 3, 1]);
+    expect(getIds(bingo.getRewardsByVersionType(8, 1))).toEqual([4]);
     expect(bingo.getRewardsByVersionType(9, 1)).toBeUndefined();
   });
 
   it("know the experience that a party level takes", () => {
-    const party = new PartyConfigData(table("ID experience", [1, 0], [2, 10], [3, 30]));
+    const party = new PartyConfigData(createRows("ID experience", [1, 0], [2, 10], [3, 30]));
     expect(party.arr.map((level) => level.max)).toEqual([10, 20, -1]);
     expect(party.getOne(2)).toBe(party.arr[1]);
   });
 
   it("have rewards for the ranks of a party", () => {
     const ranks = new PartyRankConfigData(
-      table("ID RankSart RankEnd Items", [2, 2, 9, ["1:5"]], [1, 1, 1, ["1:9"]]),
+      createRows("ID RankSart RankEnd Items", [2, 2, 9, ["1:5"]], [1, 1, 1, ["1:9"]]),
     );
     expect([1, 9, 10, 0].map((rank) => ranks.getReward(rank))).toEqual([["1:9"], ["1:5"], [], []]);
     expect(ranks.getOne(1)).toBeUndefined();
@@ -127,7 +127,7 @@ describe("events", () => {
 
 describe("the farm", () => {
   const crops = new FarmGrowConfigData(
-    table("ID fruitID level experience", [1, 7, 1, 0], [2, 7, 2, 50], [3, 7, 3, 120]),
+    createRows("ID fruitID level experience", [1, 7, 1, 0], [2, 7, 2, 50], [3, 7, 3, 120]),
   );
 
   it.each([
@@ -146,7 +146,9 @@ describe("the farm", () => {
   });
 
   it("knows how many spins of the wheel a player has, depending on the relation to the owner", () => {
-    const special = new FarmSpclCropConfigData(table("ID turnTimes shareTimes", [101, "15,6,3", "18,9,6"]));
+    const special = new FarmSpclCropConfigData(
+      createRows("ID turnTimes shareTimes", [101, "15,6,3", "18,9,6"]),
+    );
     expect([special.getTurningTimes(101, 2), special.getTurningTimes(101, 2, true)]).toEqual([6, 9]);
     expect([special.getTurningTimes(101, 4), special.getTurningTimes(1, 1)]).toEqual([undefined, undefined]);
   });
@@ -155,7 +157,7 @@ describe("the farm", () => {
 describe("the shop", () => {
   it("reads the items and the price of an exchange", () => {
     const exchangeGoods = new ExchangeGoodsConfigData(
-      table("ID exchangeItems exchangeCost", [1, "11:2,12:30", "5:600"], [2, "", "5:1"]),
+      createRows("ID exchangeItems exchangeCost", [1, "11:2,12:30", "5:600"], [2, "", "5:1"]),
     );
     expect(exchangeGoods.getExchangeItems(1)).toEqual([
       { itemId: 11, count: 2 },
@@ -171,17 +173,17 @@ describe("the shop", () => {
 
   it("finds a product in its own store only", () => {
     const store = new StoreConfigData(
-      table("ID storeID productId", [1, "1", "a"], [2, "2", "b"], [3, "2", "a"]),
+      createRows("ID storeID productId", [1, "1", "a"], [2, "2", "b"], [3, "2", "a"]),
     );
     expect(store.getCfgByProductId("a")?.ID).toBe(3);
     expect(store.getDataByProductId("a", 1)?.ID).toBe(1);
     expect(store.getDataByProductId("b", 1)).toBeUndefined();
-    expect([ids(store.getProductsByStoreId("2")), store.getProductsByStoreId(3)]).toEqual([[2, 3], []]);
+    expect([getIds(store.getProductsByStoreId("2")), store.getProductsByStoreId(3)]).toEqual([[2, 3], []]);
   });
 
   it("counts the pages of the pacts", () => {
-    const pacts = new ContractConfigData(table("ID ContractID", [101, 1], [102, 1], [201, 2]));
-    expect([pacts.pageCnt, ids(pacts.getContractCfg(1)), pacts.getContractCfg(3)]).toEqual([
+    const pacts = new ContractConfigData(createRows("ID ContractID", [101, 1], [102, 1], [201, 2]));
+    expect([pacts.pageCnt, getIds(pacts.getContractCfg(1)), pacts.getContractCfg(3)]).toEqual([
       2,
       [101, 102],
       [],
@@ -192,29 +194,32 @@ describe("the shop", () => {
 describe("equipment and mounts", () => {
   it("lists an artifact's properties, and the last one with the same name counts", () => {
     const artifacts = new ArtifactConfigData(
-      table("ID BattleAttributes", [1, ["HpProp:0.2", "", "MissProp:1", "HpProp:0.5"]]),
+      createRows("ID BattleAttributes", [1, ["HpProp:0.2", "", "MissProp:1", "HpProp:0.5"]]),
     );
     expect(artifacts.getBattleAddProps(1)).toEqual({ HpProp: 0.5, MissProp: 1 });
     expect(artifacts.getBattleAddProps(2)).toEqual({});
   });
 
   it("knows which hero a costume belongs to", () => {
-    const fashions = new FashionConfigData(table("ID HeroID RoleID", [1, 100, 200], [2, 100, 201]));
+    const fashions = new FashionConfigData(createRows("ID HeroID RoleID", [1, 100, 200], [2, 100, 201]));
     expect([fashions.getHeroId(201), fashions.getHeroId(100)]).toEqual([100, 100]);
-    expect([ids(fashions.getHeroFashion(100)), fashions.getHeroFashion(101)]).toEqual([[1, 2], undefined]);
+    expect([getIds(fashions.getHeroFashion(100)), fashions.getHeroFashion(101)]).toEqual([[1, 2], undefined]);
   });
 
   it("finds mounts by level, star and item", () => {
     const mounts = new BaseMountConfigData(
-      table("ID Rank BaseMountItemId", [1, 1, 50], [2, 1, 50], [3, 2, 51]),
+      createRows("ID Rank BaseMountItemId", [1, 1, 50], [2, 1, 50], [3, 2, 51]),
     );
     expect([mounts.getCfgByStateAndLevel(1, 2)?.ID, mounts.getCfgByStateAndLevel(2, 2)]).toEqual([
       2,
       undefined,
     ]);
-    expect([ids(mounts.getCfgByMountItemId(51)), mounts.getCfgByMountItemId(52)]).toEqual([[3], undefined]);
+    expect([getIds(mounts.getCfgByMountItemId(51)), mounts.getCfgByMountItemId(52)]).toEqual([
+      [3],
+      undefined,
+    ]);
 
-    const skins = new SeniorMountConfigData(table("ID SeniorMountGroupId Skill", [1, 9, 917]));
+    const skins = new SeniorMountConfigData(createRows("ID SeniorMountGroupId Skill", [1, 9, 917]));
     expect([
       skins.getSkinMountSkillId(9),
       skins.getSkinMountSkillId(9, 2),

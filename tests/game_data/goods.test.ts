@@ -8,23 +8,23 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { publishTables, requestedWindows, serverRecord, sync } from "./signed_in";
 
 /** Sword of quality 3. */
-const PLAIN = 11031007;
+const PLAIN_SWORD_ID = 11031007;
 /** Sword of quality 5. */
-const FINE = 11031014;
+const FINE_SWORD_ID = 11031014;
 /** The last sword, of quality 7. */
-const LAST = 11031020;
-const WING = 11150001;
+const LAST_SWORD_ID = 11031020;
+const WING_ID = 11150001;
 /** A box from which the player chooses an item. */
-const HATS = 11180301;
+const HAT_BOX_ID = 11180301;
 /** Another such box. */
-const SOCKS = 12000104;
+const SOCK_BOX_ID = 12000104;
 
 class Equipment extends GoodsManager {
   override getInfoById(itemId: number) {
     return ConfigLoad.EquipmentConfigData.getOne(itemId);
   }
   override getLastItems() {
-    return [LAST];
+    return [LAST_SWORD_ID];
   }
 }
 
@@ -41,25 +41,30 @@ afterEach(() => {
 
 describe("copies", () => {
   it("lead to the next level, in numbers that depend on kind and quality", () => {
-    expect([PLAIN, FINE, LAST, WING].map((id) => equipment.getMaxLevel(id))).toEqual([100, 100, 200, 1]);
-    expect([1, 10, 99, 100].map((level) => equipment.getUpgradeByLevel(PLAIN, level))).toEqual([
+    expect(
+      [PLAIN_SWORD_ID, FINE_SWORD_ID, LAST_SWORD_ID, WING_ID].map((id) => equipment.getMaxLevel(id)),
+    ).toEqual([100, 100, 200, 1]);
+    expect([1, 10, 99, 100].map((level) => equipment.getUpgradeByLevel(PLAIN_SWORD_ID, level))).toEqual([
       2, 15, 149, 100,
     ]);
-    expect(equipment.getUpgradeByLevel(LAST, 200)).toBe(200);
+    expect(equipment.getUpgradeByLevel(LAST_SWORD_ID, 200)).toBe(200);
 
     SystemInfo.useNewShardConfig = false;
-    const { MaxShard } = ConfigLoad.EquipmentConfigData.getOne(LAST) ?? {};
-    expect([10, 200].map((level) => equipment.getUpgradeByLevel(LAST, level))).toEqual([15, MaxShard]);
-    expect(equipment.getMaxLevel(LAST)).toBe(200);
+    const { MaxShard } = ConfigLoad.EquipmentConfigData.getOne(LAST_SWORD_ID) ?? {};
+    expect([10, 200].map((level) => equipment.getUpgradeByLevel(LAST_SWORD_ID, level))).toEqual([
+      15,
+      MaxShard,
+    ]);
+    expect(equipment.getMaxLevel(LAST_SWORD_ID)).toBe(200);
   });
 
   it.each([
-    [PLAIN, 10, 14, false],
-    [PLAIN, 10, 15, true],
-    [PLAIN, 100, 104, false],
-    [PLAIN, 100, 105, true],
-    [LAST, 200, 9999, false],
-    [LAST, 199, 9999, true],
+    [PLAIN_SWORD_ID, 10, 14, false],
+    [PLAIN_SWORD_ID, 10, 15, true],
+    [PLAIN_SWORD_ID, 100, 104, false],
+    [PLAIN_SWORD_ID, 100, 105, true],
+    [LAST_SWORD_ID, 200, 9999, false],
+    [LAST_SWORD_ID, 199, 9999, true],
   ])("raise item %i at level %i if there are %i: %s", (id, level, count, isEnough) => {
     expect(equipment.isGoodsCanUpgrade(createItem(id, level, count))).toBe(isEnough);
   });
@@ -75,25 +80,25 @@ describe("copies", () => {
 it("reports a change once, however many kinds of items there are", () => {
   const listener = vi.fn();
   Notifier.listen(GameEventType.GAME_DATA_GOODS, listener);
-  serverRecord.EquipManager.Equips.add(PLAIN, createItem(PLAIN, 1, 0));
+  serverRecord.EquipManager.Equips.add(PLAIN_SWORD_ID, createItem(PLAIN_SWORD_ID, 1, 0));
   sync();
   listener.mockClear();
-  (serverRecord.EquipManager.Equips.get(PLAIN) as GameEntity.GameGoods).Count = 4;
+  (serverRecord.EquipManager.Equips.get(PLAIN_SWORD_ID) as GameEntity.GameGoods).Count = 4;
   sync();
   expect(listener.mock.calls).toEqual([[]]);
 });
 
 it("calculates the bonus for owning an item", () => {
-  const bonus = (level: number, text: string) => equipment.calAddByLevel(level, text);
-  expect(bonus(1, "AttackProp:0.015,0.0749,0.005,0:1")).toEqual({ add: 0.0749, prop: "AttackProp" });
-  expect(bonus(100, "AttackProp:0.015,0.0749,0.005,0:1").add).toBeCloseTo(1.04341, 5);
-  expect(bonus(3, "HpProp:2,1,0.5,3").add).toBe((8 * 2 + 1) / 2);
-  expect(bonus(50, "HpProp:0.3")).toEqual({ add: 0.3, prop: "HpProp" });
-  expect(equipment.getOwnAddById(PLAIN, 1).prop).toBe("AttackProp");
+  const getBonus = (level: number, text: string) => equipment.calAddByLevel(level, text);
+  expect(getBonus(1, "AttackProp:0.015,0.0749,0.005,0:1")).toEqual({ add: 0.0749, prop: "AttackProp" });
+  expect(getBonus(100, "AttackProp:0.015,0.0749,0.005,0:1").add).toBeCloseTo(1.04341, 5);
+  expect(getBonus(3, "HpProp:2,1,0.5,3").add).toBe((8 * 2 + 1) / 2);
+  expect(getBonus(50, "HpProp:0.3")).toEqual({ add: 0.3, prop: "HpProp" });
+  expect(equipment.getOwnAddById(PLAIN_SWORD_ID, 1).prop).toBe("AttackProp");
 
   const error = vi.spyOn(console, "error").mockReturnValue();
-  expect(equipment.getOwnAddById(WING, 1)).toEqual({ add: 0 });
-  expect(error.mock.calls[0].join(" ")).toContain(`未找到 ${WING} 的道具配置`);
+  expect(equipment.getOwnAddById(WING_ID, 1)).toEqual({ add: 0 });
+  expect(error.mock.calls[0].join(" ")).toContain(`未找到 ${WING_ID} 的道具配置`);
   error.mockRestore();
 });
 
@@ -105,12 +110,15 @@ describe("boxes with a choice", () => {
 
   it("open one after the other", () => {
     const done = vi.fn<(choices: BoxChoices) => void>();
-    GameDataGoods.getOptionalBoxIdx(["11011001:100", `${HATS}:1`, { item: SOCKS }, { itemId: PLAIN }], done);
+    GameDataGoods.getOptionalBoxIdx(
+      ["11011001:100", `${HAT_BOX_ID}:1`, { item: SOCK_BOX_ID }, { itemId: PLAIN_SWORD_ID }],
+      done,
+    );
     expect(requestedWindows).toMatchObject([
-      ["select_reward_window", { boxCfg: { ID: HATS }, showGet: true }],
+      ["select_reward_window", { boxCfg: { ID: HAT_BOX_ID }, showGet: true }],
     ]);
     chooseItem(2, 11180204);
-    expect(requestedWindows[1]).toMatchObject(["select_reward_window", { boxCfg: { ID: SOCKS } }]);
+    expect(requestedWindows[1]).toMatchObject(["select_reward_window", { boxCfg: { ID: SOCK_BOX_ID } }]);
     expect(done).not.toHaveBeenCalled();
     chooseItem(0, 77);
     expect(done.mock.calls).toEqual([[{ selectIdx: [2, 0], selectItemId: [11180204, 77] }]]);
@@ -118,7 +126,7 @@ describe("boxes with a choice", () => {
 
   it("aren't opened if the player cancels one of the choices", () => {
     const done = vi.fn();
-    GameDataGoods.getOptionalBoxIdx([`${HATS}:1`, `${SOCKS}:1`], done);
+    GameDataGoods.getOptionalBoxIdx([`${HAT_BOX_ID}:1`, `${SOCK_BOX_ID}:1`], done);
     chooseItem(0, 0, false);
     expect([requestedWindows.length, done.mock.calls]).toEqual([1, []]);
     GameDataGoods.getOptionalBoxIdx(["11011001:100"], done);
@@ -126,14 +134,14 @@ describe("boxes with a choice", () => {
   });
 
   it("list their contents", () => {
-    expect(GameDataGoods.getOptionBoxRewards(HATS).slice(0, 2)).toEqual([11180202, 11180203]);
-    expect(GameDataGoods.getOptionBoxRewards(PLAIN)).toEqual([]);
+    expect(GameDataGoods.getOptionBoxRewards(HAT_BOX_ID).slice(0, 2)).toEqual([11180202, 11180203]);
+    expect(GameDataGoods.getOptionBoxRewards(PLAIN_SWORD_ID)).toEqual([]);
   });
 });
 
 it("knows the paths of an item's images", () => {
-  const icons = [PLAIN, 11133011].map((id) => GameDataGoods.getItemIconPath(id));
-  expect(icons).toEqual([`images/item/item_${PLAIN}`, "images/item/item_11133011"]);
-  const frames = [LAST, 1].map((id) => GameDataGoods.getItemQualityPath(id));
+  const icons = [PLAIN_SWORD_ID, 11133011].map((id) => GameDataGoods.getItemIconPath(id));
+  expect(icons).toEqual([`images/item/item_${PLAIN_SWORD_ID}`, "images/item/item_11133011"]);
+  const frames = [LAST_SWORD_ID, 1].map((id) => GameDataGoods.getItemQualityPath(id));
   expect(frames).toEqual(["images/item/quality_7", "images/item/quality_1"]);
 });

@@ -104,11 +104,11 @@ it("remembers the last defeat after a restart", () => {
 });
 
 it("remembers that draw rewards were closed, and until the mine is closed, that the player has dug", () => {
-  const facts = () => [GameDataGuide.hasClosedDrawReward(), GameDataGuide.mineDigged];
-  expect(facts()).toEqual([false, false]);
+  const getFacts = () => [GameDataGuide.hasClosedDrawReward(), GameDataGuide.mineDigged];
+  expect(getFacts()).toEqual([false, false]);
   Notifier.trigger(GameEventType.MINE_FINISH_DIG);
   Notifier.trigger(GameEventType.GUIDE_CLOSE_DRAWREWARD);
-  expect(facts()).toEqual([true, true]);
+  expect(getFacts()).toEqual([true, true]);
   Notifier.trigger(GameEventType.MINE_CLOSE_WINDOW);
-  expect(facts()).toEqual([true, false]);
+  expect(getFacts()).toEqual([true, false]);
 });

@@ -6,10 +6,10 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { holdPopups } from "#scripts/global/windows/popup_queue";
@@ -22,16 +22,16 @@ import { socket } from "../protocol/scripted_socket";
 import { createNewPlayer } from "../server/game/new_player";
 import { logIn, reports, requestedWindows, runTimers, serverRecord, sync, tables } from "./signed_in";
 
-const MOUNT = tables.ItemConfigData?.find((row) => row.itemType === 19)?.ID;
+const MOUNT_ID = tables.ItemConfigData?.find((row) => row.itemType === 19)?.ID;
 
 const mirror = GameDataPlayer.getGamePlayer();
-const requests = () => socket.requests().map(({ info, fields }) => ({ name: info.className, ...fields }));
-const prop = (record: GamePlayer, name: string) => playerProp(record, name) as GamePlayerProp;
+const takeRequests = () => socket.requests().map(({ info, fields }) => ({ name: info.className, ...fields }));
+const getProp = (record: GamePlayer, name: string) => getPlayerProp(record, name) as GamePlayerProp;
 const setValue = (name: string, value: number) => {
-  prop(serverRecord, name).Value = value;
+  getProp(serverRecord, name).Value = value;
 };
 
-function stack(record: GamePlayer, itemId: number, count: number) {
+function addStack(record: GamePlayer, itemId: number, count: number) {
   const item = Object.assign(new GameEntity.GameItem(), { ItemId: itemId, Count: count });
   record.BagManager.add(itemId, item);
 }
@@ -53,35 +53,35 @@ describe("a login", () => {
     const events = recordEvents(["GAME_PLAYER_INIT"]);
     UserInfo.playerId = 5;
     socket.respond("Login", { Code: 7, GamePlayer: { 0: 9, 65: { 0: "Somebody" } } });
-    expect([events(), mirror.PlayerUid, UserInfo.playerId, requests()]).toEqual([[], 0, 5, []]);
+    expect([events(), mirror.PlayerUid, UserInfo.playerId, takeRequests()]).toEqual([[], 0, 5, []]);
   });
 
   it("identifies the player, then reports that the record has loaded, and sends the requests that were held", () => {
     UserInfo.playerId = 77;
     const check = [1, 220101012, 3, 0, 0, new Uint8Array()];
     ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, check);
-    requests();
+    takeRequests();
 
     serverRecord.PlayerUid = 77;
     serverRecord.ServerId = 3;
     Object.assign(serverRecord.StringPropMgr, { image_url: "face.png", gloop_image: "gloop.png" });
     let atInit: unknown;
     const onInit = () => {
-      atInit = [UserInfo.roleId, mirror.ServerId, GameDataPlayer.getFP(), requests()];
+      atInit = [UserInfo.roleId, mirror.ServerId, GameDataPlayer.getFP(), takeRequests()];
     };
     setValue("HpProp", 250);
     Notifier.listen(GameEventType.GAME_PLAYER_INIT, onInit, undefined, true);
     logIn();
 
     expect(atInit).toEqual([77, 3, 250, []]);
-    expect(requests().map(({ name }) => name)).toEqual(["FightDataCheck", "AfterLogin", "VipFlag"]);
+    expect(takeRequests().map(({ name }) => name)).toEqual(["FightDataCheck", "AfterLogin", "VipFlag"]);
     expect(UserInfo).toMatchObject({ serverId: 3, userName: "i18n_728", avatarUrl: "gloop.png" });
     expect(ServerTime.TimeZoneID).toBe(2);
   });
 
   it("removes what the server has dropped in the meantime, and keeps every object", () => {
-    stack(serverRecord, GEM, 5);
-    stack(serverRecord, COIN, 7);
+    addStack(serverRecord, GEM, 5);
+    addStack(serverRecord, COIN, 7);
     serverRecord.StringPropMgr.nick = "Moss";
     sync();
     const coins = mirror.BagManager.get(COIN);
@@ -89,7 +89,7 @@ describe("a login", () => {
     GameDataPlayer.addCoinCount = 4;
 
     const now = new GameEntity.GamePlayer();
-    stack(now, COIN, 9);
+    addStack(now, COIN, 9);
     const events = recordEvents(["GAME_DATA_USER"]);
     logIn(now);
     GameDataPlayer.handleGameData();
@@ -115,7 +115,7 @@ it("reports the changes of a delta to the screens, each of them once", () => {
     "GAME_DATA_PROP",
     "GAME_DATA_DATA",
   ]);
-  stack(serverRecord, GEM, 5);
+  addStack(serverRecord, GEM, 5);
   serverRecord.CycleManager.add("1_1000", Object.assign(new GameEntity.CycleItem(), { CurrValue: 2 }));
   serverRecord.PersistDataManager.add(3001, Object.assign(new GameEntity.PersistItem(), { CurrValue: 1 }));
   serverRecord.BlessMgr.CurrBless.add(1, new GameEntity.GameBlessItem());
@@ -152,21 +152,21 @@ describe("fighting power", () => {
     for (const [index, name] of names.split(" ").entries()) {
       setValue(`${name}Prop`, 1 + index / 100);
       sync();
-      expect(GameDataPlayer.getFP(), name).toBe(fightingPower(serverRecord));
+      expect(GameDataPlayer.getFP(), name).toBe(getFightingPower(serverRecord));
     }
-    expect(fightingPower(serverRecord)).toBeCloseTo(10_882_122.4943, 3);
+    expect(getFightingPower(serverRecord)).toBeCloseTo(10_882_122.4943, 3);
 
-    const power = fightingPower(serverRecord);
+    const power = getFightingPower(serverRecord);
     const lineup = new GameEntity.LineupManager();
     serverRecord.LineupMgr.add(1, lineup);
-    expect(fightingPower(serverRecord)).toBe(power);
+    expect(getFightingPower(serverRecord)).toBe(power);
     for (const slot of [0, 1, 2]) lineup.GloopIds.add(slot, 19010001 + slot);
-    expect(fightingPower(serverRecord)).toBeCloseTo(3 * power, 3);
+    expect(getFightingPower(serverRecord)).toBeCloseTo(3 * power, 3);
 
     setValue("SkillCDProp", 1);
-    const unhurried = fightingPower(serverRecord);
+    const unhurried = getFightingPower(serverRecord);
     setValue("SkillCDProp", 0);
-    expect(fightingPower(serverRecord)).toBe(unhurried);
+    expect(getFightingPower(serverRecord)).toBe(unhurried);
   });
 
   it.each([
@@ -231,12 +231,12 @@ describe("a property", () => {
   it("has the same value in the client as on the server", () => {
     const player = createNewPlayer();
     const names = (tables.GoldConsumeConfigData ?? []).map(({ PropName }) => PropName);
-    for (const [index, name] of names.entries()) prop(player.record, name).Level = 10 * index + 1;
+    for (const [index, name] of names.entries()) getProp(player.record, name).Level = 10 * index + 1;
     addGloop(player.record, 19010002);
     settle(player);
     logIn(player.record);
-    const values = names.map((name) => GameDataPlayer.calLocalPropValue(name, prop(mirror, name).Level));
-    expect(values).toEqual(names.map((name) => prop(mirror, name).Value));
+    const values = names.map((name) => GameDataPlayer.calLocalPropValue(name, getProp(mirror, name).Level));
+    expect(values).toEqual(names.map((name) => getProp(mirror, name).Value));
   });
 
   it.each([
@@ -245,8 +245,8 @@ describe("a property", () => {
     ["CritProp", (base: number) => base + 0.5 + 0.1 + 7],
   ])("%s is raised by its bonuses", (name, raise) => {
     const setBonuses = (of: string, Delta: number, areas: Record<number, number>) => {
-      prop(serverRecord, of).Delta = Delta;
-      prop(serverRecord, of).MultiArea.MsgReadFromBuffer(areas);
+      getProp(serverRecord, of).Delta = Delta;
+      getProp(serverRecord, of).MultiArea.MsgReadFromBuffer(areas);
     };
     setBonuses("AttackProp", 7, { 1: 0.5, 18: 0.1 });
     setBonuses("CritProp", 7, { 1: 0.5, 18: 0.1 });
@@ -259,13 +259,13 @@ describe("a property", () => {
   });
 
   it("of critical damage grows with its extension, and never shrinks", () => {
-    const worth = (extension: number) => {
+    const getCritDamage = (extension: number) => {
       setValue("CritExtProp", extension);
       sync();
       return GameDataPlayer.calLocalPropValue("CritDmgProp", 10);
     };
-    const bare = worth(0);
-    expect([worth(0.5), worth(1.5)]).toEqual([bare, 1.5 * bare]);
+    const bare = getCritDamage(0);
+    expect([getCritDamage(0.5), getCritDamage(1.5)]).toEqual([bare, 1.5 * bare]);
   });
 
   it("that doesn't exist has the value 0", () => {
@@ -288,7 +288,7 @@ describe("a property", () => {
 
 describe("coins", () => {
   it("won and spent since the last update count, and are reported with an upgrade", () => {
-    stack(serverRecord, COIN, 100);
+    addStack(serverRecord, COIN, 100);
     sync();
     GameDataPlayer.addCoinCount += 30;
     GameDataPlayer.useCoinCount -= 20;
@@ -297,7 +297,7 @@ describe("coins", () => {
     expect(GameDataPlayer.getEnoughExpend("AttackProp", 3)).toBe(110 - price);
 
     GameDataPlayer.upgradeOneProp("AttackProp", 2);
-    expect(requests()).toMatchObject([
+    expect(takeRequests()).toMatchObject([
       { name: "PropUpgrade", PropName: "AttackProp", Count: 2, CoinTotal: 30 },
     ]);
     socket.respond("PropUpgrade", { Code: 0 });
@@ -311,7 +311,7 @@ describe("coins", () => {
     socket.disconnect();
     expect(await GameDataPlayer.upgradeOneProp("AttackProp", 2)).toMatchObject({ Code: expect.any(Number) });
     const { addCoinCount, useCoinCount } = GameDataPlayer;
-    expect([addCoinCount, useCoinCount, requests()]).toEqual([30, 0, []]);
+    expect([addCoinCount, useCoinCount, takeRequests()]).toEqual([30, 0, []]);
     socket.open();
   });
 
@@ -321,17 +321,17 @@ describe("coins", () => {
     // The item is new in the bag, but isn't announced.
     expect([mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN), events()]).toEqual([30, 30, []]);
     GameDataPlayer.addCoinCount = 5;
-    const toldMore = recordEvents(["GAME_DATA_USER"]);
+    const getLaterEvents = recordEvents(["GAME_DATA_USER"]);
     expect([mirror.robTheCoin?.(), mirror.robTheCoin?.(), GameDataPlayer.getItemCount(COIN)]).toEqual([
       5, 0, 35,
     ]);
-    expect(toldMore()).toEqual([["GAME_DATA_USER", { itemId: COIN, itemType: expect.any(Number) }]]);
+    expect(getLaterEvents()).toEqual([["GAME_DATA_USER", { itemId: COIN, itemType: expect.any(Number) }]]);
   });
 });
 
 it("counts the copies of a mount, which aren't in the bag", () => {
-  const mount = MOUNT as number;
-  stack(serverRecord, mount, 1);
+  const mount = MOUNT_ID as number;
+  addStack(serverRecord, mount, 1);
   serverRecord.MountMgr.MountSkins.add(
     mount,
     Object.assign(new GameEntity.GameGoods(), { ID: mount, Count: 3 }),
@@ -365,7 +365,7 @@ describe("the profile from a social network", () => {
   const profile = { nickName: "Ada", avatarUrl: "ada.png" };
   const tooLong = { ...profile, nickName: "Ada Lovelace" };
   const profileTexts = { nick: "Ada", image_url: "ada.png" };
-  const face = { image_url: "ada.png" };
+  const avatar = { image_url: "ada.png" };
   const TIP_TEXT = "i18n_731";
 
   it.each([
@@ -375,14 +375,14 @@ describe("the profile from a social network", () => {
     ["ON_UPLOAD_SNS_USER_INFO", {}, profile, profileTexts],
     ["ON_UPLOAD_SNS_USER_INFO", {}, tooLong, TIP_TEXT],
     ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, tooLong, TIP_TEXT],
-    ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, profile, face],
-    ["ON_UPLOAD_SNS_USER_INFO", { nick: "Moss" }, tooLong, face],
+    ["ON_UPLOAD_SNS_USER_INFO", { image_url: "me.png" }, profile, avatar],
+    ["ON_UPLOAD_SNS_USER_INFO", { nick: "Moss" }, tooLong, avatar],
   ] as const)("%s for a player with %j results in %j", (event, known, info, result) => {
     const tip = vi.spyOn(GF, "showTip").mockReturnValue();
     Object.assign(serverRecord.StringPropMgr, known);
     sync();
     Notifier.trigger(GameEventType[event], info);
-    const PropLists = requests().map((request) => (request as { PropList?: object }).PropList);
+    const PropLists = takeRequests().map((request) => (request as { PropList?: object }).PropList);
     expect([...tip.mock.calls.flat(), ...PropLists]).toEqual(result ? [result] : []);
     tip.mockRestore();
   });

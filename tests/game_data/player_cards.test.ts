@@ -17,30 +17,30 @@ beforeEach(() => {
   socket.requests();
 });
 
-const cardOf = (playerId: number, scene = socialScene.chat) =>
+const requestCard = (playerId: number, scene = socialScene.chat) =>
   GameDataSocial.getUserInfoById({ playerId, scene });
 const takeRequests = () => socket.requests().map(({ values }) => values);
 const respond = (id: number, fp = 0) =>
   socket.respond("DisplayCardInfo", { Code: 0, Data: { 0: id, 5: fp } });
 
 it("keeps a card for five minutes, for all its readers", async () => {
-  const first = cardOf(7);
+  const first = requestCard(7);
   expect(takeRequests()).toEqual([[7, socialScene.chat]]);
   respond(7, 100);
   (await first).Fp = 1;
   clock.advance(299_000);
   // Each reader gets a copy, so that its changes don't affect the others.
-  expect((await cardOf(7, socialScene.guild)).Fp).toBe(100);
+  expect((await requestCard(7, socialScene.guild)).Fp).toBe(100);
   expect(takeRequests()).toEqual([]);
   clock.advance(1000);
-  const next = cardOf(7, socialScene.guild);
+  const next = requestCard(7, socialScene.guild);
   expect(takeRequests()).toEqual([[7, socialScene.guild]]);
   respond(7, 200);
   expect((await next).Fp).toBe(200);
 });
 
 it("returns the right card to each of two simultaneous requests", async () => {
-  const cards = [cardOf(7), cardOf(8)];
+  const cards = [requestCard(7), requestCard(8)];
   respond(7);
   respond(8);
   expect((await Promise.all(cards)).map(({ PlayerUid }) => PlayerUid)).toEqual([7, 8]);
@@ -48,7 +48,7 @@ it("returns the right card to each of two simultaneous requests", async () => {
 });
 
 it("requests a card again after the next login if the connection was lost", async () => {
-  const card = cardOf(7);
+  const card = requestCard(7);
   socket.disconnect();
   await setImmediate();
   socket.requests();
@@ -63,10 +63,10 @@ it("requests a card again after the next login if the connection was lost", asyn
 });
 
 it("doesn't keep a card that was refused or that belongs to another player", async () => {
-  const refused = cardOf(7);
+  const refused = requestCard(7);
   socket.respond("DisplayCardInfo", { Code: 12 });
   await expect(refused).rejects.toBe(12);
-  const foreign = cardOf(7);
+  const foreign = requestCard(7);
   respond(9);
   await expect(foreign).rejects.toBe("i18n_1159");
   expect(GameDataSocial.socialData).toEqual({});

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, vi } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { scheduler } from "#engine/scheduler";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -23,7 +23,7 @@ const reported = vi.spyOn(ClientMessageHandle, "sendTcp").mockReturnValue();
 vi.spyOn(GameDataPlayer, "getGamePlayer").mockImplementation(() => player);
 const login = { isContentServer: true };
 core.setModule("LoginManager", login);
-const time = fakeClock();
+const time = installFakeClock();
 let shownPopups: string[];
 let requestedPopups: string[];
 /** Popups that turn out to have nothing to show any more. */

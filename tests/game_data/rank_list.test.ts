@@ -37,17 +37,19 @@ beforeEach(async () => {
 });
 
 /** An entry in the ranking of players by stage. */
-const entry = (id: number, stage: number) => ({ 0: id, 1: stage, 5: `player ${id}`, 11: 3, 12: 4 });
+const createEntry = (id: number, stage: number) => ({ 0: id, 1: stage, 5: `player ${id}`, 11: 3, 12: 4 });
 
 it("is offered on the configured servers, to players who have unlocked it", () => {
-  const bounds = (Value: string) => {
+  const findOpenServers = (Value: string) => {
     publishTables({ ...tables, GlobalConfigData: [{ ID: 20, Value, Desc: "" }] as never });
     return [1, 2, 5, 6].filter((server) => {
       player.ServerId = server;
       return GameDataRankList.isOpenServer();
     });
   };
-  expect([bounds("2,5"), bounds("0,x"), bounds("5"), bounds("")]).toEqual([[2, 5], [1], [], []]);
+  expect([findOpenServers("2,5"), findOpenServers("0,x"), findOpenServers("5"), findOpenServers("")]).toEqual(
+    [[2, 5], [1], [], []],
+  );
 
   publishTables();
   expect(GameDataRankList.canShow()).toBe(true);
@@ -69,11 +71,11 @@ describe("the players", () => {
       "Get_progress_rank",
     ]);
     const RankInfo = {
-      1: entry(11, 50),
-      2: entry(12, 90),
-      3: entry(PLAYER, 50),
-      4: entry(14, 60),
-      5: entry(15, 10),
+      1: createEntry(11, 50),
+      2: createEntry(12, 90),
+      3: createEntry(PLAYER, 50),
+      4: createEntry(14, 60),
+      5: createEntry(15, 10),
     };
     await respond("Get_progress_rank", { Code: 0, RankIndex: 4, RankInfo });
     const ids = (list: { Uid: number }[]) => list.map(({ Uid }) => Uid);
@@ -93,7 +95,7 @@ describe("the players", () => {
     vi.spyOn(GameDataRole, "getBattleRole").mockReturnValue(gloop);
     player.DecorateManager.UsingTitle = 5;
     GameDataRankList.showWindow();
-    await respond("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: entry(11, 50) } });
+    await respond("Get_progress_rank", { Code: 0, RankIndex: 0, RankInfo: { 1: createEntry(11, 50) } });
     const ownEntry = { Uid: PLAYER, Progress: 220102055, BlopId: 19010003, UsingFashion: 8, UsingTitle: 5 };
     expect(GameDataRankList._selfRankInfo).toMatchObject(ownEntry);
     expect([GameDataRankList.getTopPlayer().length, GameDataRankList.getNormalPlayerList()]).toEqual([1, []]);

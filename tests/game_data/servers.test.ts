@@ -14,10 +14,10 @@ const storage = { setItem: vi.fn() };
 core.setModule("Device", device);
 core.setModule("Storage", storage);
 
-const boxes: { title: string; okCallback(): void }[] = [];
+const confirmWindows: { title: string; okCallback(): void }[] = [];
 Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }: ViewRequest) => {
   expect(name).toBe("server_confirm_window");
-  boxes.push(param as (typeof boxes)[number]);
+  confirmWindows.push(param as (typeof confirmWindows)[number]);
 });
 const listener = vi.fn();
 Notifier.listen(GameEventType.SERVER_LIST, listener);
@@ -27,17 +27,17 @@ GameDataServer.init();
 
 beforeEach(() => {
   vi.clearAllMocks();
-  boxes.length = 0;
+  confirmWindows.length = 0;
   SystemInfo.serverCountPerRegion = undefined;
 });
 
-const regions = () => GameDataServer.getRegionList().map(({ ID }) => ID);
-const serversOf = (region: number) =>
+const getRegionIds = () => GameDataServer.getRegionList().map(({ ID }) => ID);
+const getServerIds = (region: number) =>
   GameDataServer.getRegionServerList(region).map(({ ServerId }) => ServerId);
 
 it("only has an entry for recent servers before the list has arrived", () => {
   expect(GameDataServer.getRegionList()).toEqual([{ ID: 0, Name: "i18n_1157" }]);
-  expect([serversOf(0), GameDataServer.getServer(1), GameDataServer.selectRegionId]).toEqual([
+  expect([getServerIds(0), GameDataServer.getServer(1), GameDataServer.selectRegionId]).toEqual([
     [],
     undefined,
     -1,
@@ -47,42 +47,42 @@ it("only has an entry for recent servers before the list has arrived", () => {
 it("lists new and recently played servers first", () => {
   const ServerList = { 3: { 0: 3, 3: 100 }, 41: { 0: 41, 3: 200, 4: 12.5 } };
   socket.respond("MultiServerList", { Code: 0, CurOpenServerId: 45, ServerList });
-  expect(regions()).toEqual([0, 3, 2, 1]);
-  expect([serversOf(0), serversOf(3), serversOf(4)]).toEqual([[41, 3], [45, 44, 43, 42, 41], []]);
-  expect([serversOf(2)[0], serversOf(2).at(-1), serversOf(2).length]).toEqual([40, 21, 20]);
+  expect(getRegionIds()).toEqual([0, 3, 2, 1]);
+  expect([getServerIds(0), getServerIds(3), getServerIds(4)]).toEqual([[41, 3], [45, 44, 43, 42, 41], []]);
+  expect([getServerIds(2)[0], getServerIds(2).at(-1), getServerIds(2).length]).toEqual([40, 21, 20]);
   expect(GameDataServer.getServer(41)?.PlayerFp).toBe(12.5);
 
   SystemInfo.serverCountPerRegion = 30;
-  expect([regions(), serversOf(2)[0]]).toEqual([[0, 2, 1], 45]);
+  expect([getRegionIds(), getServerIds(2)[0]]).toEqual([[0, 2, 1], 45]);
   SystemInfo.serverCountPerRegion = 1;
-  expect(regions()).toHaveLength(1 + (tables.MultiServerPartitionConfigData?.length ?? 0));
+  expect(getRegionIds()).toHaveLength(1 + (tables.MultiServerPartitionConfigData?.length ?? 0));
 });
 
 it("keeps its data if the server refuses, and notifies its listeners", () => {
   socket.respond("MultiServerList", { Code: 5 });
-  expect([GameDataServer.curOpenServerId, serversOf(0)]).toEqual([45, [41, 3]]);
+  expect([GameDataServer.curOpenServerId, getServerIds(0)]).toEqual([45, [41, 3]]);
   expect(listener).toHaveBeenCalledTimes(1);
 });
 
 it("restarts on the server that the player has chosen", () => {
   socket.respond("MultiServerSwitch", { Code: Code.IllegalParameter });
-  expect(boxes).toEqual([]);
+  expect(confirmWindows).toEqual([]);
   socket.respond("MultiServerSwitch", { Code: 0 });
-  expect(boxes).toMatchObject([
+  expect(confirmWindows).toMatchObject([
     { title: "i18n_1155", content: "i18n_1156", showCancel: false, showBlock: true },
   ]);
-  boxes[0].okCallback();
+  confirmWindows[0].okCallback();
   expect(device.restartMiniProgram).toHaveBeenCalledTimes(1);
   expect(storage.setItem).not.toHaveBeenCalled();
 });
 
 it("ends the game for a player who was moved to another server", () => {
   Notifier.trigger(GameEventType.SERVER_SWITCHED);
-  boxes[0].okCallback();
+  confirmWindows[0].okCallback();
   expect(storage.setItem).toHaveBeenCalledExactlyOnceWith("PlayerAssetsKey", "");
   expect(device.restartOrExitMiniProgram).toHaveBeenCalledTimes(1);
   Object.assign(SystemInfo, { multiServerExit: 0, serverPlayerAssetsKeyFlag: 1 });
-  boxes[0].okCallback();
+  confirmWindows[0].okCallback();
   expect(storage.setItem).toHaveBeenCalledTimes(1);
   expect(device.restartMiniProgram).toHaveBeenCalledTimes(1);
 });

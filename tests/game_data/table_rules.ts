@@ -2,7 +2,7 @@
 type Columns = string;
 
 export interface Reference {
-  what: string;
+  description: string;
   /** Columns that contain all valid names. */
   definedIn: Columns;
   /** Finds the names within a cell. */
@@ -11,36 +11,46 @@ export interface Reference {
   usedIn: Columns;
 }
 
-const number = /(?<![\d.-])[1-9]\d*(?![\d.])/g;
+const NUMBER_PATTERN = /(?<![\d.-])[1-9]\d*(?![\d.])/g;
 const WORD_PATTERN = /[A-Za-z]\w*/g;
 
 export const references: Reference[] = [
   // Names that can be recognized by their form.
   {
-    what: "item",
+    description: "item",
     definedIn:
       "ItemConfigData.ID BoxConfigData.ID WingsAttributeConfigData.WingsGroupId ArtifactAwakeConfigData.ID",
     // Round numbers aren't items, but the health of late bosses.
     pattern: /(?<![\d.])(?!\d{3}00000)1[12]\d{6}(?![\d.])/g,
     usedIn: "*",
   },
-  { what: "product", definedIn: "ProductsConfigData.productId", pattern: /H5_P20551_\w+/g, usedIn: "*" },
-  { what: "gloop", definedIn: "GloopHandBookData.ID", pattern: /(?<![\d.])1901\d{4}(?![\d.])/g, usedIn: "*" },
   {
-    what: "stage",
+    description: "product",
+    definedIn: "ProductsConfigData.productId",
+    pattern: /H5_P20551_\w+/g,
+    usedIn: "*",
+  },
+  {
+    description: "gloop",
+    definedIn: "GloopHandBookData.ID",
+    pattern: /(?<![\d.])1901\d{4}(?![\d.])/g,
+    usedIn: "*",
+  },
+  {
+    description: "stage",
     definedIn: "FieldStateConfigData.ID",
     pattern: /(?<=(?:MainFieldState:|"field_state","id":))\d+/g,
     usedIn: "*",
   },
   {
-    what: "stage",
+    description: "stage",
     definedIn: "FieldStateConfigData.ID",
     pattern: /(?<![\d.])22\d{7}(?![\d.])/g,
     usedIn:
       "StoreConfigData.condition TimeLimitConfigData.condition TaskConfigData.argument_1 GlobalConfigData.Value",
   },
   {
-    what: "task",
+    description: "task",
     definedIn: "TaskConfigData.ID",
     pattern: /(?<![\d.])510\d{5}(?![\d.])/g,
     usedIn: "GuideConfigData.* UnlockSystemData.UnlockCondition StoreConfigData.popcondition",
@@ -48,72 +58,77 @@ export const references: Reference[] = [
 
   // Fights.
   {
-    what: "stage",
+    description: "stage",
     definedIn: "FieldStateConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn:
       "FieldStateConfigData.BossFieldID FieldStateConfigData.ParentID FieldStateConfigData.NextID FieldStateConfigData.IncomeId WorldBossOrganizeConfigData.LevelID GuildBossConfigData.SceneId DungeonMountConfigData.MountStartID DungeonMountConfigData.MountEndID WestJourneyRewardsConfigData.DNTGStartID WestJourneyRewardsConfigData.DNTGEndID ProgressChampionSegmentConfigData.RobotFirstStage",
   },
   {
-    what: "unit",
+    description: "unit",
     definedIn: "UnitDataConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "FieldStateConfigData.UnitIDs PartnerConfigData.UnitID NpcAttributeData.ID GloopHandBookData.ID",
   },
   {
-    what: "monster strength",
+    description: "monster strength",
     definedIn: "NpcAttributeData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "FieldStateConfigData.UnitIDs",
   },
   {
-    what: "skill",
+    description: "skill",
     definedIn: "SkillDataConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn:
       "UnitDataConfigData.Skills FieldStateConfigData.ZoneSkills WingsAttributeConfigData.SkillID_1 WingsAttributeConfigData.SkillID_2 WingsAttributeConfigData.SkillID_3 SeniorWingConfigData.Skill SeniorMountConfigData.Skill GloopHandBookData.selfInitSkill GloopHandBookData.selfSkill GloopHandBookData.selfSkillPVP",
   },
   {
-    what: "skill",
+    description: "skill",
     definedIn: "SkillDataConfigData.ID",
     pattern: /(?<=(?:DoSkillAction|RegEventHandler),)\d+/g,
     usedIn: "SkillDataConfigData.* StateDataConfigData.*",
   },
   {
-    what: "skill group",
+    description: "skill group",
     definedIn: "SkillDataConfigData.GroupID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn:
       "SkillConfigData.GroupID RemainsConfigData.SkillGroupID ArtifactConfigData.BattleSkillIIds GloopHandBookData.selfbreakSkillID GloopHandBookData.selfpassiveSkillID GloopHandBookData.selfextraSkillID GloopHandBookData.selfbreakSkillIDPVP GloopHandBookData.selfpassiveSkillIDPVP GloopHandBookData.selfextraSkillIDPVP",
   },
   {
-    what: "state",
+    description: "state",
     definedIn: "StateDataConfigData.ID",
     pattern: /(?<=AddState,-?\d+,)\d+/g,
     usedIn: "SkillDataConfigData.* StateDataConfigData.*",
   },
   {
-    what: "figure",
+    description: "figure",
     definedIn: "RoleSkinData.roleId",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "UnitDataConfigData.SkinID SkillSkinData.callRoleId",
   },
-  { what: "skeleton", definedIn: "RoleSpineData.spineId", pattern: number, usedIn: "RoleSkinData.spineId" },
   {
-    what: "skill skin",
+    description: "skeleton",
+    definedIn: "RoleSpineData.spineId",
+    pattern: NUMBER_PATTERN,
+    usedIn: "RoleSkinData.spineId",
+  },
+  {
+    description: "skill skin",
     definedIn: "SkillSkinData.skillId",
     pattern: WORD_PATTERN,
     usedIn:
       "SkillDataConfigData.SkinId StateDataConfigData.SkinId RemainsConfigData.SkillSkinId UnitDataConfigData.AttackSkinId SkillSkinData.addSkillSkin",
   },
   {
-    what: "effect",
+    description: "effect",
     definedIn: "EffectSkinData.effectId",
     pattern: WORD_PATTERN,
     usedIn: "SkillSkinData.effectId SkillSkinData.hitEffId RoleSkinData.beHitEffectId",
   },
   {
-    what: "projectile",
+    description: "projectile",
     definedIn: "EffectActionData.actionId",
     pattern: WORD_PATTERN,
     usedIn: "SkillSkinData.actionId",
@@ -121,225 +136,240 @@ export const references: Reference[] = [
 
   // Events, mails and locks.
   {
-    what: "task pool",
+    description: "task pool",
     definedIn: "TaskPoolConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn:
       "TaskConfigData.poolId UltimateAdventurerConfigData.DayTaskGroup UltimateAdventurerStageConfigData.TargetGroup",
   },
   {
-    what: "event",
+    description: "event",
     definedIn: "ActivityConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn:
       "ActivitySubConfigData.RelatedActID ActivityStoreConfigData.actID ExchangeStoreConfigData.actId ExchangeItemsConfigData.actId TaskConfigData.actId SevenTaskConfigData.actId",
   },
   {
-    what: "event part",
+    description: "event part",
     definedIn: "ActivitySubConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn:
       "ExchangeStoreConfigData.actChildId ExchangeItemsConfigData.subActId TaskConfigData.actChildId GoodLuckConfigData.subActId GoodLuckOrderConfigData.subActId",
   },
   {
-    what: "exchange item",
+    description: "exchange item",
     definedIn: "ExchangeGoodsConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ExchangeStoreConfigData.goodsID",
   },
   {
-    what: "store",
+    description: "store",
     definedIn: "StoreConfigData.storeID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ActivitySubConfigData.storeID Draw10000TimeData.storeID",
   },
   {
-    what: "store",
+    description: "store",
     definedIn: "StoreConfigData.storeID",
     pattern: /(?<="stores","field1":"[\d,]*)\d+/g,
     usedIn: "ActivityVariableConfigData.*",
   },
   {
-    what: "treasure",
+    description: "treasure",
     definedIn: "TreasureConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "TreasurePassRewardConfigData.TreasureID",
   },
   {
-    what: "event stage",
+    description: "event stage",
     definedIn: "UltimateAdventurerStageConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "UltimateAdventurerConfigData.StageGroup",
   },
   {
-    what: "mail",
+    description: "mail",
     definedIn: "MailConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ProgressChampionConfigData.MailID",
   },
   {
-    what: "mail",
+    description: "mail",
     definedIn: "MailConfigData.ID",
     pattern: /(?<=Mail)\d+/g,
     usedIn: "UnlockSystemData.TargetType",
   },
   {
-    what: "mail",
+    description: "mail",
     definedIn: "MailConfigData.ID",
     pattern: /(?<="RankMail",.*"field2":)\d+/g,
     usedIn: "ActivityVariableConfigData.*",
   },
   {
-    what: "help text",
+    description: "help text",
     definedIn: "HelpConfigData.name",
     pattern: WORD_PATTERN,
     usedIn: "ActivityConfigData.HelpName HeroDrawData.help",
   },
   {
-    what: "unlock rule",
+    description: "unlock rule",
     definedIn: "UnlockSystemData.TargetType",
     pattern: WORD_PATTERN,
     usedIn: "ChatNoticeConfigData.unlock ActivityPreviewConfigData.TargetType",
   },
   {
-    what: "unlock rule",
+    description: "unlock rule",
     definedIn: "UnlockSystemData.TargetType",
     pattern: /(?<="targetType":")[^"]+/g,
     usedIn: "GuideConfigData.*",
   },
 
   // Leagues and robots.
-  { what: "league", definedIn: "ArenaGroupData.ID", pattern: number, usedIn: "ArenaRewardData.rankLevel" },
   {
-    what: "league",
+    description: "league",
+    definedIn: "ArenaGroupData.ID",
+    pattern: NUMBER_PATTERN,
+    usedIn: "ArenaRewardData.rankLevel",
+  },
+  {
+    description: "league",
     definedIn: "ChampionSegmentConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ChampionRewardsConfigData.DanId ChampionEnemyConfigData.DanId",
   },
   {
-    what: "league",
+    description: "league",
     definedIn: "ProgressChampionSegmentConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ProgressChampionRewardsConfigData.DanId ProgressChampionSegmentConfigData.Dans",
   },
   {
-    what: "league",
+    description: "league",
     definedIn: "MineFightDanConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "MineFightRewardsConfigData.DanId MineFightDanConfigData.Dans",
   },
   {
-    what: "robot",
+    description: "robot",
     definedIn: "RobotInfoConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ChampionEnemyConfigData.RobotId",
   },
 
   // What players collect and upgrade.
   {
-    what: "box reward",
+    description: "box reward",
     definedIn: "BoxRewardConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "BoxConfigData.rewards",
   },
   {
-    what: "next gear",
+    description: "next gear",
     definedIn: "EquipmentConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "EquipmentConfigData.NextId",
   },
   {
-    what: "next pet",
+    description: "next pet",
     definedIn: "PartnerConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "PartnerConfigData.NextId",
   },
-  { what: "next book", definedIn: "SkillConfigData.ID", pattern: number, usedIn: "SkillConfigData.NextId" },
   {
-    what: "ring",
+    description: "next book",
+    definedIn: "SkillConfigData.ID",
+    pattern: NUMBER_PATTERN,
+    usedIn: "SkillConfigData.NextId",
+  },
+  {
+    description: "ring",
     definedIn: "ArtifactConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ArtifactConfigData.NextId ArtifactAwakeConfigData.OriginId",
   },
   {
-    what: "awakened ring",
+    description: "awakened ring",
     definedIn: "ArtifactAwakeConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ArtifactAwakeConfigData.NextId",
   },
   {
-    what: "attribute pool",
+    description: "attribute pool",
     definedIn: "ContractAttrPoolConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ContractConfigData.attrPoolId",
   },
-  { what: "hero pool", definedIn: "HeroDrawData.ID", pattern: number, usedIn: "HeroDrawProbData.cardPoolId" },
   {
-    what: "pass",
+    description: "hero pool",
+    definedIn: "HeroDrawData.ID",
+    pattern: NUMBER_PATTERN,
+    usedIn: "HeroDrawProbData.cardPoolId",
+  },
+  {
+    description: "pass",
     definedIn: "BattlePassBaseConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "BattlePassRewardConfigData.bp",
   },
   {
-    what: "talent",
+    description: "talent",
     definedIn: "ProficiencyConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ProficiencyConfigData.ParentIds",
   },
   {
-    what: "guild research",
+    description: "guild research",
     definedIn: "GuildScieneConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "GuildScieneConfigData.ParentIds",
   },
   {
-    what: "mine research",
+    description: "mine research",
     definedIn: "ResearchConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "ResearchConfigData.ParentIds",
   },
   {
-    what: "crop",
+    description: "crop",
     definedIn: "FarmCropConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "FarmCropEventConfigData.cropID",
   },
   {
-    what: "special crop",
+    description: "special crop",
     definedIn: "FarmSpclCropConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "FarmGrowConfigData.fruitID",
   },
   {
-    what: "wheel slot",
+    description: "wheel slot",
     definedIn: "FarmTurntableConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "FarmSpclCropConfigData.turntableID",
   },
 
   // The map of the guild war.
   {
-    what: "tile",
+    description: "tile",
     definedIn: "GVGMapConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "GVGMapRelationConfigData.Type GVGMapPathConfigData.Path",
   },
   {
-    what: "tile type",
+    description: "tile type",
     definedIn: "GVGMapTypeConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "GVGMapConfigData.Type",
   },
   {
-    what: "ground",
+    description: "ground",
     definedIn: "GVGGroundConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn: "GVGMapConfigData.GroundType",
   },
   {
-    what: "city",
+    description: "city",
     definedIn: "GVGMapRelationConfigData.ID",
-    pattern: number,
+    pattern: NUMBER_PATTERN,
     usedIn:
       "GVGMapPathConfigData.FromCity GVGMapPathConfigData.ToCity GVGCityRandomConfigData.HomeCity GVGMapRelationConfigData.AroundCity1 GVGMapRelationConfigData.AroundCity2 GVGMapRelationConfigData.AroundCity3 GVGMapRelationConfigData.AroundCity4 GVGMapRelationConfigData.AroundCity5 GVGMapRelationConfigData.AroundCity6",
   },

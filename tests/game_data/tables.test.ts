@@ -3,7 +3,7 @@ import { describe, expect, it } from "vitest";
 import * as fightWords from "#scripts/battle/definitions/fight_enum";
 import * as skillWords from "#scripts/battle/definitions/skill_enum";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
-import { ALL_FURTHER_RANKS, readRankRange } from "#scripts/game_data/tables/rank_ranges";
+import { LAST_RANK, parseRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { references } from "./table_rules";
@@ -11,7 +11,7 @@ import { references } from "./table_rules";
 const resources = new URL("../../assets/resources/", import.meta.url);
 const folder = new URL("ClientConfig/", resources);
 const read = (file: string) => readFileSync(new URL(file, folder), "utf8");
-const source = (file: string) =>
+const readSource = (file: string) =>
   readFileSync(new URL(`../../assets/scripts/game_data/${file}`, import.meta.url), "utf8");
 
 type Row = Record<string, unknown>;
@@ -29,12 +29,12 @@ const NEGATIVE_VALUE =
 /** Items whose count can't be read because of a typo. */
 const UNREADABLE_ITEMS = /"1[12]\d{6}:(?!\d+(?:,\d+:\d+)*")[^"]*"/g;
 
-function columnsOf(columnList: string): [table: string, column: string][] {
+function parseColumns(columnList: string): [table: string, column: string][] {
   if (columnList === "*") return Object.keys(tables).map((table) => [table, "*"]);
   return columnList.split(" ").map((column) => column.split(".") as [string, string]);
 }
 
-function duplicates(names: unknown[]) {
+function findDuplicates(names: unknown[]) {
   const seen = new Set();
   return names.filter((name) => seen.has(name) || !seen.add(name));
 }
@@ -44,9 +44,14 @@ const describeCell = (table: string, row: Row, value: string) =>
   `${table}, row ${row.ID}, column ${Object.keys(row).find((column) => JSON.stringify(row[column]).includes(value))}`;
 
 /** Returns every name that matches `pattern` but doesn't exist. */
-function missingNames(description: string, exists: Set<string>, pattern: RegExp, where: string): string[] {
+function findMissingNames(
+  description: string,
+  exists: Set<string>,
+  pattern: RegExp,
+  where: string,
+): string[] {
   const found: string[] = [];
-  for (const [table, column] of columnsOf(where)) {
+  for (const [table, column] of parseColumns(where)) {
     for (const row of [tables[table]].flat()) {
       if (column !== "*" && !(column in row)) throw new Error(`${table} has no column ${column}`);
       for (const [name] of JSON.stringify(column === "*" ? row : row[column]).matchAll(pattern)) {
@@ -58,9 +63,9 @@ function missingNames(description: string, exists: Set<string>, pattern: RegExp,
   return found;
 }
 
-function valuesOf(columnList: string): Set<string> {
+function getValues(columnList: string): Set<string> {
   return new Set(
-    columnsOf(columnList).flatMap(([table, column]) => tables[table].map((row) => String(row[column]))),
+    parseColumns(columnList).flatMap(([table, column]) => tables[table].map((row) => String(row[column]))),
   );
 }
 
@@ -71,8 +76,8 @@ describe("the data tables", () => {
       const [columns, ...rows] = [JSON.parse(read(file))].flat();
       if (!Array.isArray(columns)) return [];
       return [
-        ...duplicates(columns).map((column) => `${file}: duplicate column ${column}`),
-        ...duplicates(columns[0] === "ID" ? rows.map(([id]) => id) : []).map(
+        ...findDuplicates(columns).map((column) => `${file}: duplicate column ${column}`),
+        ...findDuplicates(columns[0] === "ID" ? rows.map(([id]) => id) : []).map(
           (id) => `${file}: duplicate ID ${id}`,
         ),
         ...rows
@@ -84,7 +89,7 @@ describe("the data tables", () => {
   });
 
   it("have the columns of their row types", () => {
-    const types = source("tables/table_rows.ts").matchAll(/^ {2}(\w+): \{([^}]*?)\};?$/gm);
+    const types = readSource("tables/table_rows.ts").matchAll(/^ {2}(\w+): \{([^}]*?)\};?$/gm);
     const named = new Map(
       [...types].map(([, table, body]) => [table, [...body.matchAll(/(\w+):/g)].map(([, column]) => column)]),
     );
@@ -96,22 +101,22 @@ describe("the data tables", () => {
   it("only use texts, properties and battle terms that exist", () => {
     const properties = new Set(Object.keys(GameDataConst.FightBaseProp));
     const words = new Set(Object.values({ ...fightWords, ...skillWords }).flatMap(Object.keys));
-    expect(missingNames("battle constant", words, /\bE[A-Z]\w+_\w+/g, "*")).toEqual([]);
-    expect(missingNames("text", textKeys, /i18n_\d+/g, "*")).toEqual([]);
-    expect(missingNames("property", properties, /[A-Z]\w*Prop(?=:)/g, "*")).toEqual([]);
+    expect(findMissingNames("battle constant", words, /\bE[A-Z]\w+_\w+/g, "*")).toEqual([]);
+    expect(findMissingNames("text", textKeys, /i18n_\d+/g, "*")).toEqual([]);
+    expect(findMissingNames("property", properties, /[A-Z]\w*Prop(?=:)/g, "*")).toEqual([]);
   });
 
   it("only refer to things that exist", () => {
-    const found = references.flatMap(({ what, definedIn, pattern, usedIn }) =>
-      missingNames(what, valuesOf(definedIn), pattern, usedIn),
+    const found = references.flatMap(({ description, definedIn, pattern, usedIn }) =>
+      findMissingNames(description, getValues(definedIn), pattern, usedIn),
     );
     expect(found).toEqual([]);
   });
 
   it("have an image for everything that they show", () => {
     const files = readdirSync(resources, { recursive: true }).map(String);
-    const pictures = new Set(files.map((file) => file.replaceAll("\\", "/").replace(/\.\w+$/, "")));
-    expect(missingNames("image", pictures, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
+    const imagePaths = new Set(files.map((file) => file.replaceAll("\\", "/").replace(/\.\w+$/, "")));
+    expect(findMissingNames("image", imagePaths, /(?:images|animation)\/[^"]+/g, "*")).toEqual([]);
     const shownColumns: [table: string, path: string, name: (row: Row) => unknown][] = [
       ["ItemConfigData", "images/item", ({ ID, itemIcon }) => itemIcon || `item_${ID}`],
       ["BoxConfigData", "images/item", ({ ID }) => `item_${ID}`],
@@ -122,7 +127,7 @@ describe("the data tables", () => {
     ];
     const missing = shownColumns.flatMap(([table, path, name]) =>
       tables[table]
-        .filter((row) => !pictures.has(`${path}/${name(row)}`))
+        .filter((row) => !imagePaths.has(`${path}/${name(row)}`))
         .map((row) => `${table}, row ${row.ID}: image ${path}/${name(row)} does not exist`),
     );
     expect(missing).toEqual([]);
@@ -152,11 +157,14 @@ describe("the data tables", () => {
     const { SkillDataConfigData: skills, StateDataConfigData: states } = tables;
     const protects = /RegDmgHandler|DecreasedDmgProp|AddHP/;
     const shields = states.filter((row) => protects.test(`${row.Effects} ${row.RoundActions}`));
-    const gifts = new RegExp(`AddHP|AddState,0,(${shields.map(({ ID }) => ID).join("|")}),`);
+    const protection = new RegExp(`AddHP|AddState,0,(${shields.map(({ ID }) => ID).join("|")}),`);
     const selfish = skills.filter(({ ID, AttackActions }) => {
       const isOfGloop = Number(ID) >= 913001001 && Number(ID) < 913500000;
-      const gives = String(AttackActions).split(";");
-      return isOfGloop && gives.some((gift) => gifts.test(gift) && !gift.includes("EUnitContext_SelfPlayer"));
+      const skillActions = String(AttackActions).split(";");
+      return (
+        isOfGloop &&
+        skillActions.some((gift) => protection.test(gift) && !gift.includes("EUnitContext_SelfPlayer"))
+      );
     });
     expect(selfish.map(({ ID }) => ID)).toEqual([]);
   });
@@ -175,12 +183,14 @@ describe("the data tables", () => {
   });
 
   it("don't have more prizes on a board of heroes than it has slots", () => {
-    const crowded = tables.HeroDrawData.filter(({ ID }) => {
+    const overfullBoards = tables.HeroDrawData.filter(({ ID }) => {
       const prizes = tables.HeroDrawProbData.filter(({ cardPoolId }) => cardPoolId === ID);
       return prizes.length > 10 || prizes.filter(({ special }) => special).length > 4;
     });
     expect(
-      crowded.map(({ ID }) => `HeroDrawData, row ${ID}: more than 10 prizes, or more than 4 special ones`),
+      overfullBoards.map(
+        ({ ID }) => `HeroDrawData, row ${ID}: more than 10 prizes, or more than 4 special ones`,
+      ),
     ).toEqual([]);
   });
 
@@ -191,18 +201,18 @@ describe("the data tables", () => {
     ["UltimateAdventurerRewardConfigData", "ActId"],
   ])("%s has a prize for the last rank, however many compete", (table, league) => {
     const lastRows = new Map(tables[table].map((row) => [row[league], row]));
-    const lastPlace = ({ rankEnd, Ranking }: Row) => rankEnd ?? readRankRange(String(Ranking)).last;
-    expect(new Set([...lastRows.values()].map(lastPlace))).toEqual(new Set([ALL_FURTHER_RANKS]));
+    const getLastRank = ({ rankEnd, Ranking }: Row) => rankEnd ?? parseRankRange(String(Ranking)).last;
+    expect(new Set([...lastRows.values()].map(getLastRank))).toEqual(new Set([LAST_RANK]));
   });
 
   it("have contents for every box in the bag", () => {
-    const boxes = valuesOf("BoxConfigData.ID");
+    const boxes = getValues("BoxConfigData.ID");
     const items = tables.ItemConfigData as unknown as TableRow<"ItemConfigData">[];
     expect(items.filter((item) => item.itemType === 2 && !boxes.has(String(item.ID)))).toEqual([]);
   });
 
   it("contain each skill at every level that can be reached", () => {
-    const skills = valuesOf("SkillDataConfigData.ID");
+    const skills = getValues("SkillDataConfigData.ID");
     const books = tables.SkillConfigData as unknown as TableRow<"SkillConfigData">[];
     const gloops = tables.GloopHandBookData as unknown as TableRow<"GloopHandBookData">[];
     const stars = tables.GloopPromoteConfigData as unknown as TableRow<"GloopPromoteConfigData">[];
@@ -223,14 +233,14 @@ describe("the data tables", () => {
 
 describe("the texts", () => {
   it("are unique, and exist in four languages, while further languages may lack some", () => {
-    const isWhole = ([, english, ...others]: string[]) =>
+    const isComplete = ([, english, ...others]: string[]) =>
       others.length >= 3 && !(english && others.slice(0, 3).includes(""));
-    expect(texts.filter((cells) => !isWhole(cells))).toEqual([]);
-    expect(duplicates(texts.map(([key]) => key))).toEqual([]);
+    expect(texts.filter((cells) => !isComplete(cells))).toEqual([]);
+    expect(findDuplicates(texts.map(([key]) => key))).toEqual([]);
   });
 
   it("contain the same numbers and placeholders in every language", () => {
-    const numbersIn = (text: string) => {
+    const findNumbers = (text: string) => {
       const plain = text
         .replace(/i18n_\d+|<[^>]*>|(?<=\d)[.,](?=\d{3}\b)/g, "")
         .replace(/(?<=\d),(?=\d)/g, ".");
@@ -239,7 +249,8 @@ describe("the texts", () => {
       return numbers.filter((number) => number !== "10" && number !== "10000").sort();
     };
     const differing = texts.filter(
-      ([, ...languages]) => new Set(languages.filter(Boolean).map((text) => numbersIn(text).join())).size > 1,
+      ([, ...languages]) =>
+        new Set(languages.filter(Boolean).map((text) => findNumbers(text).join())).size > 1,
     );
     expect(differing).toEqual([]);
   });
@@ -268,9 +279,9 @@ describe("the texts", () => {
 
   it("state the same times, rounds and guarantees as the tables", () => {
     const english = new Map(texts.map(([key, text]) => [key, text]));
-    const cell = (table: string, id: unknown, column: string) =>
+    const getCell = (table: string, id: unknown, column: string) =>
       tables[table].find(({ ID }) => ID === id)?.[column];
-    const inWords = (minutes: number) => (minutes < 60 ? `${minutes} minute` : `${minutes / 60} hour`);
+    const formatMinutes = (minutes: number) => (minutes < 60 ? `${minutes} minute` : `${minutes / 60} hour`);
     /** Row IDs in `GlobalConfigData`, by the text that contains their value. */
     const settings = {
       i18n_25: 5008,
@@ -283,21 +294,21 @@ describe("the texts", () => {
     };
     const seeds = tables.FarmSeedConfigData.filter(({ type }) => type === 1);
     const coinBags = tables.BoxConfigData.filter(({ type }) => type === "income_box");
-    const eventNames = [
-      ...Object.entries(settings).map(([key, row]) => [key, cell("GlobalConfigData", row, "Value")]),
+    const statements = [
+      ...Object.entries(settings).map(([key, row]) => [key, getCell("GlobalConfigData", row, "Value")]),
       ["i18n_26000101", Math.max(...tables.HeroDrawProbData.map(({ limit }) => Number(limit)))],
       ...seeds.map(({ ID, fruitID }) => [
-        cell("ItemConfigData", ID, "desc"),
-        inWords(Number(cell("FarmCropConfigData", fruitID, "growTime")) / 60),
+        getCell("ItemConfigData", ID, "desc"),
+        formatMinutes(Number(getCell("FarmCropConfigData", fruitID, "growTime")) / 60),
       ]),
       ...coinBags.map(({ des, rewards }) => [
         des,
-        inWords(Number(cell("BoxRewardConfigData", (rewards as number[])[0], "fix"))),
+        formatMinutes(Number(getCell("BoxRewardConfigData", (rewards as number[])[0], "fix"))),
       ]),
     ];
     const isTrue = ([key, truth]: unknown[]) =>
       new RegExp(`\\b${truth}s?\\b`).test(english.get(`${key}`) ?? "");
-    expect(eventNames.filter((each) => !isTrue(each))).toEqual([]);
+    expect(statements.filter((each) => !isTrue(each))).toEqual([]);
   });
 
   it("leave out the Chinese word for unlocking where the client appends it", () => {

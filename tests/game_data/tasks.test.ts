@@ -24,20 +24,20 @@ type Row = TableRow<"TaskConfigData">;
 // biome-ignore format: pool by pool
 const rows = [
   // Main tasks
-  row(311, 3), row(312, 3, { typeId: "kill_enemy_count", count: 3, desc: "i18n_1" }), row(313, 3), row(350, 3),
+  createTask(311, 3), createTask(312, 3, { typeId: "kill_enemy_count", count: 3, desc: "i18n_1" }), createTask(313, 3), createTask(350, 3),
   // Daily tasks
-  row(101, 1), row(102, 1, { advertising: 1, desc: "i18n_6009", count: 1 }), row(103, 1, { actId: 901 }),
-  row(104, 1, { unlockSystemType: "Unheard" }), row(105, 82, { showDay: 7 }), row(106, 1, { actId: 902 }),
+  createTask(101, 1), createTask(102, 1, { advertising: 1, desc: "i18n_6009", count: 1 }), createTask(103, 1, { actId: 901 }),
+  createTask(104, 1, { unlockSystemType: "Unheard" }), createTask(105, 82, { showDay: 7 }), createTask(106, 1, { actId: 902 }),
   // Battle pass, daily and weekly
-  row(1201, 12), row(1202, 12), row(1203, 12), row(1301, 13),
+  createTask(1201, 12), createTask(1202, 12), createTask(1203, 12), createTask(1301, 13),
   // Seven days, draws, celebration, cards
-  row(401, 4), row(3301, 33), row(1401, 14), row(1402, 14), row(7401, 74),
-  row(2401, 24, { actChildId: 5 }), row(2601, 26, { advertising: 1 }), row(2701, 27), row(3201, 32),
+  createTask(401, 4), createTask(3301, 33), createTask(1401, 14), createTask(1402, 14), createTask(7401, 74),
+  createTask(2401, 24, { actChildId: 5 }), createTask(2601, 26, { advertising: 1 }), createTask(2701, 27), createTask(3201, 32),
   // In no group
-  row(8101, 81),
+  createTask(8101, 81),
 ];
 
-function row(ID: number, poolId: number, more: Partial<Row> = {}) {
+function createTask(ID: number, poolId: number, more: Partial<Row> = {}) {
   return {
     ID,
     poolId,
@@ -51,13 +51,16 @@ function row(ID: number, poolId: number, more: Partial<Row> = {}) {
   } as Row;
 }
 
-const activity = (ID: number, BeginTime: string) => ({ ID, TimeType: 2, BeginTime, RunTime: 60 });
+const createActivity = (ID: number, BeginTime: string) => ({ ID, TimeType: 2, BeginTime, RunTime: 60 });
 
 publishTables({
   ...tables,
   TaskConfigData: rows,
-  ActivityConfigData: [activity(901, "2026-12-23 06:30:00"), activity(902, "2026-12-23 05:30:00")] as never,
-  ActivitySubConfigData: [{ ...activity(77, "2026-12-23 06:59:59") }] as never,
+  ActivityConfigData: [
+    createActivity(901, "2026-12-23 06:30:00"),
+    createActivity(902, "2026-12-23 05:30:00"),
+  ] as never,
+  ActivitySubConfigData: [{ ...createActivity(77, "2026-12-23 06:59:59") }] as never,
 });
 GameDataTask.init();
 
@@ -157,23 +160,23 @@ describe("the main task", () => {
 });
 
 describe("daily tasks", () => {
-  const dots = () => [GameDataTask.dailyTaskRedpoint, GameDataTask.dailyTaskAdpoint];
+  const getBadges = () => [GameDataTask.dailyTaskRedpoint, GameDataTask.dailyTaskAdpoint];
 
   it("light one badge if they can be claimed, and another if an ad comes first", () => {
     setTasks({ 101: [1], 102: [1] });
-    expect(dots()).toEqual([false, true]);
+    expect(getBadges()).toEqual([false, true]);
     setTasks({ 101: [2] });
-    expect(dots()).toEqual([true, false]);
+    expect(getBadges()).toEqual([true, false]);
     setTasks({ 101: [2, 1], 102: [1, 1] });
-    expect(dots()).toEqual([false, false]);
+    expect(getBadges()).toEqual([false, false]);
   });
 
   it("light no badge while they are locked or their activity is over", () => {
     setTasks({ 104: [2], 106: [2] });
-    expect(dots()).toEqual([false, false]);
+    expect(getBadges()).toEqual([false, false]);
     // The task's activity runs from 6:30 to 7:30, and it is 7:00.
     setTasks({ 103: [2] });
-    expect(dots()).toEqual([true, false]);
+    expect(getBadges()).toEqual([true, false]);
     expect([GameDataTask.isTaskInTime(106), GameDataTask.isTaskInTime(101)]).toEqual([false, true]);
     SystemInfo.taskCheckTime = 0;
     expect(GameDataTask.isTaskInTime(106)).toBe(true);
@@ -189,12 +192,12 @@ describe("daily tasks", () => {
   });
 
   it("wait for their day and their activity", () => {
-    const today = () => Object.keys(GameDataTask.getDailyTasks());
+    const getTodaysIds = () => Object.keys(GameDataTask.getDailyTasks());
     vi.spyOn(ActivityDataManager, "isActOpenByActId").mockImplementation((id) => id !== 902);
-    expect(today()).toEqual(["101", "102", "103", "104"]);
+    expect(getTodaysIds()).toEqual(["101", "102", "103", "104"]);
     // Moves the clock from Wednesday to Sunday, the day on which this task is offered.
     ServerTime._delta = 4 * TIME_ONE_DAY_MSEC;
-    expect(today()).toContain("105");
+    expect(getTodaysIds()).toContain("105");
     ServerTime._delta = 0;
   });
 
@@ -248,7 +251,7 @@ it("reports a draw's badge only when it changes, but every changed task", () => 
 
 it("lights the badges of the celebration and the cards only for rewards that are available now", () => {
   const isFree = vi.spyOn(ButtonEventInterface, "bActivitedFreeAD").mockReturnValue(false);
-  providers.celebrationPart = () => undefined;
+  providers.getCelebrationPart = () => undefined;
   setTasks({ 2401: [2], 2601: [2], 2701: [2], 3201: [1] });
   const { celebrationRedpoint, linkageCardWeekRedpoint, linkageCardAchRedpoint, linkageCardTasksRedpoint } =
     GameDataTask;
@@ -259,7 +262,7 @@ it("lights the badges of the celebration and the cards only for rewards that are
     linkageCardTasksRedpoint,
   ]).toEqual([false, false, true, false]);
   isFree.mockReturnValue(true);
-  providers.celebrationPart = () => 5;
+  providers.getCelebrationPart = () => 5;
   Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
   expect([GameDataTask.celebrationRedpoint, GameDataTask.linkageCardWeekRedpoint]).toEqual([true, true]);
 });

@@ -67,14 +67,14 @@ describe("a condition", () => {
     player.MineManager.Deep = 80;
     expect([isMet("MineDepth", "80"), isMet("MineDepth", "81")]).toEqual([true, false]);
 
-    providers.guildLevel = () => 3;
+    providers.getGuildLevel = () => 3;
     expect(isMet("GuildGrade", "3")).toBe(false);
     player.GuildManager.GuildId = 7;
     expect([isMet("GuildGrade", "3"), isMet("GuildGrade", "4")]).toEqual([true, false]);
-    providers.guildLevel = () => undefined;
+    providers.getGuildLevel = () => undefined;
     expect(isMet("GuildGrade", "0")).toBe(false);
 
-    providers.vipLevel = () => 5;
+    providers.getVipLevel = () => 5;
     expect([isMet("VipLevel", "5"), isMet("VipLevel", "6")]).toEqual([true, false]);
 
     expect(isMet("CreateTime", "7")).toBe(true);

@@ -5,13 +5,13 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
-import { emptyScene, play } from "../client_core/stage";
+import { openEmptyScene, play } from "../client_core/test_scene";
 
 afterEach(() => vi.restoreAllMocks());
 
 it("icons fly to the counter of their item, and disappear there", async () => {
   vi.spyOn(GF, "setTexture").mockReturnValue();
-  const layer = emptyScene().window.addComponent(FlyAnimCtr);
+  const layer = openEmptyScene().window.addComponent(FlyAnimCtr);
   layer.node.setPosition(50, 0);
   const fly = (endWorldPos?: { x: number; y: number }) =>
     Notifier.trigger(GameEventType.FlyItem, {
@@ -41,7 +41,7 @@ it("icons fly to the counter of their item, and disappear there", async () => {
 
 it("the callback for the last icon is called once", async () => {
   vi.spyOn(GF, "setTexture").mockReturnValue();
-  const layer = emptyScene().window.addComponent(FlyAnimCtr);
+  const layer = openEmptyScene().window.addComponent(FlyAnimCtr);
   const finished = vi.fn();
   for (const count of [60, 0])
     layer.playWithScale(

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, type Mock, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
 import { SpriteFrame } from "#engine/sprite_frame";
@@ -20,11 +20,11 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 
 let opened: Mock<(name?: string, param?: unknown) => void>;
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 const owner = {};
 
 beforeEach(() => {
-  clock = fakeClock();
+  clock = installFakeClock();
   opened = vi.fn();
   Notifier.listen(FrameEvent.VIEW_EVENT, ({ name, param }) => opened(name, param), owner);
   for (const level of ["e", "w"] as const) vi.spyOn(Log, level).mockReturnValue();
@@ -37,7 +37,8 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-const nodeWith = <Kind extends Label | Sprite>(type: new () => Kind) => new Node().addComponent(type) as Kind;
+const createWithNode = <Kind extends Label | Sprite>(type: new () => Kind) =>
+  new Node().addComponent(type) as Kind;
 
 it("the game's helpers are those of the framework", () => {
   expect(core.UIUtils).toBe(GF);
@@ -100,34 +101,34 @@ it("lists are split into rows, without their empty entries", () => {
 
 describe("once a day", () => {
   // The server's time zone is UTC-5, so each test starts at 7:00 server time.
-  const hours = (count: number) => clock.advance(count * 3_600_000);
+  const advanceHours = (count: number) => clock.advance(count * 3_600_000);
 
   it("a check is due if its hour has passed since the last one", () => {
     const isDue = (hour?: number) => GF.isTodayCheck("boss", hour);
     expect([isDue(9), isDue(-1), isDue(25)]).toEqual([true, false, false]);
     GF.setTodayCheck("boss");
     expect([isDue(), isDue(9)]).toEqual([false, false]);
-    hours(2);
+    advanceHours(2);
     expect([isDue(6), isDue(9), isDue(10)]).toEqual([false, true, false]);
-    hours(20);
+    advanceHours(20);
     expect([isDue(), isDue(5), isDue(6)]).toEqual([true, true, false]);
-    hours(3);
+    advanceHours(3);
     expect(isDue(20)).toBe(true);
     core.Storage.removeItem("boss");
   });
 
   it("the first login of a day is reported once", () => {
     expect([GF.isFirstLoginToday(), GF.isFirstLoginToday()]).toEqual([true, false]);
-    hours(24);
+    advanceHours(24);
     expect(GF.isFirstLoginToday()).toBe(true);
   });
 
   it("an event is open from its first second to its last", () => {
     const isOpen = () => GF.isOpenTimeByBeginRunTime("2026-12-23 07:00:00", 60);
     expect(isOpen()).toBe(true);
-    hours(1);
+    advanceHours(1);
     expect(isOpen()).toBe(false);
-    hours(-1.001);
+    advanceHours(-1.001);
     expect(isOpen()).toBe(false);
   });
 });
@@ -148,8 +149,8 @@ it("a node's position in the browser window can be converted back to the scene",
 });
 
 it("gray labels and images get their colors back", () => {
-  const label = nodeWith(Label);
-  const sprite = nodeWith(Sprite);
+  const label = createWithNode(Label);
+  const sprite = createWithNode(Sprite);
   const style = label.style;
   sprite.node.addChild(label.node);
   GF.setNodeGray(sprite.node, true, true);
@@ -189,7 +190,7 @@ describe("a remote image", () => {
   });
 
   it("is only shown if it was requested last, and appears immediately once it was loaded", async () => {
-    const sprite = nodeWith(Sprite);
+    const sprite = createWithNode(Sprite);
     const done = vi.fn();
     GF.loadImg(url("old"), sprite.node, done);
     GF.loadImg(url("new"), sprite, done);
@@ -202,7 +203,7 @@ describe("a remote image", () => {
   });
 
   it("isn't shown if the caller rejects it or if it fails to load", async () => {
-    const sprite = nodeWith(Sprite);
+    const sprite = createWithNode(Sprite);
     const done = vi.fn();
     GF.loadImg(url("a"), sprite, done, () => false);
     await arrive(url("a"));

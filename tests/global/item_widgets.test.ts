@@ -29,9 +29,9 @@ const WINGS = 11150001;
 const CHEST = 12060007;
 const SWORD = 11031001;
 /** A box that lets the player choose one of four items. */
-const FOUR = 12000104;
+const BOX_OF_FOUR_ID = 12000104;
 /** A box that lets the player choose one of ten items. */
-const TEN = 11180301;
+const BOX_OF_TEN_ID = 11180301;
 
 let game: OpenGame;
 let holder: Node;
@@ -46,7 +46,7 @@ beforeEach(async () => {
 });
 
 const find = (window: { node: Node }, path: string) => window.node.find(path) as Node;
-const textOf = (window: { node: Node }, path: string) =>
+const getText = (window: { node: Node }, path: string) =>
   find(window, path).getComponent<Label>("Label")?.text;
 
 /** Adds a part of a screen by its name. */
@@ -58,13 +58,13 @@ async function addView<View>(name: ComponentName) {
 }
 
 describe("the avatar of a player", () => {
-  const picture = (node: Node, name: string) => {
-    const part = node.getChildByName(name);
-    return part?.active ? part.getComponent<Sprite>("Sprite")?.frame?.path.split("/").at(-1) : undefined;
+  const getImageName = (node: Node, name: string) => {
+    const child = node.getChildByName(name);
+    return child?.active ? child.getComponent<Sprite>("Sprite")?.frame?.path.split("/").at(-1) : undefined;
   };
   const visibleParts = async (node: Node) => {
-    await game.waitUntil(() => picture(node, "head") && picture(node, "head_box"));
-    return [picture(node, "head"), picture(node, "head_box")];
+    await game.waitUntil(() => getImageName(node, "head") && getImageName(node, "head_box"));
+    return [getImageName(node, "head"), getImageName(node, "head_box")];
   };
   const create = async (params: object) => {
     const made = new Promise<CommonHead>((callback) => {
@@ -131,13 +131,13 @@ it("a counter is updated with the player's items, and hides a currency that can'
   const counter = view.addComponent("common_item_view") as unknown as CommonItemView & { node: Node };
   vi.spyOn(GameDataPlayer, "getItemCount").mockImplementation((id) => (id === GEM ? 9999 : 12_345));
   counter.initParams({ itemId: GEM });
-  expect(textOf(counter, "num")).toBe("9999");
+  expect(getText(counter, "num")).toBe("9999");
   counter.initParams({ itemId: COIN });
-  expect(textOf(counter, "num")).toBe("12.34A");
+  expect(getText(counter, "num")).toBe("12.34A");
   GameDataPlayer.addCoinCount = 1_000_000;
   Notifier.trigger(GameEventType.GAME_DATA_COIN_PANEL_CHANGE, { itemId: COIN });
   await game.play(0.2);
-  expect(textOf(counter, "num")).toBe("1.01B");
+  expect(getText(counter, "num")).toBe("1.01B");
   GameDataPlayer.addCoinCount = 0;
   UserInfo.showTokenPay = false;
   counter.initParams({ itemId: TOKEN_COIN });
@@ -153,13 +153,13 @@ describe("an item of a gift", () => {
   ])("%i with the count %i shows %s", async (itemId, count, text) => {
     const item = await addView<GiftCommonItem>("gift_common_item");
     item.init(itemId, count);
-    expect(textOf(item, "num")).toBe(text);
+    expect(getText(item, "num")).toBe(text);
     expect(find(item, "item_type").opacity).toBe(0);
   });
 
   it("opens the matching tip, and disappears if its ID is unknown", async () => {
     const item = await addView<GiftCommonItem>("gift_common_item");
-    for (const itemId of [GEM, CHEST, WINGS, FOUR]) {
+    for (const itemId of [GEM, CHEST, WINGS, BOX_OF_FOUR_ID]) {
       item.init(itemId, 1);
       item.onClickQuality();
     }
@@ -193,10 +193,10 @@ describe("the tip of an item", () => {
 
   it("describes the item, or lists the contents of a box, and closes on any touch", async () => {
     const gems = await open(GEM, 0, 0);
-    expect([textOf(gems, "tip_bg.layout.labs.name:lab"), textOf(gems, "tip_bg.layout.labs.typeNd")]).toEqual([
-      "Gems",
-      "Type: Currency",
-    ]);
+    expect([
+      getText(gems, "tip_bg.layout.labs.name:lab"),
+      getText(gems, "tip_bg.layout.labs.typeNd"),
+    ]).toEqual(["Gems", "Type: Currency"]);
     expect(find(gems, "tip_bg.btnDetails").active).toBe(false);
     touches.start(1, 100, 600);
     touches.end(1, 100, 600);
@@ -266,8 +266,8 @@ describe("the details of an item", () => {
       showBtn: false,
       info,
     });
-    expect(textOf(window, "window.content.head.level:lab")).toBe("Level 4");
-    expect(textOf(window, "window.content.own.value:lab")).toBe("ATK +4%");
+    expect(getText(window, "window.content.head.level:lab")).toBe("Level 4");
+    expect(getText(window, "window.content.own.value:lab")).toBe("ATK +4%");
     const isSeen = (part: string) => find(window, `window.content.${part}`).active;
     expect([isSeen("buttons"), isSeen("skill")]).toEqual([false, false]);
   });
@@ -284,7 +284,7 @@ describe("the details of an item", () => {
   it("let the player equip and upgrade an owned item", async () => {
     bus.subModules.set("gamedata_equip", goods as object);
     const window = await game.openWindow<BaseWindow>("items_detail_window", { item: SWORD, showBtn: true });
-    expect(textOf(window, "window.content.head.copies:pro.text:lab")).toBe("3/8");
+    expect(getText(window, "window.content.head.copies:pro.text:lab")).toBe("3/8");
     game.tap(find(window, "window.content.buttons.upgrade:but"));
     game.tap(find(window, "window.content.buttons.wear:but"));
     expect([goods.upgradeItem.mock.calls, goods.equipWear.mock.calls]).toEqual([[[SWORD, 1]], [[SWORD, 1]]]);
@@ -299,33 +299,33 @@ describe("a box with a choice", () => {
   it("returns the player's choices, box after box, unless one is canceled", async () => {
     const done = vi.fn();
     const next = () => game.findWindow<BaseWindow>("select_reward_window");
-    GameDataGoods.getOptionalBoxIdx([`${FOUR}:1`, `${GEM}:5`, { item: TEN }], done);
+    GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`, `${GEM}:5`, { item: BOX_OF_TEN_ID }], done);
     const first = await next();
     game.tap(cells(first)[2]);
-    expect(textOf(first, "windowNode.chosen_name:lab")).toBe("Lava Hammer");
+    expect(getText(first, "windowNode.chosen_name:lab")).toBe("Lava Hammer");
     press(first, "sure_btn");
     const second = await next();
     expect(cells(second)).toHaveLength(10);
     // Wait, because a second tap that follows too quickly selects nothing.
     await game.play(1);
     press(second, "sure_btn");
-    const box = GameDataGoods.getOptionBoxRewards(FOUR);
-    const other = GameDataGoods.getOptionBoxRewards(TEN);
+    const box = GameDataGoods.getOptionBoxRewards(BOX_OF_FOUR_ID);
+    const other = GameDataGoods.getOptionBoxRewards(BOX_OF_TEN_ID);
     expect(done.mock.calls).toEqual([[{ selectIdx: [2, 0], selectItemId: [box[2], other[0]] }]]);
     await game.play(0.5);
-    GameDataGoods.getOptionalBoxIdx([`${FOUR}:1`, `${TEN}:1`], done);
+    GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`, `${BOX_OF_TEN_ID}:1`], done);
     press(await next(), "cancel_btn");
     await game.play(0.5);
     expect([done.mock.calls.length, ViewFactory.findView("select_reward_window")]).toEqual([1, []]);
   });
 
   it("shows details of the selected item when it is tapped again", async () => {
-    GameDataGoods.getOptionalBoxIdx([`${FOUR}:1`], vi.fn());
+    GameDataGoods.getOptionalBoxIdx([`${BOX_OF_FOUR_ID}:1`], vi.fn());
     const window = await game.findWindow<BaseWindow>("select_reward_window");
     game.tap(cells(window)[2]);
     expect(opened).toHaveLength(1);
     game.tap(cells(window)[2]);
-    const item = GameDataGoods.getOptionBoxRewards(FOUR)[2];
+    const item = GameDataGoods.getOptionBoxRewards(BOX_OF_FOUR_ID)[2];
     expect(opened.slice(1)).toMatchObject([["items_detail_window", { item }]]);
   });
 
@@ -337,11 +337,11 @@ describe("a box with a choice", () => {
     const locked = (window: BaseWindow) =>
       (find(window, "windowNode.ScrollView").getComponent("ScrollView") as unknown as { locked: boolean })
         .locked;
-    const window = await open(FOUR);
+    const window = await open(BOX_OF_FOUR_ID);
     expect(
       ["sure_btn", "cancel_btn", "close_btn"].map((name) => find(window, `windowNode.${name}`).active),
     ).toEqual([false, false, true]);
     expect(locked(window)).toBe(true);
-    expect(locked(await open(TEN))).toBe(false);
+    expect(locked(await open(BOX_OF_TEN_ID))).toBe(false);
   });
 });

@@ -1,9 +1,9 @@
 import { expect, it, vi } from "vitest";
 import { assets } from "#engine/assets/assets";
-import { prefabOf, textsIn } from "#engine/assets/prefab_module";
-import { classNamed } from "#engine/component";
+import { createPrefab, findStrings } from "#engine/assets/prefab_module";
+import { findComponentClass } from "#engine/component";
 import { game as engine } from "#engine/game";
-import { overlap } from "#engine/geometry";
+import { isOverlapping } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import { instantiate, type NodeData, type Prefab } from "#engine/prefab";
 import { Align } from "#engine/widgets/align";
@@ -22,15 +22,15 @@ import { openGame } from "../support/open_game";
 const FOLDER = "../../assets/resources/";
 const modules = import.meta.glob<{ default?: unknown }>("../../assets/resources/*/**/*.ts");
 
-const resPathOf = (name: string) => (classNamed(name) as { resPath?: string } | undefined)?.resPath;
+const getResPath = (name: string) => (findComponentClass(name) as { resPath?: string } | undefined)?.resPath;
 
 /** Returns the images, figures and texts that a prefab refers to, but that don't exist. */
-function missingAssets({ data }: Prefab) {
-  const named = [...textsIn(data)];
+function findMissingAssets({ data }: Prefab) {
+  const named = [...findStrings(data)];
   const paths = named.filter((text) => /^(images|animation|sounds|prefab)\//.test(text));
   const keys = named.flatMap((text) => text.match(/i18n_\d+/g) ?? []);
   return [
-    ...paths.filter((path) => !assets.bundle().find(path)),
+    ...paths.filter((path) => !assets.getBundle().find(path)),
     ...keys.filter((key) => !I18N.langCfg?.has(key)),
   ];
 }
@@ -46,9 +46,9 @@ it("every screen finds its prefab and bound nodes, and every prefab its images a
 
   const names = namesIn(["engine", "assets/scripts", "assets/scene"]);
   for (const name of names) {
-    const resPath = resPathOf(name);
-    if (!classNamed(name)) missingNodes.push(`${name}: the game never imports its file`);
-    else if (resPath && !assets.bundle().find(resPath))
+    const resPath = getResPath(name);
+    if (!findComponentClass(name)) missingNodes.push(`${name}: the game never imports its file`);
+    else if (resPath && !assets.getBundle().find(resPath))
       missingNodes.push(`${name}: no prefab at "${resPath}"`);
   }
 
@@ -65,8 +65,9 @@ it("every screen finds its prefab and bound nodes, and every prefab its images a
       missingNodes.push(`${path}: ${error}`);
       continue;
     }
-    for (const missing of missingAssets(prefab)) missingNodes.push(`${path}: "${missing}" does not exist`);
-    const isOwn = (name: string) => (resPathOf(name) ?? (name === prefab.data.name && path)) === path;
+    for (const missing of findMissingAssets(prefab))
+      missingNodes.push(`${path}: "${missing}" does not exist`);
+    const isOwn = (name: string) => (getResPath(name) ?? (name === prefab.data.name && path)) === path;
     for (const name of names.filter(isOwn)) {
       const node = UIUtils.instantiate(prefab);
       UIUtils.addScriptComponent(node, name);
@@ -83,20 +84,20 @@ it("every screen finds its prefab and bound nodes, and every prefab its images a
 }, 120_000);
 
 /** Returns the buttons that cover lists on a phone of this height, in the layout before any script runs. */
-function buttonsOverLists(screen: NodeData, height: number) {
-  engine.resize(engine.design.width, height);
+function findButtonsOverLists(screen: NodeData, height: number) {
+  engine.resize(engine.designSize.width, height);
   const lists: Node[] = [];
   const buttons: Node[] = [];
-  const lay = (node: Node) => {
+  const collect = (node: Node) => {
     if (!node.active) return;
     node.getComponent(Align)?.updateAlignment();
     if (node.getComponent(ScrollView)) lists.push(node);
     if (node.getComponent(Button)) buttons.push(node);
-    node.children.forEach(lay);
+    node.children.forEach(collect);
   };
-  lay(instantiate(screen));
+  collect(instantiate(screen));
   const isOver = (button: Node, list: Node) =>
-    !list.isAncestorOf(button) && !button.isAncestorOf(list) && overlap(button.worldBox, list.worldBox);
+    !list.isAncestorOf(button) && !button.isAncestorOf(list) && isOverlapping(button.worldBox, list.worldBox);
   return buttons.filter((button) => lists.some((list) => isOver(button, list))).map(({ path }) => path);
 }
 
@@ -105,8 +106,8 @@ it("a taller phone doesn't make any button cover a list", async () => {
   for (const load of Object.values(modules)) {
     const module = await load();
     if (!module.default) continue;
-    const { data } = prefabOf("", module);
-    expect(buttonsOverLists(data, 1680)).toEqual(buttonsOverLists(data, engine.design.height));
+    const { data } = createPrefab("", module);
+    expect(findButtonsOverLists(data, 1680)).toEqual(findButtonsOverLists(data, engine.designSize.height));
   }
 });
 
@@ -116,8 +117,10 @@ it("no text is too small to read on a small phone", async () => {
   for (const load of Object.values(modules)) {
     const module = await load();
     if (!module.default) continue;
-    for (const { node, fontSize } of instantiate(prefabOf("", module).data).getComponentsInChildren(Label)) {
-      const { a, b } = node.worldMatrix();
+    for (const { node, fontSize } of instantiate(createPrefab("", module).data).getComponentsInChildren(
+      Label,
+    )) {
+      const { a, b } = node.getWorldMatrix();
       // Halved, because the screen of a small phone is half as wide as the design.
       if ((fontSize * Math.hypot(a, b)) / 2 < 8) small.push(node.path);
     }
@@ -131,14 +134,14 @@ it.each([
 ])("no wings cover the name on %s", async (card, wing) => {
   const game = await openGame();
   const module = await modules[`${FOLDER}prefab/hall/${card}.ts`]();
-  const node = instantiate(prefabOf("", module).data);
+  const node = instantiate(createPrefab("", module).data);
   const name = node.find("name:lab") as Node;
   const { fontSize } = name.getComponent(Label) as Label;
   const wingNode = node.find(wing) as Node;
   const skeleton = wingNode.getComponent(Skeleton) as Skeleton;
   const over: string[] = [];
   const wings = assets
-    .bundle()
+    .getBundle()
     .list()
     .filter(({ path }) => /^animation\/wing\/[^/]+$/.test(path));
   expect(wings.length).toBeGreaterThan(10);
@@ -162,5 +165,5 @@ it("every window that the tables refer to exists", async () => {
     ...Object.values(ActivityConfigData.getAll()).map(({ Jump }) => Jump),
   ].filter((name) => name && name !== "hide");
   expect(windows.length).toBeGreaterThan(5);
-  expect(windows.filter((name) => !classNamed(name))).toEqual([]);
+  expect(windows.filter((name) => !findComponentClass(name))).toEqual([]);
 });

@@ -8,7 +8,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { findLateEvent } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { RedDotComp } from "#scripts/commons/badges/red_dot_comp";
-import { eventsOfChecks } from "#scripts/commons/badges/red_dot_events";
+import { eventsByCheck } from "#scripts/commons/badges/red_dot_events";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotState } from "#scripts/commons/badges/red_dot_node";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
@@ -110,13 +110,13 @@ describe("the tree of badges", () => {
 describe("the badge system", () => {
   /** Return value of every mocked method of every feature. */
   let response: unknown;
-  const questions: string[] = [];
+  const calledMethods: string[] = [];
   const manager = (name: string) =>
     new Proxy(
       {},
       {
         get(_target, question: string) {
-          questions.push(`${name}.${question}`);
+          calledMethods.push(`${name}.${question}`);
           if (question === "applyList") return response ? [1] : [];
           if (question === "getAllRedKeys") return () => ({ 20: "SevenWelfare_20" });
           return () => (typeof response === "function" ? response() : response);
@@ -135,10 +135,10 @@ describe("the badge system", () => {
     modules.mockImplementation(((name: string) => manager(name)) as never);
     response = false;
     triggerEvent(GameEventType.GAME_PLAYER_INIT);
-    questions.length = 0;
+    calledMethods.length = 0;
   });
 
-  const leaves = () => {
+  const getLitKeys = () => {
     const nodes = [...badges._redNodeDic.values()].filter(({ children }) => children.length === 0);
     return nodes.filter(({ redState }) => redState).map(({ name }) => name);
   };
@@ -155,14 +155,19 @@ describe("the badge system", () => {
   });
 
   it("lights and clears badges at every event that triggers a check", () => {
-    const litBy = (state: boolean, event: string) => {
+    const countLitBadges = (state: boolean, event: string) => {
       response = state;
       triggerEvent(findLateEvent(event) as AnyEvent, { itemId: 11013001, itemType: 1 });
       return [...badges._redNodeDic.values()].filter(({ redState }) => redState).length;
     };
-    const eventsWithoutCheck = Object.values(eventsOfChecks)
+    const eventsWithoutCheck = Object.values(eventsByCheck)
       .flat()
-      .filter((event) => litBy(false, event) > 0 || litBy(true, event) === 0 || litBy(false, event) > 0);
+      .filter(
+        (event) =>
+          countLitBadges(false, event) > 0 ||
+          countLitBadges(true, event) === 0 ||
+          countLitBadges(false, event) > 0,
+      );
     expect(eventsWithoutCheck).toEqual([]);
   });
 
@@ -170,7 +175,7 @@ describe("the badge system", () => {
     const litBadges = (event: AnyEvent, change?: object) => {
       response = true;
       triggerEvent(event, change);
-      const keys = leaves();
+      const keys = getLitKeys();
       response = false;
       triggerEvent(event, change);
       return keys;
@@ -221,10 +226,10 @@ describe("the badge system", () => {
 
   it("checks once for a burst of changes", () => {
     for (let times = 0; times < 5; times++) Notifier.trigger(GameEventType.MASTERY_REDPOINT);
-    expect(questions).toEqual([]);
+    expect(calledMethods).toEqual([]);
     scheduler.step(0.1);
     scheduler.step(0.1);
-    expect(questions).toEqual(["gamedata_mastery.isRed"]);
+    expect(calledMethods).toEqual(["gamedata_mastery.isRed"]);
   });
 });
 

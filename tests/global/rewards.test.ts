@@ -14,7 +14,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { providers } from "#scripts/global/definitions/providers";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
 import type { CellOptions, RewardBase } from "#scripts/global/items/reward_base";
-import { type RewardSource, readRewards } from "#scripts/global/items/reward_entry";
+import { parseRewards, type RewardSource } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { COIN, GEM } from "#server/game/items";
@@ -26,18 +26,19 @@ const GLOOP = 11061001;
 
 let game: OpenGame;
 let holder: Node;
-const introduced = vi.fn();
+const showItemInfo = vi.fn();
 
 beforeEach(async () => {
   game = await openGame();
   ViewFactory.closeAllWindow();
   holder = game.roots.window.addChild(new Node("holder"));
-  introduced.mockClear();
-  providers.showItemInfo = introduced;
+  showItemInfo.mockClear();
+  providers.showItemInfo = showItemInfo;
 });
 
-const textOf = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
-const pictureOf = (node: Node, path: string) => node.find(path)?.getComponent<Sprite>("Sprite")?.frame?.path;
+const getText = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
+const getImagePath = (node: Node, path: string) =>
+  node.find(path)?.getComponent<Sprite>("Sprite")?.frame?.path;
 
 async function makeCells(
   entries: RewardSource | RewardSource[],
@@ -66,7 +67,7 @@ it("rewards are read in every format that tables and responses use", () => {
     new Map([[GEM, 5]]),
   ];
   const read = (form: unknown) =>
-    readRewards(form as RewardSource[]).map(({ item, count }) => ({ item: Number(item), count }));
+    parseRewards(form as RewardSource[]).map(({ item, count }) => ({ item: Number(item), count }));
   for (const form of forms) expect(read(form)).toEqual(gems);
   expect([read(undefined), read(null)]).toEqual([[], []]);
 });
@@ -80,7 +81,7 @@ describe("a reward cell", () => {
     [{ itemId: GEM, count: 12345 }, "12345"],
   ])("for %o shows the count %o", async (source, count) => {
     const [cell] = await makeCells(source);
-    expect(textOf(cell, "count")).toBe(count);
+    expect(getText(cell, "count")).toBe(count);
   });
 
   it.each([
@@ -140,9 +141,9 @@ describe("a reward cell", () => {
     const error = vi.spyOn(Log, "e").mockReturnValue();
     const [cell] = await makeCells(`${GEM}:1`);
     cell.getComponent<RewardBase>("reward_item")?.init({ data: { item: SWORD, count: 1 } });
-    await game.waitUntil(() => pictureOf(cell, "quality"));
+    await game.waitUntil(() => getImagePath(cell, "quality"));
     await game.play(0.5);
-    expect([pictureOf(cell, "quality"), pictureOf(cell, "icon")]).toEqual([
+    expect([getImagePath(cell, "quality"), getImagePath(cell, "icon")]).toEqual([
       "images/item/quality_1",
       `images/item/item_${SWORD}`,
     ]);
@@ -152,8 +153,8 @@ describe("a reward cell", () => {
 
   it("of a gloop shows its quality, if there is one", async () => {
     const [gloop, coin] = await makeCells([`${GLOOP}:1`, `${COIN}:1`]);
-    await game.waitUntil(() => pictureOf(gloop, "quality_role"));
-    expect(pictureOf(gloop, "quality_role")).toBe("images/item/quality_A");
+    await game.waitUntil(() => getImagePath(gloop, "quality_role"));
+    expect(getImagePath(gloop, "quality_role")).toBe("images/item/quality_A");
     expect(coin.find("quality_role")?.active).toBe(false);
   });
 
@@ -166,25 +167,25 @@ describe("a reward cell", () => {
     const [cell] = await makeCells({ item: SWORD, count: 7, level: 3 }, options);
     game.tap(cell.find("btn") as Node);
     const expectedArgs = info === undefined ? [] : [[SWORD, cell.find("quality"), info]];
-    expect(introduced.mock.calls).toEqual(expectedArgs);
+    expect(showItemInfo.mock.calls).toEqual(expectedArgs);
   });
 });
 
 describe("the reward window", () => {
-  const windows = () =>
+  const getWindows = () =>
     ViewFactory.findView("reward_show_window").map((proxy) => proxy.getMainComp() as unknown as BaseWindow);
-  const cellsOf = (window: BaseWindow) =>
+  const getCells = (window: BaseWindow) =>
     window.node.find("window.board.list:scroll.view.content")?.children ?? [];
 
   it("shows each reward in its own window, plays a sound, and reports once that it was closed", async () => {
     const playEffect = vi.spyOn(AudioHelper, "playEffect");
     const callbacks = [vi.fn(), vi.fn()];
     for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
-    await game.waitUntil(() => windows().filter((window) => window?.isFinish).length === 2);
+    await game.waitUntil(() => getWindows().filter((window) => window?.isFinish).length === 2);
     expect(playEffect.mock.calls).toEqual([["sounds/research_complete"], ["sounds/research_complete"]]);
     playEffect.mockRestore();
-    const [top, below] = windows();
-    await game.waitUntil(() => cellsOf(top)[0]?.name === "reward_item");
+    const [top, below] = getWindows();
+    await game.waitUntil(() => getCells(top)[0]?.name === "reward_item");
     game.tap(top.node);
     top.close();
     await game.play(0.5);
@@ -196,7 +197,7 @@ describe("the reward window", () => {
   it("shows the second reward even if the first was closed before it had opened", async () => {
     const callbacks = [vi.fn(), vi.fn()];
     for (const callback of callbacks) openWindow("reward_show_window", { rewards: { [GEM]: 5 }, callback });
-    const first = await game.waitUntil(() => windows().find((window) => window && !window.isShow));
+    const first = await game.waitUntil(() => getWindows().find((window) => window && !window.isShow));
     first.close();
     expect(callbacks.map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
     (await game.findWindow<BaseWindow>("reward_show_window")).close();
@@ -231,10 +232,10 @@ describe("the reward window", () => {
       custom,
       callback: () => order.push("closed"),
     });
-    await game.waitUntil(() => cellsOf(window).filter(({ name }) => name === "reward_item").length === 2);
+    await game.waitUntil(() => getCells(window).filter(({ name }) => name === "reward_item").length === 2);
     expect(window.node.find("window.special.reward_item")).toBeDefined();
     const again = window.node.find("window.again:but") as Node;
-    expect([textOf(again, "face.label:lab"), textOf(again, "face.cost.cost:lab")]).toEqual([
+    expect([getText(again, "face.label:lab"), getText(again, "face.cost.cost:lab")]).toEqual([
       "10 Summon",
       "x10",
     ]);
@@ -260,7 +261,7 @@ it("a reward is claimed once, however often it is tapped", async () => {
   status = RewardStatus.HasRecevie;
   settle();
   await game.play(0.1);
-  expect([textOf(button, "face.label:lab"), button.getComponent<Button>("Button")?.interactable]).toEqual([
+  expect([getText(button, "face.label:lab"), button.getComponent<Button>("Button")?.interactable]).toEqual([
     "Claimed",
     false,
   ]);

@@ -14,7 +14,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { warnOfDates } from "#scripts/global/definitions/date_check";
+import { warnOfDateStrings } from "#scripts/global/definitions/date_check";
 import { openGame } from "../support/open_game";
 
 beforeEach(async () => void (await openGame()));
@@ -57,15 +57,16 @@ it("pauses the battle behind every window, unless the window overrides that", ()
 });
 
 describe("the debug menu", () => {
-  const all = (entries: DebugEntry[]): DebugEntry[] =>
-    entries.flatMap((entry) => [entry, ...all(entry.list ?? [])]);
-  const textOf = ({ title }: DebugEntry) => {
+  const flatten = (entries: DebugEntry[]): DebugEntry[] =>
+    entries.flatMap((entry) => [entry, ...flatten(entry.list ?? [])]);
+  const getTitle = ({ title }: DebugEntry) => {
     if (typeof title === "function") return title();
     if (typeof title === "string") return title;
     const [[holder, name], on, off] = title;
     return (holder as Record<string, unknown>)[name] ? on : off;
   };
-  const find = (text: string) => all(DebugList).find((entry) => textOf(entry).includes(text)) as DebugEntry;
+  const find = (text: string) =>
+    flatten(DebugList).find((entry) => getTitle(entry).includes(text)) as DebugEntry;
 
   it.each([
     ["功能全开", "开启功能全开", "关闭功能全开"],
@@ -75,11 +76,11 @@ describe("the debug menu", () => {
     ["点击复制文本路径", "开启点击复制文本路径", "关闭点击复制文本路径"],
   ])("switches %s", (name, off, on) => {
     const entry = find(name);
-    expect(textOf(entry)).toBe(off);
+    expect(getTitle(entry)).toBe(off);
     entry.callfunc?.();
-    expect(textOf(entry)).toBe(on);
+    expect(getTitle(entry)).toBe(on);
     entry.callfunc?.();
-    expect([textOf(entry), scheduler.paused]).toEqual([off, false]);
+    expect([getTitle(entry), scheduler.paused]).toEqual([off, false]);
   });
 
   it("encodes the parameters in the address of the data tool", () => {
@@ -98,7 +99,7 @@ describe("the debug menu", () => {
 it("warns testers of date formats that some phones can't read", () => {
   const original = Date;
   const print = vi.spyOn(ConsoleTool, "print").mockReturnValue();
-  warnOfDates();
+  warnOfDateStrings();
   const dates = [new Date("2024/04/01 05:30:00"), new Date(0), new Date("2024-04-01")];
   globalThis.Date = original;
   expect(dates.every((date) => date instanceof Date && !Number.isNaN(date.getTime()))).toBe(true);

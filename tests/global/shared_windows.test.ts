@@ -23,11 +23,11 @@ beforeEach(async () => {
   ViewFactory.closeAllWindow();
 });
 
-const windows = (name: string) =>
+const getWindows = (name: string) =>
   ViewFactory.findView(name).flatMap((proxy) => (proxy.getMainComp() as unknown as BaseWindow) ?? []);
 
 const find = (window: BaseWindow, path: string) => window.node.find(path) as Node;
-const textAt = (window: BaseWindow, path: string) => find(window, path).getComponent<Label>("Label")?.text;
+const getText = (window: BaseWindow, path: string) => find(window, path).getComponent<Label>("Label")?.text;
 
 /** Adds a node behind all windows. Returns a mock that is called when the node is touched. */
 function mockTouchesBelow() {
@@ -66,10 +66,10 @@ it.each<[name: ComponentName, button: string, param?: object]>([
 });
 
 describe("the message box", () => {
-  const captions = (box: BaseWindow) =>
+  const getCaptions = (box: BaseWindow) =>
     ["left", "right", "sure"]
       .filter((side) => find(box, `window.${side}:but`).active)
-      .map((side) => textAt(box, `window.${side}:but.face.label:lab`));
+      .map((side) => getText(box, `window.${side}:but.face.label:lab`));
   const press = (box: BaseWindow, side: string) => game.tap(find(box, `window.${side}:but`));
 
   it.each<[options: BoxOptions, shown: string[], side: string, answer?: object]>([
@@ -78,10 +78,10 @@ describe("the message box", () => {
     [{ showCancel: true, confirmText: "i18n_691", cancelText: "i18n_690" }, ["Restart", "Retry"], "right"],
     [{ showCancel: true, isRedSureBtn: true }, ["Cancel", "Confirm"], "sure"],
   ])("with %o shows %o, and %s responds", async (options, shownTexts, side, response = { confirm: true }) => {
-    const callback = vi.fn(() => expect(windows("msg_box_window")).toEqual([]));
+    const callback = vi.fn(() => expect(getWindows("msg_box_window")).toEqual([]));
     GF.msgBox({ ...options, callback });
     const box = await game.findWindow<BaseWindow>("msg_box_window");
-    expect([textAt(box, "window.ribbon.title:lab"), captions(box)]).toEqual(["Reminder", shownTexts]);
+    expect([getText(box, "window.ribbon.title:lab"), getCaptions(box)]).toEqual(["Reminder", shownTexts]);
     const button = find(box, `window.${side}:but`).getComponent(Button);
     button?.click();
     button?.click();
@@ -97,8 +97,8 @@ describe("the message box", () => {
     ];
     const open = () => game.openWindow<BaseWindow>("msg_box_window", { title: "i18n_370", btns });
     const box = await open();
-    expect(textAt(box, "window.ribbon.title:lab")).toBe("Age Rating Notice");
-    expect(captions(box)).toEqual(["Cancel", "OK"]);
+    expect(getText(box, "window.ribbon.title:lab")).toBe("Age Rating Notice");
+    expect(getCaptions(box)).toEqual(["Cancel", "OK"]);
     press(box, "left");
     press(await open(), "right");
     expect([onClose.mock.calls.length, right.mock.calls.length]).toEqual([1, 1]);
@@ -108,14 +108,14 @@ describe("the message box", () => {
     const responses: string[] = [];
     const ask = (name: string) => GF.msgBox({ content: name, callback: () => responses.push(name) });
     for (const name of ["a", "b", "c"]) ask(name);
-    await game.waitUntil(() => windows("msg_box_window").filter((box) => box.isFinish).length === 3);
+    await game.waitUntil(() => getWindows("msg_box_window").filter((box) => box.isFinish).length === 3);
     ask("d");
-    await game.waitUntil(() => windows("msg_box_window").filter((box) => box.isFinish).length === 4);
-    const shownTexts = windows("msg_box_window").map((box) => textAt(box, "window.content.text:lab"));
+    await game.waitUntil(() => getWindows("msg_box_window").filter((box) => box.isFinish).length === 4);
+    const shownTexts = getWindows("msg_box_window").map((box) => getText(box, "window.content.text:lab"));
     expect(shownTexts[0]).toBe("d");
-    for (const box of windows("msg_box_window")) press(box, "right");
+    for (const box of getWindows("msg_box_window")) press(box, "right");
     await game.play(1);
-    expect([responses, windows("msg_box_window")]).toEqual([shownTexts, []]);
+    expect([responses, getWindows("msg_box_window")]).toEqual([shownTexts, []]);
     expect([...responses].sort()).toEqual(["a", "b", "c", "d"]);
   });
 
@@ -143,11 +143,11 @@ describe("tips", () => {
     const touched = mockTouchesBelow();
     GF.showTip("i18n_27");
     GF.showTip("A second one that is much too long for a single line, wherever you may want to break it.");
-    await game.waitUntil(() => windows("msg_box_tip").filter((tip) => tip.isShow).length === 2);
+    await game.waitUntil(() => getWindows("msg_box_tip").filter((tip) => tip.isShow).length === 2);
     GF.showTip("not now", false);
     GF.showTip("i18n_27");
     await game.play(0.4);
-    const [above, below] = windows("msg_box_tip").map((tip) => find(tip, "panel").worldBox);
+    const [above, below] = getWindows("msg_box_tip").map((tip) => find(tip, "panel").worldBox);
     expect([above, below].map(({ y, height }) => y + height / 2).sort()).toEqual([160, expect.any(Number)]);
     expect(Math.abs(above.y - below.y)).toBeGreaterThan(Math.min(above.height, below.height));
     touches.start(1, 0, 160);
@@ -155,16 +155,16 @@ describe("tips", () => {
     expect(touched).toHaveBeenCalledOnce();
     // A longer text stays for longer.
     await game.play(1.7);
-    expect(windows("msg_box_tip")).toHaveLength(1);
+    expect(getWindows("msg_box_tip")).toHaveLength(1);
     await game.play(3);
-    expect(windows("msg_box_tip")).toEqual([]);
+    expect(getWindows("msg_box_tip")).toEqual([]);
   });
 
   it("stay visible when the draw that they announce opens its window", async () => {
     GF.showTip("i18n_13594");
     openWindow("zhtw_draw_reward_window", { rewards: [{ index: 0, itemId: 11031001, itemNum: 1 }] });
     const drawn = await game.findWindow<BaseWindow>("zhtw_draw_reward_window");
-    const [tip] = windows("msg_box_tip");
+    const [tip] = getWindows("msg_box_tip");
     expect(tip.root?.siblingIndex).toBeGreaterThan(drawn.root?.siblingIndex as number);
     expect(find(tip, "panel").y).toBe(160);
   });
@@ -184,10 +184,10 @@ describe("the loading window", () => {
     expect([touched.mock.calls, find(window, "content").active]).toEqual([[], false]);
     await game.play(1.2);
     expect(find(window, "content").active).toBe(true);
-    expect(textAt(window, "content.title:lab")).toBe("Reconnecting...");
+    expect(getText(window, "content.title:lab")).toBe("Reconnecting...");
     expect(find(window, "content.wifi").active).toBe(true);
     await game.play(2);
-    expect(windows("loading_window")).toEqual([]);
+    expect(getWindows("loading_window")).toEqual([]);
   });
 
   it("appears even if it is requested again every second", async () => {
@@ -207,18 +207,18 @@ describe("text windows", () => {
   it("help shows the rows of its topic, with an image or a number", async () => {
     const help = (name: string) =>
       game.openWindow<BaseWindow>("help_list_window", { title: "i18n_109", name });
-    const rowsOf = (window: BaseWindow) =>
+    const getRows = (window: BaseWindow) =>
       find(window, "window.board.list.view.content").children.map((row) => [
         row.getChildByName("desc:ric")?.getComponent<RichText>("RichText")?.text,
         row.getChildByName("icon:spr")?.active,
       ]);
     const talents = await help("mastery");
-    await game.waitUntil(() => rowsOf(talents).length === 5);
-    expect(rowsOf(talents)[0]).toEqual(["When the hero levels up, they earn talent points.", true]);
+    await game.waitUntil(() => getRows(talents).length === 5);
+    expect(getRows(talents)[0]).toEqual(["When the hero levels up, they earn talent points.", true]);
     talents.close();
     const journey = await help("WestJourney");
-    await game.waitUntil(() => rowsOf(journey).length === 3);
-    expect(rowsOf(journey).map(([, picture]) => picture)).toEqual([false, false, false]);
+    await game.waitUntil(() => getRows(journey).length === 3);
+    expect(getRows(journey).map(([, picture]) => picture)).toEqual([false, false, false]);
   });
 
   it.each([
@@ -231,11 +231,11 @@ describe("text windows", () => {
       content: "i18n_27\ni18n_27",
     });
     const content = find(window, path).components.find((part) => "text" in part) as unknown as Label;
-    expect(textAt(window, "window.ribbon.title:lab")).toBe("Age Rating Notice");
+    expect(getText(window, "window.ribbon.title:lab")).toBe("Age Rating Notice");
     expect(content.text).toBe("OK\nOK");
     game.tap(find(window, "window.close:but"));
     await game.play(0.5);
-    expect(windows(name)).toEqual([]);
+    expect(getWindows(name)).toEqual([]);
   });
 });
 
@@ -246,11 +246,11 @@ describe("the contents of a box", () => {
   it("take one more row for every three items", async () => {
     const item = "11011001,50;11011002,12000;11012001,3";
     const three = await open({ title: "i18n_676", item });
-    expect(textAt(three, "window.ribbon.title:lab")).toBe("Reward Table");
+    expect(getText(three, "window.ribbon.title:lab")).toBe("Reward Table");
     const before = height(three);
     three.close();
     const four = await open({ item: [1, 2, 3, 4].map((count) => ({ itemId: 11011001, count })) });
-    expect(textAt(four, "window.ribbon.title:lab")).toBe("Reward");
+    expect(getText(four, "window.ribbon.title:lab")).toBe("Reward");
     expect(height(four)).toBe(before + 130);
     const content = find(four, "window.content_bg.list.view.content");
     await game.waitUntil(() => content.children.length === 2);
@@ -265,7 +265,7 @@ describe("the contents of a box", () => {
   it("can be opened with the ID of a box, and block touches behind them", async () => {
     const touched = mockTouchesBelow();
     const box = await open(11080004);
-    expect(textAt(box, "window.ribbon.title:lab")).not.toBe("Reward");
+    expect(getText(box, "window.ribbon.title:lab")).not.toBe("Reward");
     touches.start(1, 0, 600);
     touches.end(1, 0, 600);
     expect(touched).not.toHaveBeenCalled();

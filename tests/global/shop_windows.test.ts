@@ -1,5 +1,5 @@
 import { beforeAll, beforeEach, describe, expect, it, vi } from "vitest";
-import { Component, classNamed, component } from "#engine/component";
+import { Component, component, findComponentClass } from "#engine/component";
 import { Node } from "#engine/node";
 import { touches } from "#engine/touch";
 import type { Button } from "#engine/widgets/button";
@@ -81,7 +81,7 @@ beforeEach(async () => {
 });
 
 const find = (window: { node: Node }, path: string) => window.node.find(path) as Node;
-const textOf = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
+const getText = (node: Node, path: string) => node.find(path)?.getComponent<Label>("Label")?.text;
 
 describe("the ways to obtain an item", () => {
   const open = (obtainWay: object) =>
@@ -110,7 +110,8 @@ describe("the ways to obtain an item", () => {
   });
 
   // The window may be missing in this build, and then isn't offered. So declare one.
-  if (!classNamed("mine_main_window")) component("mine_main_window")(class Mine extends BaseWindow {});
+  if (!findComponentClass("mine_main_window"))
+    component("mine_main_window")(class Mine extends BaseWindow {});
 
   it.each([
     [1, [[1, { checkIndex: true }]], "show mine_main_window"],
@@ -181,9 +182,9 @@ it("the shop of an event sells its packs", async () => {
   });
   const rows = await game.waitUntil(() => {
     const { children } = find(window, "window.board.list.view.content");
-    return children.length === 3 && textOf(children[2], "name:lab") ? children : undefined;
+    return children.length === 3 && getText(children[2], "name:lab") ? children : undefined;
   });
-  expect(rows.map((row) => [textOf(row, "limit:lab"), textOf(row, "buy:but.face.label:lab")])).toEqual([
+  expect(rows.map((row) => [getText(row, "limit:lab"), getText(row, "buy:but.face.label:lab")])).toEqual([
     ["Limit 1/2", "$0.99"],
     ["Unlimited", "$0.99"],
     ["Limit 0/1", "Sold Out"],
@@ -215,11 +216,11 @@ describe("the number of exchanges", () => {
   ])("is limited by maximum %i, price %i and the player's items to %i", async (max, price, most) => {
     const { window, callback } = await open(max, price);
     game.tap(find(window, "window.more"));
-    expect(textOf(window.node, "window.count:lab")).toBe("2");
+    expect(getText(window.node, "window.count:lab")).toBe("2");
     game.tap(find(window, "window.max:but"));
     const gain = await game.waitUntil(() => find(window, "window.gain").getChildByName("reward_item"));
     await game.play(0.1);
-    expect([textOf(window.node, "window.count:lab"), textOf(gain, "count")]).toEqual([
+    expect([getText(window.node, "window.count:lab"), getText(gain, "count")]).toEqual([
       `${most}`,
       `${5 * most}`,
     ]);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { component, nameOfClass } from "#engine/component";
+import { component, getComponentName } from "#engine/component";
 import { game } from "#engine/game";
 import { Node, NodeEvent } from "#engine/node";
 import { instantiate, Prefab } from "#engine/prefab";
@@ -27,13 +27,13 @@ import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import GravityComp from "#scripts/global/widgets/gravity_comp";
 import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
-import { addPrefabs, emptyScene, play } from "../client_core/stage";
+import { addPrefabs, openEmptyScene, play } from "../client_core/test_scene";
 
 let node: Node;
 /** The server's time, in seconds. */
 let now: number;
 
-function seconds(count: number) {
+function advanceSeconds(count: number) {
   for (let i = 0; i < count; i++) {
     now++;
     game.step(1);
@@ -41,7 +41,7 @@ function seconds(count: number) {
 }
 
 beforeEach(() => {
-  node = emptyScene().window.addChild(new Node("node"));
+  node = openEmptyScene().window.addChild(new Node("node"));
   node.setSize(100, 100);
   now = 1000;
   vi.spyOn(ServerTime, "getServerTime").mockImplementation(() => now);
@@ -66,7 +66,7 @@ describe("countdowns", () => {
     const over = vi.fn(() => over.mock.calls.length === 1 && countdown.init(2, now + 3, "i18n_858"));
     Notifier.listen(GameEventType.COUNT_DOWN_OVER, over, node);
     countdown.init(CountDownType.GuildBoss, now + 2, "i18n_858");
-    seconds(9);
+    advanceSeconds(9);
     expect(over.mock.calls).toEqual([[2], [2]]);
     Notifier.ignoreScope(node);
   });
@@ -82,7 +82,7 @@ describe("countdowns", () => {
       calls.push(rest);
       if (stops && rest <= 0) countdown.stop();
     });
-    seconds(9);
+    advanceSeconds(9);
     expect(calls).toEqual(argument);
   });
 
@@ -92,7 +92,7 @@ describe("countdowns", () => {
     const countdown = node.addComponent(CommonCountdown);
     countdown.init(now + 9, first);
     countdown.init(now + 1, second);
-    seconds(5);
+    advanceSeconds(5);
     expect([first.mock.calls.length, second.mock.calls]).toEqual([1, [[1], [0]]]);
   });
 });
@@ -233,7 +233,7 @@ describe("cells", () => {
     }
   }
 
-  const ITEM = nameOfClass(TestItem);
+  const ITEM = getComponentName(TestItem);
 
   class TestRow extends CommonTableCell {
     override readonly item_name = ITEM;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
-import { component, nameOfClass } from "#engine/component";
+import { component, getComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { instantiate, type NodeData, ref } from "#engine/prefab";
 import { touches } from "#engine/touch";
@@ -14,7 +14,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { TabContainer } from "#scripts/global/lists/tab_container";
 import "#scripts/global/lists/tab_container";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
-import { emptyScene } from "../client_core/stage";
+import { openEmptyScene } from "../client_core/test_scene";
 
 let opened: unknown[];
 
@@ -25,7 +25,7 @@ class TestPage extends TabsPageView {
   }
 }
 
-const PAGE = nameOfClass(TestPage);
+const PAGE = getComponentName(TestPage);
 
 /** Functions that complete the loading of a page, in order of the requests. */
 let arrivals: (() => Node)[];
@@ -72,7 +72,7 @@ function makeTabs(values: Record<string, unknown> = {}, children = ["a", "b", "c
       { name: "none", active: false },
     ],
   });
-  emptyScene().window.addChild(root);
+  openEmptyScene().window.addChild(root);
   const tabs = root.getChildByName("tabs")?.getComponent("tab_container") as TabContainer;
   const shownPages = () =>
     [...(root.getChildByName("pages")?.children ?? []), root.getChildByName("none") as Node]

@@ -15,7 +15,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import "#scripts/global/lists/common_table_view";
 import { FadeType, TableViewAnimLib } from "#scripts/global/lists/table_view_anim_lib";
-import { emptyScene } from "../client_core/stage";
+import { openEmptyScene } from "../client_core/test_scene";
 
 /** Data that the cells have received, in order. */
 let bound: [index: number, entry: unknown][];
@@ -54,26 +54,26 @@ function makeTable(values: Record<string, unknown> = {}) {
     },
   ];
   const node = instantiate({ ...(area as NodeData), components });
-  emptyScene().window.addChild(node);
+  openEmptyScene().window.addChild(node);
   return node.getComponent("common_table_view") as CommonTableView;
 }
 
-function frames(count: number, seconds = 1 / 60) {
+function runFrames(count: number, seconds = 1 / 60) {
   for (let i = 0; i < count; i++) game.step(seconds);
 }
 
 /** Runs enough frames to fill the view. */
-const build = () => frames(6);
+const runBuild = () => runFrames(6);
 
-const activeCells = (table: CommonTableView) => table.cellItemList.filter((node) => node.active);
-const indexes = (table: CommonTableView) => table.cellItemList.map((node) => node.cellID);
-const entryOf = (node: Node) => node.getComponent(RowCell)?.entry;
+const getActiveCells = (table: CommonTableView) => table.cellItemList.filter((node) => node.active);
+const getIndexes = (table: CommonTableView) => table.cellItemList.map((node) => node.cellID);
+const getEntry = (node: Node) => node.getComponent(RowCell)?.entry;
 
 /** Expects a cell for every entry in the visible area, at its position and with its data. */
 function expectNoGap(table: CommonTableView) {
   const { x, y } = table.getScrollOffset();
   const offset = table.vertical ? y : x;
-  const found = new Map(activeCells(table).map((node) => [node.cellID, node]));
+  const found = new Map(getActiveCells(table).map((node) => [node.cellID, node]));
   const count = table.getCellDatalist()?.length ?? 0;
   const first = Math.max(0, Math.floor((offset - table.PaddingUp) / CELL_STEP));
   for (let index = first; index < count; index++) {
@@ -82,7 +82,7 @@ function expectNoGap(table: CommonTableView) {
     const node = found.get(index) as Node;
     expect(node, `entry ${index} at ${offset}`).toBeDefined();
     expect(table.vertical ? -node.y : node.x).toBeCloseTo(start + 50);
-    expect(entryOf(node)).toBe(table.getCellDatalist()?.[index]);
+    expect(getEntry(node)).toBe(table.getCellDatalist()?.[index]);
   }
 }
 
@@ -101,7 +101,7 @@ describe("building", () => {
     const made: number[] = [];
     for (let i = 0; i < 5; i++) {
       expect([table.locked, table.isItemInitCompleted()]).toEqual([made.at(-1) !== 12, made.at(-1) === 12]);
-      frames(1);
+      runFrames(1);
       made.push(table.cellItemList.length);
     }
     expect(made).toEqual([0, 5, 10, 12, 12]);
@@ -112,14 +112,14 @@ describe("building", () => {
   it("reuses its cells, and hides those that a shorter list doesn't need", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
-    build();
+    runBuild();
     const [first] = table.cellItemList;
     table.createCellListByData(rows(3, "b"));
-    build();
+    runBuild();
     expect(table.cellItemList[0]).toBe(first);
-    expect(table.content?.children.filter((node) => node.active).map(entryOf)).toEqual(["b0", "b1", "b2"]);
+    expect(table.content?.children.filter((node) => node.active).map(getEntry)).toEqual(["b0", "b1", "b2"]);
     table.createCellListByData(rows(30, "c"));
-    build();
+    runBuild();
     expect(table.content?.children).toHaveLength(12);
     expectNoGap(table);
   });
@@ -127,36 +127,36 @@ describe("building", () => {
   it("also completes for an empty list, and unlocks it", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
-    build();
+    runBuild();
     table.scrollToIndexItem(50);
     table.createCellListByData([]);
     table.scrollToIndexItem(20);
-    build();
-    expect([table.isItemInitCompleted(), table.locked, activeCells(table)]).toEqual([true, false, []]);
+    runBuild();
+    expect([table.isItemInitCompleted(), table.locked, getActiveCells(table)]).toEqual([true, false, []]);
     expect(table.getMaxScrollOffset().y).toBe(0);
   });
 
   it("stops if the list is rebuilt, cleared or destroyed", () => {
     const table = makeTable();
     table.createCellListByData(rows(100, "old"));
-    frames(2);
+    runFrames(2);
     table.createCellListByData(rows(4, "new"));
-    build();
-    expect(activeCells(table).map(entryOf)).toEqual(["new0", "new1", "new2", "new3"]);
+    runBuild();
+    expect(getActiveCells(table).map(getEntry)).toEqual(["new0", "new1", "new2", "new3"]);
     table.createCellListByData(rows(100));
-    frames(2);
+    runFrames(2);
     table.clearCellList();
     bound = [];
-    build();
+    runBuild();
     expect([bound, table.content?.children]).toEqual([[], []]);
     table.createCellListByData(rows(100));
     table.clearCellList();
     expect(pendingLoads.isComplete(table.node), "a cleared list does not count as loading").toBe(true);
     table.createCellListByData(rows(100));
-    frames(2);
+    runFrames(2);
     bound = [];
     table.node.destroy();
-    build();
+    runBuild();
     expect(bound).toEqual([]);
   });
 
@@ -165,24 +165,24 @@ describe("building", () => {
     table.createCellListByData(rows(100));
     table.scrollToPosition({ x: 0, y: 300 });
     table.scrollToIndexItem(40, 5);
-    build();
+    runBuild();
     expect(table.getScrollOffset().y).toBe(40 * CELL_STEP + 5);
     expectNoGap(table);
     table.createCellListByData(rows(100));
     table.scrollToIndexItem(40);
     table.scrollToPosition({ x: 0, y: 300 });
-    build();
+    runBuild();
     expect(table.getScrollOffset().y).toBe(300);
   });
 
   it("shows the requested entry of a new list, however far the old one was scrolled", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
-    build();
+    runBuild();
     table.scrollToIndexItem(80);
     table.createCellListByData(rows(100, "b"));
     table.scrollToIndexItem(40);
-    build();
+    runBuild();
     expect(table.getScrollOffset().y).toBe(40 * CELL_STEP);
     expectNoGap(table);
   });
@@ -190,34 +190,34 @@ describe("building", () => {
   it("keeps the scroll offset on request, with cells for the visible entries", () => {
     const table = makeTable();
     table.createCellListByData(rows(1000));
-    build();
+    runBuild();
     table.scrollToPosition({ x: 0, y: 5555 });
     bound = [];
     table.createCellListByData(rows(1000, "b"), true);
-    build();
+    runBuild();
     expect(table.getScrollOffset().y).toBe(5555);
     expect(bound).toHaveLength(12);
     expectNoGap(table);
     table.createCellListByData(rows(20), true);
-    build();
+    runBuild();
     expect(table.getScrollOffset().y).toBe(20 * CELL_STEP - VIEW_SIZE);
     expectNoGap(table);
   });
 
   it("waits while the player presses a row, but not while they scroll", () => {
     const table = makeTable();
-    const shownEntries = () => activeCells(table).map(entryOf);
+    const shownEntries = () => getActiveCells(table).map(getEntry);
     table.createCellListByData(rows(100));
-    build();
+    runBuild();
     touches.start(1, 0, 0);
     table.createCellListByData(rows(100, "b"), true);
-    build();
+    runBuild();
     expect(shownEntries()).toEqual(rows(12));
     touches.move(1, 0, 108);
-    build();
+    runBuild();
     expect(shownEntries()).toEqual(rows(12, "b"));
     table.createCellListByData(rows(100, "c"), true);
-    build();
+    runBuild();
     touches.move(1, 0, 208);
     expect([table.getScrollOffset().y, shownEntries()[0]]).toEqual([200, "c0"]);
     touches.end(1, 0, 208);
@@ -226,12 +226,12 @@ describe("building", () => {
   it.each([false, true])("creates new cells for another component (keeps its offset: %s)", (keepPos) => {
     const table = makeTable();
     table.createCellListByData(rows(20));
-    build();
+    runBuild();
     table.scrollToIndexItem(15);
     const [before] = table.cellItemList;
     table.setCellItemPrefab(cell("other_cell"));
     table.createCellListByData(rows(3), keepPos);
-    build();
+    runBuild();
     expect(before.isValid).toBe(false);
     expect(table.getVisibleCellList().map((one) => one instanceof OtherCell)).toEqual([true, true, true]);
   });
@@ -240,22 +240,22 @@ describe("building", () => {
     vi.spyOn(console, "error").mockReturnValue();
     const table = makeTable();
     table.createCellListByData(["a", "b", "broken"]);
-    build();
-    expect([table.isItemInitCompleted(), activeCells(table).length]).toEqual([true, 3]);
+    runBuild();
+    expect([table.isItemInitCompleted(), getActiveCells(table).length]).toEqual([true, 3]);
   });
 
   it("creates more cells when the view gets longer", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
-    build();
+    runBuild();
     table.node.height = 1500;
-    build();
+    runBuild();
     expect(table.cellItemList).toHaveLength(16);
     // A little more space is filled with cells that were scrolled out of view.
     table.scrollToIndexItem(60);
     table.scrollToPosition({ x: 0, y: 3340 });
     table.node.height = 1540;
-    expect([table.cellItemList.length, Math.max(...(indexes(table) as number[]))]).toEqual([16, 45]);
+    expect([table.cellItemList.length, Math.max(...(getIndexes(table) as number[]))]).toEqual([16, 45]);
   });
 });
 
@@ -265,12 +265,12 @@ describe("scrolling", () => {
     (values) => {
       const table = makeTable(values);
       table.createCellListByData(rows(100));
-      build();
+      runBuild();
       table.scrollToIndexItem(12);
-      expect(indexes(table)).toEqual(rows(12).map((_, i) => i + 12));
+      expect(getIndexes(table)).toEqual(rows(12).map((_, i) => i + 12));
       expectNoGap(table);
       table.scrollToIndexItem(0);
-      expect(indexes(table)).toEqual(rows(12).map((_, i) => i));
+      expect(getIndexes(table)).toEqual(rows(12).map((_, i) => i));
       table.scrollToPosition(table.getMaxScrollOffset());
       expectNoGap(table);
     },
@@ -279,7 +279,7 @@ describe("scrolling", () => {
   it("needs cells for the view and two more for 10,000 entries, however fast they are scrolled", () => {
     const table = makeTable();
     table.createCellListByData(rows(10_000));
-    build();
+    runBuild();
     const { length } = table.content?.children ?? [];
     const fling = (direction: number) => {
       touches.start(1, 0, 0);
@@ -306,7 +306,7 @@ describe("scrolling", () => {
     const table = makeTable();
     const data = rows(100);
     table.createCellListByData(data);
-    build();
+    runBuild();
     table.scrollToIndexItem(30);
     for (const refresh of [() => table.refreshCellList(), () => table.refreshCells()]) {
       data[33] += "!";
@@ -315,16 +315,16 @@ describe("scrolling", () => {
     }
     data.length = 35;
     table.refreshCellList();
-    expect(activeCells(table).map((node) => node.cellID)).toEqual(
+    expect(getActiveCells(table).map((node) => node.cellID)).toEqual(
       expect.arrayContaining([30, 31, 32, 33, 34]),
     );
-    expect(activeCells(table).every((node) => (node.cellID ?? 0) < 35)).toBe(true);
+    expect(getActiveCells(table).every((node) => (node.cellID ?? 0) < 35)).toBe(true);
   });
 
   it("stays locked when the list is shown again, unless the setting disables that", () => {
     const table = makeTable();
     table.createCellListByData(rows(100));
-    build();
+    runBuild();
     const lockedAfterShow = (fix: boolean) => {
       SystemInfo.tableViewTouchFix = fix;
       table.setTouchEnable(false);
@@ -347,7 +347,7 @@ describe("entrance animations", () => {
     progress = 220101015;
     TableViewAnimLib.$active = true;
     TableViewAnimLib.$config = $config;
-    providers.record = () => ({ CurProgress: progress, MaxProgress: progress });
+    providers.getRecord = () => ({ CurProgress: progress, MaxProgress: progress });
   });
 
   afterEach(() => {
@@ -358,16 +358,16 @@ describe("entrance animations", () => {
     const table = makeTable({ fadeType: FadeType.cross });
     table.ownerClassName = "any_window";
     table.createCellListByData(rows(4));
-    frames(2);
+    runFrames(2);
     expect(table.cellItemList.map((node) => Math.sign(node.x))).toEqual([1, -1, 1, -1]);
     // The cells start 0.1 s apart, and the last one takes 0.15 s.
-    frames(4, 0.1);
+    runFrames(4, 0.1);
     expect(table.locked).toBe(true);
-    frames(2, 0.1);
+    runFrames(2, 0.1);
     expect(table.locked).toBe(false);
     expect(table.cellItemList.map((node) => node.x)).toEqual([0, 0, 0, 0]);
     table.createCellListByData(rows(4));
-    build();
+    runBuild();
     expect(table.cellItemList.map((node) => node.x)).toEqual([0, 0, 0, 0]);
   });
 

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 import { touches } from "#engine/touch";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { positionsFor, type RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
+import { arrangeCards, type RoleReceiveWIndow } from "#scripts/commons/draws/role_receive_window";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -171,7 +171,7 @@ it("doesn't pay for another draw if the player keeps tapping after the last one"
 });
 
 it("shows up to four gloops at full size", () => {
-  expect(positionsFor(3)).toEqual({
+  expect(arrangeCards(3)).toEqual({
     scale: 1,
     places: [
       { x: -120, y: 135 },
@@ -179,7 +179,7 @@ it("shows up to four gloops at full size", () => {
       { x: 0, y: -135 },
     ],
   });
-  expect(positionsFor(1).places).toEqual([{ x: 0, y: 0 }]);
+  expect(arrangeCards(1).places).toEqual([{ x: 0, y: 0 }]);
 });
 
 it("lights the badge as soon as the next free draw is available", async () => {

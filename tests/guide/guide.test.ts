@@ -30,7 +30,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import type { GuideView } from "#scripts/guide/guide_view";
-import { emptyScene } from "../client_core/stage";
+import { openEmptyScene } from "../client_core/test_scene";
 import { newPlayer, player, publishTables, tables } from "../game_data/feature_managers";
 
 const prefabs = { guide_view: guidePrefab, guide_block_input_view: blockPrefab };
@@ -79,7 +79,7 @@ const advanceTime = (seconds: number) => {
 
 beforeEach(() => {
   newPlayer();
-  canvas = emptyScene().window.parent as Node;
+  canvas = openEmptyScene().window.parent as Node;
   canvas.destroyAllChildren();
   for (const name of ["main", "guide_main", "view", "window", "guide_force"]) {
     const root = canvas.addChild(new Node(name));
@@ -486,7 +486,7 @@ it("shows where to swipe until the row is visible, even while the list glides or
   const wheelEvent = new WheelEvent(0, -100);
   GuideManager.view?.clickNode.emit(NodeEvent.wheel, wheelEvent);
   glide(0.2);
-  expect([wheelEvent.passed, ...hand(), style.topNode.active]).toEqual([true, false, true, false]);
+  expect([wheelEvent.isPassedOn, ...hand(), style.topNode.active]).toEqual([true, false, true, false]);
   found = undefined;
   glide(0.2);
   expect(GuideManager.current).toBeUndefined();

@@ -39,7 +39,7 @@ import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { goToPhase } from "../guild_war/war_game";
 import { sendRequest } from "../server/game/new_player";
-import { expireShopShelves } from "../support/expire_shop_shelves";
+import { expireShop } from "../support/expire_shop";
 import { GUILD_COIN, GUILD_MEDAL } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
@@ -238,7 +238,7 @@ it("the shop sells what the player can pay for, within its limits", async () => 
   expect(shopItems()[7].soldOut.active).toBe(true);
 
   getOrCreateStack(player.record, GUILD_MEDAL).Count = 100_000;
-  await change(() => expireShopShelves(player, 1));
+  await change(() => expireShop(player, 1));
   shopItems()[0].onClickBuy();
   (await game.findWindow<GuildBuyWindow>("guild_buy_window")).onClickSure();
   await game.play(0.5);
@@ -259,7 +259,7 @@ it("the bargain shop is open to players who have unlocked the offers", async () 
   player.record.MaxProgress = 220_102_011;
   expect(visit()).toBe(Code.Ok);
   // Items from a newer version of the tables are kept after a downgrade.
-  player.record.ShopMgr.get(101)?.CircleStats.open(9999, { GoodsId: 9999 });
+  player.record.ShopMgr.get(101)?.CircleStats.getOrCreate(9999, { GoodsId: 9999 });
   const shop = await open<GuildShopWindow>("guild_shop_window", { shopId: 101, costId: 11024001 });
   await game.waitUntil(() => shop.list.itemInitCompleted && shop.list.cellItemList.length > 0);
   expect([shop.title.text, shop.refresh.active]).toEqual(["Bargain Shop", false]);

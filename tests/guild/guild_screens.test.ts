@@ -1,12 +1,12 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
-import { isLit } from "../support/seen";
+import { isLit } from "../support/screen_contents";
 import "#scripts/client_core/main";
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { Component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { screenReveal } from "#engine/screen_reveal";
-import { guildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
+import { getGuildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -18,7 +18,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { BOSS_TICKET, GuildPosition, GuildText } from "#scripts/game_data/rules/guild_rules";
+import { BOSS_TICKET_ID, GuildPosition, GuildText } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { ActTimeType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -405,7 +405,7 @@ it("members fight the boss together, even after a lost connection, and each figh
 }, 90_000);
 
 it("a boss who has lost exactly all health stays down until the next hit", () => {
-  const shown = [0, 0.5, 1, 1.5].map((part) => bossHealth(1, part * guildBossHealth(1)));
+  const shown = [0, 0.5, 1, 1.5].map((part) => bossHealth(1, part * getGuildBossHealth(1)));
   expect(shown).toEqual([
     { isUpAgain: false, fraction: 1 },
     { isUpAgain: false, fraction: 0.5 },
@@ -531,7 +531,7 @@ it("the next boss appears even while the player looks at the previous one", asyn
   await change(() => {
     const guild = editGuild(player.players, player.record.GuildManager.GuildId) as Guild;
     guild.bosses[guild.bossId].killer = player.id;
-    getOrCreateStack(player.record, BOSS_TICKET).Count = 0;
+    getOrCreateStack(player.record, BOSS_TICKET_ID).Count = 0;
   });
   const window = await open<GuildBossMainWindow>("guild_boss_main_window");
   const list = await open<GuildBossPageWindow>("guild_boss_page_window");

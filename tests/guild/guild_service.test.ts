@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
-import { guildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
+import { getGuildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import {
   BOSS_DAMAGE_PER_POWER,
   GuildPosition,
@@ -530,11 +530,11 @@ it("members of very different strength all count, and one alone can defeat the b
   createGuild();
   joinGuild(friend, idOf(president));
   const guild = editGuild(president.players, idOf(president)) as Guild;
-  const most = BOSS_DAMAGE_PER_POWER * fightingPower(president.record);
+  const most = BOSS_DAMAGE_PER_POWER * getFightingPower(president.record);
   const wound = (player: Player, damage: number) => {
     const before = guild.bosses[1]?.damage ?? 0;
     hitBoss(president.players, guild, player.id, damage);
-    return (guild.bosses[1].damage - before) / guildBossHealth(1);
+    return (guild.bosses[1].damage - before) / getGuildBossHealth(1);
   };
   const wounds = [
     wound(president, most),
@@ -543,7 +543,7 @@ it("members of very different strength all count, and one alone can defeat the b
     wound(friend, 0),
   ];
   expect(wounds.map((share) => Number(share.toFixed(3)))).toEqual([0.2, 0.2, 0.125, 0]);
-  guild.bosses[1].damage = 0.95 * guildBossHealth(1);
+  guild.bosses[1].damage = 0.95 * getGuildBossHealth(1);
   // Both players were fighting when the boss was defeated.
   const coins = [president, friend].map((player) => {
     const before = itemCount(player, GUILD_COIN);
@@ -576,7 +576,7 @@ it("a fight that is reported twice counts once, and its result is sent twice", (
 it("a defeated boss is replaced on the next morning, and its ranking is rewarded once", () => {
   createGuild();
   const guild = editGuild(president.players, idOf(president)) as Guild;
-  guild.bosses[1] = { damage: guildBossHealth(1) - 1, killer: 0, hits: {} };
+  guild.bosses[1] = { damage: getGuildBossHealth(1) - 1, killer: 0, hits: {} };
   reportBossFight(president, 5);
   expect([record(president).KillerId, itemCount(president, GUILD_COIN)]).toEqual([7, 110]);
   const mailCount = president.record.MailMgr.Mails.size;

@@ -159,7 +159,7 @@ describe("on the map", () => {
     const tip = vi.spyOn(GF, "showTip");
     const home = getOwnArmy().getData()?.StayCityId ?? 0;
     const war = warRoom().current();
-    const [target] = war?.rules.roads.neighbors(home) ?? [];
+    const [target] = war?.rules.roads.getNeighbors(home) ?? [];
     const city = war?.main.GVGCity.get(target);
     Object.assign(city ?? {}, { GuildId: 0, CityHP: 30 });
     for (const army of war?.armies ?? []) if (army.PlayerId !== player.id) army.State = GVGState.DIE;
@@ -224,10 +224,10 @@ describe("on the map", () => {
     const war = warRoom().current();
     const enemy = war?.armies.find(({ GuildId }) => GuildId !== getOwnArmy().GuildId)?.GuildId;
     const home = war?.main.GVGGuild.get(getOwnArmy().GuildId)?.HomeId ?? 0;
-    const neighborCities = war?.rules.roads.neighbors(home) ?? [];
+    const neighborCities = war?.rules.roads.getNeighbors(home) ?? [];
     const [gate, far] = neighborCities.flatMap((id) => {
       const beyond = war?.rules.roads
-        .neighbors(id)
+        .getNeighbors(id)
         .find((next) => next !== home && !neighborCities.includes(next));
       return beyond ? [id, beyond] : [];
     });

@@ -49,7 +49,7 @@ import { troopsOf } from "#server/gvg/war_setup";
 import { clock as device } from "../client_core/scripted_connections";
 import { type OpenGame, openGame } from "../support/open_game";
 import { resetGame } from "../support/real_services";
-import { isLit, nodeAt, textAt } from "../support/seen";
+import { findNodeAt, getTextAt, isLit } from "../support/screen_contents";
 import { getOwnArmy, goToPhase, startWarGame, type WarGame } from "./war_game";
 
 const { Signup, Preview, Scuffle, GVGEnd } = GVGTimeNodeType;
@@ -130,8 +130,8 @@ it("before the war, players who have signed up are notified, and can look at the
   const before = mapWidth();
   const middle = () => (GVGUtil.map ? GVGUtil.map.minX + before / 2 : 0);
   const position = middle();
-  for (const width of [2494, engine.design.width]) {
-    engine.resize(width, engine.design.height);
+  for (const width of [2494, engine.designSize.width]) {
+    engine.resize(width, engine.designSize.height);
     await game.play(0.1);
   }
   expect(middle(), "the same place after turning the phone twice").toBeCloseTo(position);
@@ -139,10 +139,10 @@ it("before the war, players who have signed up are notified, and can look at the
   const low = high();
   GVGUtil.map?.lookAt({ px: 0, py: 0 });
   await game.play(0.6);
-  engine.resize(engine.design.width, 1.2 * engine.design.height);
+  engine.resize(engine.designSize.width, 1.2 * engine.designSize.height);
   await game.play(0.1);
   expect(high() / low, "the view grows with the screen").toBeCloseTo(1.2);
-  engine.resize(engine.design.width, engine.design.height);
+  engine.resize(engine.designSize.width, engine.designSize.height);
   for (const share of [2, 1, 2]) {
     hud().onClickZoom();
     await game.play(0.6);
@@ -167,7 +167,7 @@ it("before the war, players who have signed up are notified, and can look at the
 it("a player can enter even if the client hasn't received the guild's data yet", async () => {
   Object.assign(GuildManager, { mirror: undefined });
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
-  await game.tapAndWait(nodeAt(details, "bg.btm.btn_enter"));
+  await game.tapAndWait(findNodeAt(details, "bg.btm.btn_enter"));
   await game.findWindow("gvg_window");
   await evening.closeMap();
 });
@@ -177,7 +177,7 @@ describe("in the war", () => {
   beforeEach(openMap);
 
   it("a team marches where the player has sent it, on time and along its road", async () => {
-    const [target] = evening.room().current()?.rules.roads.neighbors(home()) ?? [];
+    const [target] = evening.room().current()?.rules.roads.getNeighbors(home()) ?? [];
     const details = await game.openWindow<GvgCityDetailsWindow>("gvg_city_details_window", {
       cityId: target,
     });
@@ -239,7 +239,7 @@ describe("in the war", () => {
   });
 
   it("a player who attacks walls repeatedly can stop at any time", async () => {
-    const [target] = evening.room().current()?.rules.roads.neighbors(home()) ?? [];
+    const [target] = evening.room().current()?.rules.roads.getNeighbors(home()) ?? [];
     Object.assign(evening.room().current()?.main.GVGCity.get(target) ?? {}, { GuildId: 0, CityHP: 1000 });
     await change(ownArmy(), { StayCityId: target });
     await evening.waitForResponse(GameDataGVG.c2sGVGFightCity(target));
@@ -375,8 +375,8 @@ describe("in the war", () => {
     const ranks = await game.openWindow<GvgRankWindow>("gvg_rank_window", {
       guildRank: GvgRankType.GvgBattleFieldRank,
     });
-    await game.tapAndWait(nodeAt(ranks, "bg.TOP.togglebg.toggleContainer.toggle1"));
-    const first = () => textAt(ranks.list.cellItemList[0], "score:lab");
+    await game.tapAndWait(findNodeAt(ranks, "bg.TOP.togglebg.toggleContainer.toggle1"));
+    const first = () => getTextAt(ranks.list.cellItemList[0], "score:lab");
     await change(ownArmy(), { PlayerScore: 987 });
     await game.play(4);
     expect([first(), ranks.ownPlayer.score.text]).toEqual(["987", "987"]);
@@ -384,7 +384,7 @@ describe("in the war", () => {
   });
 
   it("the tip for a counter appears next to it, and within the screen", async () => {
-    const half = engine.view.width / 2;
+    const half = engine.visibleSize.width / 2;
     const pos = { x: half - 20, y: 500 };
     const tip = await game.openWindow<GvgItemTip>("gvg_item_tip", { pos, itemIdx: 1 });
     expect([tip.nameLabel.text, tip.body.x + tip.body.width / 2]).toEqual(["Energy", half - 10]);

@@ -1,6 +1,6 @@
 import { EventEmitter } from "node:events";
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import { clock, fakeClock } from "#engine/clock";
+import { clock, installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGVGCity, GameGVGPlayer } from "#scripts/entity/guild_war_records";
@@ -29,7 +29,7 @@ import { lineUp, type War } from "#server/gvg/war";
 import { WarFights } from "#server/gvg/war_fights";
 import { WarRoom, warRoomOf } from "#server/gvg/war_room";
 import { sendRequest } from "../server/game/new_player";
-import { emptyWorld } from "../support/empty_world";
+import { createEmptyWorld } from "../support/create_empty_world";
 
 const { Signup, Preview, Safe, Scuffle, GVGEnd } = GVGTimeNodeType;
 const PILLS = 11023001;
@@ -37,15 +37,15 @@ const PILLS = 11023001;
 // biome-ignore lint/suspicious/noExplicitAny: a test knows what it asked for
 type Answer = Record<string, any>;
 
-let time: ReturnType<typeof fakeClock>;
+let time: ReturnType<typeof installFakeClock>;
 let service: GameService;
 let battle: BattleService;
 
 beforeEach(() => {
-  time = fakeClock();
+  time = installFakeClock();
   // Makes the inhabitants march the same way each time.
   vi.spyOn(Math, "random").mockReturnValue(0.4);
-  service = new GameService(undefined as never, emptyWorld());
+  service = new GameService(undefined as never, createEmptyWorld());
   battle = new BattleService(service);
 });
 afterEach(() => {
@@ -364,7 +364,7 @@ it("starts again if the changes of its first start are discarded", () => {
 
 it("a guild of inhabitants can sign up on the first day of its world", () => {
   goTo(Signup, 60);
-  const newcomer = createPlayer(emptyWorld(), 1);
+  const newcomer = createPlayer(createEmptyWorld(), 1);
   const guild = editGuild(newcomer.players, allGuilds(newcomer.players)[0].id) as Guild;
   addMember(newcomer.players, guild, 1);
   expect(sendRequest(newcomer, "GVGSignUp").Code).toBe(Code.Ok);
@@ -382,7 +382,7 @@ it("each war makes room for the next, opened or not, and has a number, homes and
     room.signUp(1);
     goTo(Safe, 60);
     const { WarID, GVGGuild } = room.current()?.main ?? new GameEntity.GVGMain();
-    const prize = tables.GVGAwardConfigData.prizeFor(1, WarID, 1);
+    const prize = tables.GVGAwardConfigData.findReward(1, WarID, 1);
     return { WarID, home: GVGGuild.get(guild.id)?.HomeId, prize };
   });
   expect(wars.map(({ WarID }) => WarID)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]);
@@ -447,7 +447,7 @@ it("marches can end at the walls of others, but never lead through them", () => 
   const main = new GameEntity.GVGMain();
   const ownGuildId = 7;
   const other = 8;
-  const routeTo = (to: number) => roads.find(1, to, main, ownGuildId);
+  const routeTo = (to: number) => roads.findRoute(1, to, main, ownGuildId);
   expect([routeTo(3), routeTo(1)]).toEqual([[10, 11, 20, 21, 30], [10]]);
   main.GVGCity.add(2, Object.assign(new GameEntity.GameGVGCity(), { GuildId: other }));
   expect([routeTo(3), routeTo(2)]).toEqual([
@@ -462,4 +462,5 @@ it("marches can end at the walls of others, but never lead through them", () => 
   expect(routeTo(3), "the path may cross a shared home").toEqual([10, 11, 20, 21, 30]);
 });
 
-const nextDoor = (city: number) => warRoomOf(service.players).current()?.rules.roads.neighbors(city)[0] ?? 0;
+const nextDoor = (city: number) =>
+  warRoomOf(service.players).current()?.rules.roads.getNeighbors(city)[0] ?? 0;

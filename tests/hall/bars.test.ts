@@ -1,5 +1,5 @@
 import { beforeEach, expect, it, type MockInstance, vi } from "vitest";
-import { classNamed, component } from "#engine/component";
+import { component, findComponentClass } from "#engine/component";
 import type { Toggle } from "#engine/widgets/toggle";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -28,7 +28,7 @@ beforeEach(async () => {
   hall = await openHall();
   // Disable the guide, which would greet the new player and catch the taps.
   SystemInfo.guideOpen = 0;
-  for (const page of pages) if (!classNamed(page)) component(page)(class extends GameView {});
+  for (const page of pages) if (!findComponentClass(page)) component(page)(class extends GameView {});
   shows = vi.spyOn(GameViewFactory, "showView").mockReturnValue();
   hides = vi.spyOn(GameViewFactory, "hideView").mockReturnValue();
   lock();
@@ -40,8 +40,9 @@ function lock(tabKey = "") {
 }
 
 const tapTab = (tab: number) => hall.tapPath(`node_bottom.toggleContainer.${toggles[tab]}`);
-const nodeOf = (tab: number) => hall.find(`node_bottom.toggleContainer.${toggles[tab]}`);
-const checked = () => toggles.map((_, tab) => nodeOf(tab).getComponent<Toggle>("Toggle")?.isChecked ?? false);
+const getTabNode = (tab: number) => hall.find(`node_bottom.toggleContainer.${toggles[tab]}`);
+const checked = () =>
+  toggles.map((_, tab) => getTabNode(tab).getComponent<Toggle>("Toggle")?.isChecked ?? false);
 const only = (tab?: number) => toggles.map((_, at) => at === tab);
 
 async function select(tab: number, options?: object) {
@@ -54,9 +55,9 @@ it("opens the page of a tab, and closes it with a second tap", async () => {
   await tapTab(PERSONAL);
   expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["personal_view", only(PERSONAL)]);
   await tapTab(DUNGEON);
-  expect([nodeOf(DUNGEON).width, nodeOf(GUILD).width]).toEqual([184, 136]);
+  expect([getTabNode(DUNGEON).width, getTabNode(GUILD).width]).toEqual([184, 136]);
   await tapTab(DUNGEON);
-  expect([nodeOf(DUNGEON).width, nodeOf(GUILD).width]).toEqual([144, 144]);
+  expect([getTabNode(DUNGEON).width, getTabNode(GUILD).width]).toEqual([144, 144]);
   expect([hall.scene.bottomBar.getSelectView(), checked()]).toEqual(["", only()]);
   expect(changes).toEqual([[PERSONAL], [DUNGEON], [-1]]);
   expect(hides.mock.calls).toContainEqual(["dungeon_view"]);
@@ -66,8 +67,8 @@ it("says why a tab is locked, and leaves its toggle unchanged", async () => {
   lock("TerritoryIcon");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue();
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
-  expect(toggles.map((_, tab) => nodeOf(tab).getChildByName("lock")?.active)).toEqual(only(TERRITORY));
-  expect(nodeOf(TERRITORY).getChildByName("redpoint")?.opacity, "no badge on a locked tab").toBe(0);
+  expect(toggles.map((_, tab) => getTabNode(tab).getChildByName("lock")?.active)).toEqual(only(TERRITORY));
+  expect(getTabNode(TERRITORY).getChildByName("redpoint")?.opacity, "no badge on a locked tab").toBe(0);
   await tapTab(TERRITORY);
   await select(TERRITORY, { jumpData: 1 });
   expect([tips.mock.calls, shows.mock.calls, checked()]).toEqual([

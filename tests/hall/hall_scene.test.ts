@@ -20,7 +20,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 import { GuideManager } from "#scripts/guide/guide_manager";
 import { COIN } from "#server/game/items";
-import { addPrefabs } from "../client_core/stage";
+import { addPrefabs } from "../client_core/test_scene";
 import { openHall, recordEvents } from "./open_hall";
 
 const FIGHT = 1 << 24;

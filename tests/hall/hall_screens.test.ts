@@ -1,13 +1,13 @@
 import { expect, it, vi } from "vitest";
-import { classNamed } from "#engine/component";
+import { findComponentClass } from "#engine/component";
 import { bus } from "#scripts/client_core/modules/business";
-import { hallChunk } from "#scripts/client_core/modules/chunks";
+import { hallScripts } from "#scripts/client_core/modules/chunks";
 import { providers } from "#scripts/global/definitions/providers";
 import { openHall } from "./open_hall";
 
 // Only load the hall's screens. All others are still loading when the game starts.
-const { load } = hallChunk;
-hallChunk.load = ([hallScreens]) => load.call(hallChunk, [hallScreens]);
+const { load } = hallScripts;
+hallScripts.load = ([hallScreens]) => load.call(hallScripts, [hallScreens]);
 
 const sources = import.meta.glob<string>("../../assets/scripts/**/*.ts", {
   query: "?raw",
@@ -18,7 +18,7 @@ const sources = import.meta.glob<string>("../../assets/scripts/**/*.ts", {
 it("the hall only needs its own script, and all requested data managers exist", async () => {
   const failures = vi.spyOn(console, "error");
   await openHall();
-  expect(classNamed("shop_view")).toBeUndefined();
+  expect(findComponentClass("shop_view")).toBeUndefined();
   expect(failures.mock.calls.filter(([line]) => !/^【E】\S* (I18N|Loadtask)/.test(String(line)))).toEqual([]);
   const found = (pattern: RegExp) =>
     new Set(Object.values(sources).flatMap((text) => [...text.matchAll(pattern)].map(([, name]) => name)));
@@ -26,6 +26,6 @@ it("the hall only needs its own script, and all requested data managers exist", 
   expect(names.length).toBeGreaterThan(50);
   expect(names.filter((name) => !bus.getModule(name as never, false))).toEqual([]);
   const questions = [...found(/(?<!\.)\bproviders\.(\w+)\(/g)];
-  expect(questions).toContain("vipLevel");
+  expect(questions).toContain("getVipLevel");
   expect(questions.filter((name) => !(name in providers))).toEqual([]);
 });

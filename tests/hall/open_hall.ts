@@ -7,7 +7,7 @@ import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
@@ -24,7 +24,7 @@ function newPlayerRecord({ coins = 0, task = 0 }) {
   const record = new GameEntity.GamePlayer();
   Object.assign(record, { ServerId: 1, PlayerUid: 7, CurProgress: FIRST_STAGE, MaxProgress: FIRST_STAGE });
   for (const [name, { show }] of Object.entries(GameDataConst.FightBaseProp)) {
-    const prop = show && playerProp(record, name);
+    const prop = show && getPlayerProp(record, name);
     if (prop) Object.assign(prop, { Level: 1, Value: ConfigLoad.MainPlayerData.getPropValue(name, 1) });
   }
   record.BagManager.add(COIN, Object.assign(new GameEntity.GameItem(), { ItemId: COIN, Count: coins }));

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { bus } from "#scripts/client_core/modules/business";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -21,10 +21,10 @@ const KILL_QUEST = 51010001;
 const [ATTACK, HEALTH, , , CRIT, , DOUBLE] = Array(8).keys();
 
 let hall: OpenHall;
-const rowOf = (at: number) => hall.find(LIST).children[at];
+const getRow = (at: number) => hall.find(LIST).children[at];
 const text = (row: Node, path: string) => row.find(path)?.getComponent<Label>("Label")?.text;
-const rowTexts = (at: number) =>
-  ["lv", "allNode.all", "btn.layout.expend"].map((path) => text(rowOf(at), path));
+const getRowTexts = (at: number) =>
+  ["lv", "allNode.all", "btn.layout.expend"].map((path) => text(getRow(at), path));
 const coins = () => GameDataPlayer.getCoinShowItemCount();
 
 async function open(coinCount: number) {
@@ -33,7 +33,7 @@ async function open(coinCount: number) {
 
 /** Holds a button for this many seconds. Returns the requests that were sent on release. */
 async function holdButton(at: number, seconds: number) {
-  const { x, y, width, height } = (rowOf(at).find("btn") as Node).worldBox;
+  const { x, y, width, height } = (getRow(at).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
   await hall.play(seconds);
   expect(hall.requests("PropUpgrade")).toEqual([]);
@@ -42,9 +42,9 @@ async function holdButton(at: number, seconds: number) {
 }
 
 /** Sets a level on the server. `coinsLeft` is the number of remaining coins, which arrives before the response. */
-async function setLevel(name: string, level: number, left?: number) {
-  const prop = playerProp(hall.record, name);
-  if (left !== undefined) Object.assign(hall.record.BagManager.get(COIN) ?? {}, { Count: left });
+async function setLevel(name: string, level: number, coinsLeft?: number) {
+  const prop = getPlayerProp(hall.record, name);
+  if (coinsLeft !== undefined) Object.assign(hall.record.BagManager.get(COIN) ?? {}, { Count: coinsLeft });
   Object.assign(prop as object, { Level: level, Value: ConfigLoad.MainPlayerData.getPropValue(name, level) });
   await hall.sync();
 }
@@ -55,15 +55,15 @@ const tips = () => vi.mocked(GF.showTip).mock.calls.flat();
 it("buys one level per tap, immediately on the screen and then on the server", async () => {
   await open(100);
   const effects = recordEvents(GameEventType.FIGHT_UI_EVENT);
-  expect(rowTexts(ATTACK)).toEqual(["Lv.1", "10", "3"]);
-  expect(rowTexts(CRIT)).toEqual(["Lv.1", "0%", "10"]);
+  expect(getRowTexts(ATTACK)).toEqual(["Lv.1", "10", "3"]);
+  expect(getRowTexts(CRIT)).toEqual(["Lv.1", "0%", "10"]);
   GameDataPlayer.addCoinCount = 7;
   const sent = await holdButton(ATTACK, 0.1);
   expect(sent).toMatchObject([{ PropName: "AttackProp", Count: 1, CoinTotal: 7 }]);
-  expect([rowTexts(ATTACK), coins(), effects]).toEqual([["Lv.2", "14", "8"], 104, [[{ evt: "upgrade" }]]]);
+  expect([getRowTexts(ATTACK), coins(), effects]).toEqual([["Lv.2", "14", "8"], 104, [[{ evt: "upgrade" }]]]);
   await hall.server.respond("PropUpgrade", { Code: 0 });
   await setLevel("AttackProp", 2);
-  expect(rowTexts(ATTACK)).toEqual(["Lv.2", "14", "8"]);
+  expect(getRowTexts(ATTACK)).toEqual(["Lv.2", "14", "8"]);
 });
 
 it("collects quick taps until the last response has arrived, and then requests them together", async () => {
@@ -72,14 +72,14 @@ it("collects quick taps until the last response has arrived, and then requests t
   for (let tap = 0; tap < 2; tap++) expect(await holdButton(ATTACK, 0.1)).toEqual([]);
   const coinsLeft = coins();
   await setLevel("AttackProp", 2, 1000 - GameDataPlayer.getPropCost("AttackProp", 1));
-  expect(rowTexts(ATTACK)[0]).toBe("Lv.4");
+  expect(getRowTexts(ATTACK)[0]).toBe("Lv.4");
   await hall.server.respond("PropUpgrade", { Code: 0 });
   expect([hall.requests("PropUpgrade"), coins()]).toMatchObject([[{ Count: 2 }], coinsLeft]);
 
   // A tap on another row waits as well, and updates after the first request must not revert it.
   for (const row of [ATTACK, HEALTH]) expect(await holdButton(row, 0.1)).toEqual([]);
   await setLevel("AttackProp", 4);
-  expect([rowTexts(ATTACK)[0], rowTexts(HEALTH)[0]]).toEqual(["Lv.5", "Lv.2"]);
+  expect([getRowTexts(ATTACK)[0], getRowTexts(HEALTH)[0]]).toEqual(["Lv.5", "Lv.2"]);
   await hall.server.respond("PropUpgrade", { Code: 0 });
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 1 }]);
   // Such updates must not refund the coins of a waiting purchase either, even if a quest adds coins in the
@@ -92,7 +92,7 @@ it("collects quick taps until the last response has arrived, and then requests t
   expect(coins()).toBe(500 - prices[1]);
   // The rows are notified of the purchase a frame later, when the next request has already been sent.
   await setLevel("AttackProp", 5);
-  expect(rowTexts(HEALTH)[0]).toBe("Lv.2");
+  expect(getRowTexts(HEALTH)[0]).toBe("Lv.2");
 });
 
 it("buys faster and faster while it is held, and sends one request for everything", async () => {
@@ -108,7 +108,7 @@ it("buys faster and faster while it is held, and sends one request for everythin
 it("stops when the coins run out, with a single message", async () => {
   await open(11);
   expect(await holdButton(ATTACK, 1)).toMatchObject([{ Count: 2 }]);
-  expect([tips(), coins(), rowTexts(ATTACK)[0]]).toEqual([["i18n_729"], 0, "Lv.3"]);
+  expect([tips(), coins(), getRowTexts(ATTACK)[0]]).toEqual([["i18n_729"], 0, "Lv.3"]);
   expect(await holdButton(ATTACK, 0.1)).toEqual([]);
 });
 
@@ -118,12 +118,12 @@ it("stops at the highest level, which is announced only when the server confirms
   const highest = ConfigLoad.MainPlayerData.getPropMaxLevel("AttackProp");
   await setLevel("AttackProp", highest - 9);
   // Six steps of one level and one of two, then the last level, because another two would be too many.
-  const { x, y, width, height } = (rowOf(ATTACK).find("btn") as Node).worldBox;
+  const { x, y, width, height } = (getRow(ATTACK).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
   await hall.play(1.2);
   expect(hall.requests("PropUpgrade")).toMatchObject([{ PropName: "AttackProp", Count: 9 }]);
   touches.end(1, x + width / 2, y + height / 2);
-  expect([tips(), maxLevelEvents, rowOf(ATTACK).find("btn_max")?.active]).toEqual([["i18n_1010"], [], true]);
+  expect([tips(), maxLevelEvents, getRow(ATTACK).find("btn_max")?.active]).toEqual([["i18n_1010"], [], true]);
   await hall.server.respond("PropUpgrade", { Code: 0 });
   await setLevel("AttackProp", highest);
   await setLevel("HpProp", 2);
@@ -133,18 +133,18 @@ it("stops at the highest level, which is announced only when the server confirms
 it("returns to the server's state if the request is refused or the connection is lost", async () => {
   await open(1000);
   await holdButton(ATTACK, 0.1);
-  expect(rowTexts(ATTACK)[0]).toBe("Lv.2");
+  expect(getRowTexts(ATTACK)[0]).toBe("Lv.2");
   await hall.server.respond("PropUpgrade", { Code: Code.IllegalParameter });
-  expect(rowTexts(ATTACK)[0]).toBe("Lv.1");
+  expect(getRowTexts(ATTACK)[0]).toBe("Lv.1");
   await holdButton(ATTACK, 0.1);
   sockets.at(-1)?.end();
   await hall.play(0.1);
-  expect(rowTexts(ATTACK)[0]).toBe("Lv.1");
+  expect(getRowTexts(ATTACK)[0]).toBe("Lv.1");
 });
 
 it("reports what was bought if a page opens while the button is held", async () => {
   await open(1000);
-  const { x, y, width, height } = (rowOf(ATTACK).find("btn") as Node).worldBox;
+  const { x, y, width, height } = (getRow(ATTACK).find("btn") as Node).worldBox;
   touches.start(1, x + width / 2, y + height / 2);
   hall.scene.mainView?.upgradeViewCom.setBlock(true);
   expect(hall.requests("PropUpgrade")).toMatchObject([{ Count: 1 }]);
@@ -155,7 +155,7 @@ it("reports what was bought if a page opens while the button is held", async () 
 
 it("names the property that has to be raised before a locked one", async () => {
   await open(1e9);
-  const lock = () => [rowOf(DOUBLE).find("lock")?.active, text(rowOf(DOUBLE), "lock.lock")];
+  const lock = () => [getRow(DOUBLE).find("lock")?.active, text(getRow(DOUBLE), "lock.lock")];
   expect(lock()).toEqual([true, "Unlock at Critical Hit Lv.1000"]);
   await setLevel("CritProp", 1000);
   expect(lock()[0]).toBe(false);
@@ -165,7 +165,7 @@ it("sells nothing while it is locked, and scrolls wherever the swipe begins", as
   await open(1e9);
   hall.find(UPGRADES_PATH).getComponent<ScrollView>("ScrollView")?.scrollToBottom();
   expect(await holdButton(DOUBLE, 0.1)).toEqual([]);
-  const { x, y, width, height } = rowOf(DOUBLE).worldBox;
+  const { x, y, width, height } = getRow(DOUBLE).worldBox;
   const before = hall.find(LIST).y;
   touches.start(1, x + width / 2, y + height / 2);
   touches.move(1, x + width / 2, y + height / 2 - 60);
@@ -198,7 +198,7 @@ it("tells the guide which way to swipe to a row that isn't visible", async () =>
   });
   await open(0);
   const target = (prop: string) => getters.get("upgrade_prop")?.({ prop });
-  expect(target("AttackProp")).toBe(rowOf(ATTACK).find("btn"));
+  expect(target("AttackProp")).toBe(getRow(ATTACK).find("btn"));
   expect(target("TripleShotsProp")).toBe(1);
   hall.find(LIST).y += 400;
   expect(target("AttackProp")).toBe(2);

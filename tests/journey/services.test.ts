@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { floorGifts } from "#scripts/game_data/rules/journey_rules";
+import { getFloorRewards } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, getOrCreateStack } from "#server/game/bag";
 import { seconds } from "#server/game/days";
@@ -17,11 +17,11 @@ import { JOURNEY_TICKET, MOUNT_FEED, TRIAL_TICKET } from "../support/items";
 const { WestJourney: JOURNEY, MountType: TRIAL } = AppConst;
 const HERO = 19010001;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 
 beforeEach(() => {
-  clock = fakeClock();
+  clock = installFakeClock();
   player = createNewPlayer();
   player.record.MaxProgress = 220604115;
   player.record.UgcManager.serverOpenTime = 0;
@@ -103,7 +103,7 @@ it("restarts from the first floor after three weeks, with half the reward for fl
   expect(timeManger.westJourneyTime).toBeLessThan(seconds() - 5);
 
   const floor = { DNTGReward: "11011001:101,11142026:1" };
-  expect([8, 9].map((ID) => floorGifts({ ...floor, ID }, 8))).toEqual([
+  expect([8, 9].map((ID) => getFloorRewards({ ...floor, ID }, 8))).toEqual([
     [{ itemId: 11011001, count: 50 }],
     [
       { itemId: 11011001, count: 101 },

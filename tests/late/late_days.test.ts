@@ -9,12 +9,12 @@ const SAVED_GAME = join(import.meta.dirname, "day45");
 
 /** `tools/try_late_game.ts` overrides these defaults. */
 const { LIFE = SAVED_GAME, PLAYER, MODES = "road,guild boss,arena,race" } = process.env;
-const names = MODES === "all" ? Object.keys(modes) : MODES.split(",");
+const modeNames = MODES === "all" ? Object.keys(modes) : MODES.split(",");
 
 it("fights end in time and have an effect on day 45", { timeout: 600_000 }, async () => {
   const late = await continueSavedGame(LIFE, { id: Number(PLAYER) || undefined, hour: 11 });
   const faults: Record<string, string[]> = {};
-  for (const name of names) {
+  for (const name of modeNames) {
     const trial = await tryMode(late, name);
     if (trial.faults.length > 0) faults[name] = trial.faults;
     if (LIFE !== SAVED_GAME)

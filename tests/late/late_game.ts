@@ -22,27 +22,27 @@ import { temporaryFolder } from "../support/temporary_folder";
  * under way.
  */
 class SteppedSocket extends WebSocket {
-  private readonly awaited: (() => void)[] = [];
+  private readonly pendingPromises: (() => void)[] = [];
 
-  constructor(address: string, onCut: () => void) {
+  constructor(address: string, onDisconnect: () => void) {
     super(address);
     this.binaryType = "arraybuffer";
     this.on("error", () => {});
     this.on("open", () => this.resumeClock());
     this.on("pong", () => this.resumeClock());
     this.on("close", () => {
-      onCut();
-      while (this.awaited.length > 0) this.resumeClock();
+      onDisconnect();
+      while (this.pendingPromises.length > 0) this.resumeClock();
     });
     this.stopClock();
   }
 
   private stopClock() {
-    void stopClockUntil(new Promise<void>((resolve) => this.awaited.push(resolve)));
+    void stopClockUntil(new Promise<void>((resolve) => this.pendingPromises.push(resolve)));
   }
 
   private resumeClock() {
-    this.awaited.shift()?.();
+    this.pendingPromises.shift()?.();
   }
 
   override send(bytes: Uint8Array) {

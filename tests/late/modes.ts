@@ -5,8 +5,8 @@ import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory"
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { unlockKeyByDungeonId } from "#scripts/game_data/rules/dungeon_rules";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
@@ -15,7 +15,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { countOf, getOrCreateStack } from "#server/game/bag";
 import { runLeague } from "#server/game/contests/run_championship_league";
-import { ticketOf } from "#server/game/fights/dungeons";
+import { getTicketId } from "#server/game/fights/dungeons";
 import { findGuild } from "#server/game/guild/guild_store";
 import { personOf, playerDirectory } from "#server/game/inhabitants/player_directory";
 import { dungeons } from "#server/game/tables";
@@ -23,7 +23,7 @@ import { assignLiege, liegeOf, vassalsOf } from "#server/game/territory/territor
 import { isUnlocked } from "#server/game/unlocks";
 import { clock } from "../client_core/scripted_connections";
 import { GUILD_BOSS_TICKET } from "../support/items";
-import { nodeAt } from "../support/seen";
+import { findNodeAt } from "../support/screen_contents";
 import type { LateGame } from "./late_game";
 
 /** Result of one kind of fight, played from its button to its last window. */
@@ -36,30 +36,30 @@ export interface ModeResult {
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: windows of a dozen features, each looked at once
-type Screen = any;
+type AnyScreen = any;
 
 const { DungeonTypeLampId, DungeonMountId, WestJourneyId, MainFieldType } = AppConst;
-const ARENA_TICKET = 11021005;
+const ARENA_TICKET_ID = 11021005;
 /** Maximum duration of a fight. */
 const TIMEOUT_SECONDS = 400;
 /** Duration of the test on the main line. */
 const MAIN_LINE_SECONDS = 600;
 /** The daily quest that counts kills. */
-const KILL_QUEST = 51001002;
+const KILL_QUEST_ID = 51001002;
 
 /** Returns the component of a window or a screen, or undefined unless it is shown. */
-function shownView(name: string): Screen {
+function findVisibleScreen(name: string): AnyScreen {
   const [found] = [...ViewFactory.findView(name), ...GameViewFactory.findView(name)];
-  const screen = found?.getMainComp() as Screen;
+  const screen = found?.getMainComp() as AnyScreen;
   return screen?.isShow ? screen : undefined;
 }
 
 const isOnMainLine = () => FightManager.getCurrentType() === MainFieldType;
 
-/** Waits until `isOver` returns a truthy value or `patience` runs out. Returns the duration in seconds. */
-async function wait({ game }: LateGame, isOver: () => unknown, patience = TIMEOUT_SECONDS) {
+/** Waits until `isOver` returns a truthy value or `maxSeconds` runs out. Returns the duration in seconds. */
+async function waitFor({ game }: LateGame, isOver: () => unknown, maxSeconds = TIMEOUT_SECONDS) {
   let seconds = 0;
-  for (; seconds < patience && !isOver(); seconds++) await game.play(1);
+  for (; seconds < maxSeconds && !isOver(); seconds++) await game.play(1);
   return seconds;
 }
 
@@ -70,13 +70,14 @@ async function setTickets({ services, player, game }: LateGame, item: number, co
   await game.play(0.5);
 }
 
-const failedChecks = (faults: Record<string, boolean>) => Object.keys(faults).filter((name) => faults[name]);
+const getFailedChecks = (faults: Record<string, boolean>) =>
+  Object.keys(faults).filter((name) => faults[name]);
 
 /** Watches the main line for ten minutes. Half an hour a day should complete the daily quest. */
-async function mainLine(late: LateGame): Promise<ModeResult> {
+async function playMainLine(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  const quest = player.record.GameSimpleTaskManager.get(KILL_QUEST);
-  const cuts = late.lostConnections();
+  const quest = player.record.GameSimpleTaskManager.get(KILL_QUEST_ID);
+  const lostBefore = late.lostConnections();
   let stage = FightManager._curCfg?.ID;
   let since = 0;
   let longest = 0;
@@ -92,50 +93,50 @@ async function mainLine(late: LateGame): Promise<ModeResult> {
   }
   return {
     seconds: longest,
-    faults: failedChecks({
+    faults: getFailedChecks({
       "the stage does not advance": longest > 40,
       "too few kills": kills < 70,
-      "loses the connection": late.lostConnections() > cuts,
+      "loses the connection": late.lostConnections() > lostBefore,
     }),
     seen: `${kills} kills`,
   };
 }
 
 /** Fights the boss of the player's current stage. */
-async function mainLineBoss(late: LateGame): Promise<ModeResult> {
+async function fightMainLineBoss(late: LateGame): Promise<ModeResult> {
   const { record } = late.player;
   const isBoss = () => FightManager._curCfg?.BossFieldID === -1;
   Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
-  await wait(late, isBoss, 60);
+  await waitFor(late, isBoss, 60);
   const before = record.MaxProgress;
   const began = isBoss();
-  const seconds = await wait(late, () => !isBoss(), 60);
+  const seconds = await waitFor(late, () => !isBoss(), 60);
   return {
     seconds,
-    faults: failedChecks({ "does not start": !began, "does not end": seconds >= 60 }),
+    faults: getFailedChecks({ "does not start": !began, "does not end": seconds >= 60 }),
     seen: record.MaxProgress > before ? "won" : "lost",
   };
 }
 
-const dungeon = (id: number) => async (late: LateGame) => {
+const createDungeonMode = (id: number) => async (late: LateGame) => {
   const { game, player } = late;
-  const ticket = ticketOf(id);
+  const ticket = getTicketId(id);
   const { Records } = player.record.DungeonMgr;
   const level = Math.max(1, (Records.get(id) ?? 1) - 1);
   await setTickets(late, ticket);
   Jump.to(JumpTarget.Dungeon);
   await game.play(2);
   const detail = await game.openWindow("dungeon_detail_window" as never, { id, selectedLv: level });
-  await game.tapAndWait((detail as Screen).btnGo);
-  const seconds = await wait(
+  await game.tapAndWait((detail as AnyScreen).btnGo);
+  const seconds = await waitFor(
     late,
-    () => shownView("dungeon_result_window") || shownView("dungeon_detail_window"),
+    () => findVisibleScreen("dungeon_result_window") || findVisibleScreen("dungeon_detail_window"),
   );
-  const result = shownView("dungeon_result_window");
+  const result = findVisibleScreen("dungeon_result_window");
   const paid = 3 - countOf(player.record, ticket);
   return {
     seconds,
-    faults: failedChecks({
+    faults: getFailedChecks({
       "does not end": seconds >= TIMEOUT_SECONDS,
       "costs the wrong number of tickets": paid !== (result ? 1 : 0),
       "gives no rewards": Boolean(result) && Object.keys(result.showParam?.rewards ?? {}).length === 0,
@@ -144,36 +145,36 @@ const dungeon = (id: number) => async (late: LateGame) => {
   };
 };
 
-async function lamp(late: LateGame): Promise<ModeResult> {
+async function fightLamp(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  await setTickets(late, ticketOf(DungeonTypeLampId));
+  await setTickets(late, getTicketId(DungeonTypeLampId));
   Jump.to(JumpTarget.Dungeon);
   await game.play(1);
   const detail = await game.openWindow("dungeon_detail_window" as never, { id: DungeonTypeLampId });
-  await game.tapAndWait((detail as Screen).btnGo);
-  const seconds = await wait(late, () => shownView("dungeon_result_window2"));
-  const result = shownView("dungeon_result_window2");
+  await game.tapAndWait((detail as AnyScreen).btnGo);
+  const seconds = await waitFor(late, () => findVisibleScreen("dungeon_result_window2"));
+  const result = findVisibleScreen("dungeon_result_window2");
   return {
     seconds,
-    faults: failedChecks({
+    faults: getFailedChecks({
       "does not end": !result,
-      "costs the wrong number of tickets": countOf(player.record, ticketOf(DungeonTypeLampId)) !== 2,
+      "costs the wrong number of tickets": countOf(player.record, getTicketId(DungeonTypeLampId)) !== 2,
     }),
     seen: `${result?.showParam?.lv} bars`,
   };
 }
 
-async function worldBoss(late: LateGame): Promise<ModeResult> {
+async function fightWorldBoss(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  await setTickets(late, ticketOf(AppConst.WorldBossId));
+  await setTickets(late, getTicketId(AppConst.WorldBossId));
   const detail = await game.openWindow("worldboss_detail_window" as never);
-  await game.tapAndWait((detail as Screen).fightButton.node);
-  const seconds = await wait(late, () => shownView("worldboss_result_window"));
+  await game.tapAndWait((detail as AnyScreen).fightButton.node);
+  const seconds = await waitFor(late, () => findVisibleScreen("worldboss_result_window"));
   const { DmgRecord } = player.record.WorldBossMgr;
   return {
     seconds,
-    faults: failedChecks({
-      "does not end": !shownView("worldboss_result_window"),
+    faults: getFailedChecks({
+      "does not end": !findVisibleScreen("worldboss_result_window"),
       "ends too early": seconds < 50,
       "is not counted": Number(DmgRecord) <= 1,
     }),
@@ -181,7 +182,7 @@ async function worldBoss(late: LateGame): Promise<ModeResult> {
   };
 }
 
-async function guildBoss(late: LateGame): Promise<ModeResult> {
+async function fightGuildBoss(late: LateGame): Promise<ModeResult> {
   const { game, player, services } = late;
   await setTickets(late, GUILD_BOSS_TICKET);
   const guild = () => findGuild(services.players, player.record.GuildManager.GuildId);
@@ -190,36 +191,36 @@ async function guildBoss(late: LateGame): Promise<ModeResult> {
   const before = damage();
   const main = await game.openWindow("guild_boss_main_window" as never);
   await game.play(1);
-  await game.tapAndWait((main as Screen).challengeButton);
-  const seconds = await wait(late, () => shownView("guild_boss_win_window"));
+  await game.tapAndWait((main as AnyScreen).challengeButton);
+  const seconds = await waitFor(late, () => findVisibleScreen("guild_boss_win_window"));
   const damageDealt = damage() - before;
   return {
     seconds,
-    faults: failedChecks({
-      "does not end": !shownView("guild_boss_win_window"),
+    faults: getFailedChecks({
+      "does not end": !findVisibleScreen("guild_boss_win_window"),
       "is not counted": damageDealt <= 1,
     }),
     seen: `damage ${damageDealt.toPrecision(2)}`,
   };
 }
 
-async function arena(late: LateGame): Promise<ModeResult> {
+async function fightArenaOpponent(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  await setTickets(late, ARENA_TICKET);
+  await setTickets(late, ARENA_TICKET_ID);
   pvp_data.showWindow();
-  const main: Screen = await game.findWindow("arena_pvp_main_window");
+  const main: AnyScreen = await game.findWindow("arena_pvp_main_window");
   await game.play(1);
   await game.tapAndWait(main.challengeButton.node);
-  const choice: Screen = await game.findWindow("arena_pvp_challenge_window");
+  const choice: AnyScreen = await game.findWindow("arena_pvp_challenge_window");
   await game.waitUntil(() => choice.list.getVisibleCellList().length > 0);
   const before = player.record.ArenaInfo.CurrScore;
   await game.tapAndWait(choice.list.getVisibleCellList()[0].node.getChildByName("btn"));
-  const seconds = await wait(late, () => shownView("arena_pvp_result_window"));
-  const result = shownView("arena_pvp_result_window");
+  const seconds = await waitFor(late, () => findVisibleScreen("arena_pvp_result_window"));
+  const result = findVisibleScreen("arena_pvp_result_window");
   const change = player.record.ArenaInfo.CurrScore - before;
   return {
     seconds,
-    faults: failedChecks({
+    faults: getFailedChecks({
       "does not end": !result,
       "has a replay that is too short or too long": seconds < 8 || seconds > 60,
       "shows the wrong result": Boolean(result) && result.victory.active !== change > 0,
@@ -228,20 +229,20 @@ async function arena(late: LateGame): Promise<ModeResult> {
   };
 }
 
-async function journey(late: LateGame): Promise<ModeResult> {
+async function fightJourney(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  await setTickets(late, ticketOf(WestJourneyId));
-  const main: Screen = await game.openWindow("tiangong_main_window" as never);
+  await setTickets(late, getTicketId(WestJourneyId));
+  const main: AnyScreen = await game.openWindow("tiangong_main_window" as never);
   const floor = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
   if (floor > (dungeons.getField(WestJourneyId, "MaxLevel") ?? 0))
     return { seconds: 0, faults: [], seen: "every floor won" };
   game.tap(main.node.find("btm.enter:but"));
-  const won = () => shownView("tiangong_fight_result_win");
-  const seconds = await wait(late, () => won() || shownView("tiangong_fight_result_lose"));
+  const won = () => findVisibleScreen("tiangong_fight_result_win");
+  const seconds = await waitFor(late, () => won() || findVisibleScreen("tiangong_fight_result_lose"));
   const later = player.record.DungeonMgr.Records.get(WestJourneyId) ?? 1;
   return {
     seconds,
-    faults: failedChecks({
+    faults: getFailedChecks({
       "does not end": seconds >= TIMEOUT_SECONDS,
       "shows the wrong result": Boolean(won()) !== later > floor,
     }),
@@ -249,25 +250,25 @@ async function journey(late: LateGame): Promise<ModeResult> {
   };
 }
 
-async function mountTrial(late: LateGame): Promise<ModeResult> {
+async function fightMountTrial(late: LateGame): Promise<ModeResult> {
   const { game, player } = late;
-  await setTickets(late, ticketOf(DungeonMountId));
+  await setTickets(late, getTicketId(DungeonMountId));
   const level = Math.max(1, (player.record.DungeonMgr.Records.get(DungeonMountId) ?? 1) - 1);
   const detail = { id: DungeonMountId, selectedLv: level };
-  game.tap(((await game.openWindow("mount_detail_window" as never, detail)) as Screen).btnGo);
+  game.tap(((await game.openWindow("mount_detail_window" as never, detail)) as AnyScreen).btnGo);
   await game.play(5);
-  const seconds = await wait(
+  const seconds = await waitFor(
     late,
-    () => shownView("dungeon_result_window") || shownView("mount_detail_window"),
+    () => findVisibleScreen("dungeon_result_window") || findVisibleScreen("mount_detail_window"),
   );
   return {
     seconds,
-    faults: failedChecks({ "does not end": seconds >= TIMEOUT_SECONDS }),
-    seen: `level ${level} ${shownView("dungeon_result_window") ? "won" : "lost"}`,
+    faults: getFailedChecks({ "does not end": seconds >= TIMEOUT_SECONDS }),
+    seen: `level ${level} ${findVisibleScreen("dungeon_result_window") ? "won" : "lost"}`,
   };
 }
 
-async function race(late: LateGame): Promise<ModeResult> {
+async function runRace(late: LateGame): Promise<ModeResult> {
   const { game, player, services } = late;
   const { record } = player;
   for (let hour = 0; hour < 80 && !runLeague.now(record).isOn; hour++)
@@ -277,17 +278,17 @@ async function race(late: LateGame): Promise<ModeResult> {
   closeAllWindows();
   await game.play(1);
   const before = record.ChampionMgr.Score;
-  const cuts = late.lostConnections();
+  const lostBefore = late.lostConnections();
   void startRace([]);
   await game.play(2);
-  if (!shownView(RACE_VIEW)) return { seconds: 0, faults: ["does not start"], seen: "" };
-  const seconds = await wait(late, () => !shownView(RACE_VIEW));
+  if (!findVisibleScreen(RACE_VIEW)) return { seconds: 0, faults: ["does not start"], seen: "" };
+  const seconds = await waitFor(late, () => !findVisibleScreen(RACE_VIEW));
   const { Score } = record.ChampionMgr;
   return {
     seconds,
-    faults: failedChecks({
+    faults: getFailedChecks({
       "does not end": seconds >= TIMEOUT_SECONDS,
-      "loses the connection": late.lostConnections() > cuts,
+      "loses the connection": late.lostConnections() > lostBefore,
       "is not counted": Score <= before && before === 0,
     }),
     seen: `${before} to ${Score} meters`,
@@ -295,28 +296,28 @@ async function race(late: LateGame): Promise<ModeResult> {
 }
 
 /** Fights to make a neighbor a vassal. */
-async function conquest(late: LateGame): Promise<ModeResult> {
+async function conquerNeighbor(late: LateGame): Promise<ModeResult> {
   const { game, player, services } = late;
   const { players } = services;
-  const [neighbor] = playerDirectory(players).around(fightingPower(player.record), 10, 1);
+  const [neighbor] = playerDirectory(players).around(getFightingPower(player.record), 10, 1);
   const bound = [neighbor, personOf(player), ...vassalsOf(players, player.id)];
   for (const person of bound) assignLiege(players, person, 0);
   const home = sendRequest("DomainQueryOther", { PlayerUid: neighbor.id });
   await game.play(0.3);
-  const { Self, Master, Slaves } = (await home) as Screen;
+  const { Self, Master, Slaves } = (await home) as AnyScreen;
   openNamedWindow("territory_liege_window", { boxRed: false, Self, Master, Slaves });
-  const liege: Screen = await game.findWindow("territory_liege_window");
+  const liege: AnyScreen = await game.findWindow("territory_liege_window");
   await game.play(0.6);
-  await game.tapAndWait(nodeAt(liege, "self_info.btn_conquer"));
-  const lineup: Screen = await game.findWindow("territory_lineup_window");
+  await game.tapAndWait(findNodeAt(liege, "self_info.btn_conquer"));
+  const lineup: AnyScreen = await game.findWindow("territory_lineup_window");
   await game.play(0.5);
-  await game.tapAndWait(nodeAt(lineup, "bottom_bg.btn_fight"));
-  const seconds = await wait(late, () => shownView("territory_fight_result_window"));
-  const result = shownView("territory_fight_result_window");
+  await game.tapAndWait(findNodeAt(lineup, "bottom_bg.btn_fight"));
+  const seconds = await waitFor(late, () => findVisibleScreen("territory_fight_result_window"));
+  const result = findVisibleScreen("territory_fight_result_window");
   const isLiege = liegeOf(players, neighbor.id) === player.id;
   return {
     seconds,
-    faults: failedChecks({
+    faults: getFailedChecks({
       "does not end": !result,
       "has a replay that is too short or too long": seconds < 8 || seconds > 60,
       "shows the wrong result": Boolean(result?.win.active) !== isLiege,
@@ -327,25 +328,25 @@ async function conquest(late: LateGame): Promise<ModeResult> {
 
 /** All kinds of fights that a player can start alone. */
 export const modes: Record<string, (late: LateGame) => Promise<ModeResult>> = {
-  road: mainLine,
-  "road's boss": mainLineBoss,
-  "boss rush": dungeon(AppConst.DungeonTypeBossRushId),
-  "coin cave": dungeon(AppConst.DungeonTypeCoinId),
-  village: dungeon(AppConst.DungeonTypeRemainsId),
-  lamp,
-  "world boss": worldBoss,
-  "guild boss": guildBoss,
-  arena,
-  race,
-  journey,
-  "mount trial": mountTrial,
-  land: conquest,
+  road: playMainLine,
+  "road's boss": fightMainLineBoss,
+  "boss rush": createDungeonMode(AppConst.DungeonTypeBossRushId),
+  "coin cave": createDungeonMode(AppConst.DungeonTypeCoinId),
+  village: createDungeonMode(AppConst.DungeonTypeRemainsId),
+  lamp: fightLamp,
+  "world boss": fightWorldBoss,
+  "guild boss": fightGuildBoss,
+  arena: fightArenaOpponent,
+  race: runRace,
+  journey: fightJourney,
+  "mount trial": fightMountTrial,
+  land: conquerNeighbor,
 };
 
 /** Unlock keys of the fights that aren't available on the first day. */
-const locks: Record<string, string | undefined> = {
-  lamp: dungeonLocks[DungeonTypeLampId],
-  "world boss": dungeonLocks[AppConst.WorldBossId],
+const lockByMode: Record<string, string | undefined> = {
+  lamp: unlockKeyByDungeonId[DungeonTypeLampId],
+  "world boss": unlockKeyByDungeonId[AppConst.WorldBossId],
   "guild boss": SystemTargetType.GUILD_BOSS,
   arena: SystemTargetType.BattleArena,
   race: SystemTargetType.CHAMPIONSHIP_ICON,
@@ -356,16 +357,16 @@ const locks: Record<string, string | undefined> = {
 
 /** Tries one kind of fight, and returns to the main line. */
 export async function tryMode(late: LateGame, mode: string): Promise<ModeResult> {
-  if (locks[mode] && !isUnlocked(late.player.record, locks[mode]))
+  if (lockByMode[mode] && !isUnlocked(late.player.record, lockByMode[mode]))
     return { seconds: 0, faults: [], seen: "not open yet" };
-  const trial = await modes[mode](late).catch((error: Error) => ({
+  const result = await modes[mode](late).catch((error: Error) => ({
     seconds: 0,
     faults: [error.message],
     seen: `${ViewFactory.getAllViews(true).map((view) => view.node.name)}`,
   }));
   closeAllWindows();
-  const isBack = await wait(late, isOnMainLine, 60);
-  if (isBack >= 60) trial.faults.push("the road doesn't go on");
+  const seconds = await waitFor(late, isOnMainLine, 60);
+  if (seconds >= 60) result.faults.push("the road doesn't go on");
   await late.game.play(2);
-  return trial;
+  return result;
 }

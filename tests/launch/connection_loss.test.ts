@@ -9,32 +9,32 @@ import { LoginManager } from "#scripts/launch/login_manager";
 import { stopServerNotices } from "#scripts/launch/stop_server_notices";
 import {
   connect,
-  connection,
   enterGame,
+  getConnection,
   hostCalls,
   messageBoxes,
   notices,
   pass,
-  play,
+  playWithHeartBeats,
   pressButton,
-  requests,
   respond,
   signIn,
   signOut,
   sockets,
+  takeRequests,
   windows,
 } from "./game_server";
 
 beforeEach(signIn);
 afterEach(signOut);
 
-const loadingTexts = () => windows.filter(([name]) => name === "loading_window").map(([, param]) => param);
+const getLoadingTexts = () => windows.filter(([name]) => name === "loading_window").map(([, param]) => param);
 
 /** Accepts new connections and confirms questions. Returns whether the player gets back into the game. */
 function canReconnect() {
   for (let second = 0; second < 30 && !LoginManager.completed; second++) {
     if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
-      connection().open();
+      getConnection().open();
       respond("Login", { Code: 0 });
     } else if (messageBoxes.length > 0) pressButton("confirm");
     pass(1);
@@ -44,8 +44,8 @@ function canReconnect() {
 
 describe("a lost connection", () => {
   const open = () => LoginManager.contentTCP();
-  const fail = () => connection().fail();
-  const end = () => connection().end();
+  const fail = () => getConnection().fail();
+  const end = () => getConnection().end();
   const wait = (seconds: number) => () => pass(seconds);
   const returnToGame = () => Notifier.trigger(FrameEvent.FRAME_ON_SHOW, {});
 
@@ -72,13 +72,13 @@ describe("a lost connection", () => {
   it("shows no question in the background, and reconnects when the game returns", () => {
     enterGame();
     hostEvents.emit("hide");
-    connection().fail();
+    getConnection().fail();
     pass(1);
     expect([messageBoxes.length, sockets.length]).toEqual([0, 1]);
     hostEvents.emit("show");
     expect(sockets.length).toBe(2);
     // The phone's network wakes up later than the game.
-    connection().fail();
+    getConnection().fail();
     expect(messageBoxes.length).toBe(0);
     expect(canReconnect()).toBe(true);
   });
@@ -86,31 +86,31 @@ describe("a lost connection", () => {
   it("isn't reported just after the game has returned from the background", () => {
     enterGame();
     returnToGame();
-    connection().fail();
-    expect([messageBoxes.length, loadingTexts().length, sockets.length]).toEqual([0, 0, 2]);
+    getConnection().fail();
+    expect([messageBoxes.length, getLoadingTexts().length, sockets.length]).toEqual([0, 0, 2]);
     pass(3.1);
-    connection().fail();
+    getConnection().fail();
     expect([messageBoxes.length, sockets.length]).toEqual([1, 2]);
   });
 
   it("is restored over a slow network, even if the player is asked before the connection opens", () => {
     enterGame();
-    connection().fail();
+    getConnection().fail();
     pressButton("confirm");
     pass(12);
     expect(messageBoxes.length).toBe(2);
-    connection().open();
+    getConnection().open();
     respond("Login", { Code: 0 });
     expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
   });
 
   it("is restored even if the login takes long, for example while the game is loading", () => {
     enterGame();
-    connection().end();
+    getConnection().end();
     let age = 0;
     for (let second = 0; second < 60 && !LoginManager.completed; second++) {
       if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
-        connection().open();
+        getConnection().open();
         age = 0;
       } else if (++age === 45) respond("Login", { Code: 0 });
       pass(1);
@@ -120,7 +120,7 @@ describe("a lost connection", () => {
 
   it("is retried even if the player opens the offered help", () => {
     enterGame();
-    connection().fail();
+    getConnection().fail();
     expect(messageBoxes[0].content).toMatch(/^i18n_11181\n errorcode: \d+$/);
     pressButton("cancel");
     expect([LoginManager.modalShown, sockets.length]).toEqual([false, 2]);
@@ -128,19 +128,19 @@ describe("a lost connection", () => {
 
   it("shows its question again if the hall's scene has replaced it, but not if it was answered", () => {
     enterGame();
-    connection().fail();
+    getConnection().fail();
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
     pass(0.1);
     expect(messageBoxes.length).toBe(2);
     messageBoxes[0].callback?.({ confirm: true });
-    connection().open();
+    getConnection().open();
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
     pass(0.1);
     expect([messageBoxes.length, sockets.length]).toEqual([2, 2]);
   });
 
   /** Lets all connection attempts of an hour end with `end`. Returns their number. */
-  function countAttempts(end = () => connection().fail()) {
+  function countAttempts(end = () => getConnection().fail()) {
     const before = sockets.length;
     for (let second = 0; second < 3600; second++) {
       pass(1);
@@ -154,18 +154,18 @@ describe("a lost connection", () => {
     { trouble: "the network drops all data", end: () => {}, tries: 90, asked: 1 },
     {
       trouble: "the server closes every connection",
-      end: () => [connection().open(), end()],
+      end: () => [getConnection().open(), end()],
       tries: 120,
       asked: 120,
     },
   ])("is restored without the player after an hour in which $trouble", ({ end, tries, asked }) => {
     enterGame();
-    connection().fail();
+    getConnection().fail();
     expect(Math.abs(countAttempts(end) - tries)).toBeLessThan(5);
     expect(messageBoxes.length).toBeLessThanOrEqual(asked);
     const count = sockets.length;
     while (sockets.length === count) pass(1);
-    connection().open();
+    getConnection().open();
     respond("Login", { Code: 0 });
     expect([LoginManager.isContentServer, LoginManager.modalShown]).toEqual([true, false]);
   });
@@ -187,25 +187,25 @@ describe("a lost connection", () => {
     { seconds: 20, asked: 1 },
   ])("asks the player $asked times if the server restarts within $seconds s", ({ seconds, asked }) => {
     enterGame();
-    connection().end();
+    getConnection().end();
     const isOpening = () => core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING;
     for (let tick = 0; tick < 10 * seconds; tick++) {
       pass(0.1);
       if (isOpening()) fail();
     }
     for (let second = 0; second < 30 && !isOpening(); second++) pass(1);
-    connection().open();
+    getConnection().open();
     respond("Login", { Code: 0 });
     expect([messageBoxes.length, LoginManager.isContentServer]).toEqual([asked, true]);
   });
 
   it("doesn't cause rapid attempts if the server ends each connection immediately", () => {
     enterGame();
-    connection().end();
+    getConnection().end();
     for (let tick = 0; tick < 200; tick++) {
       if (core.TCP.connectStatus === core.TCP.CONNECT_STATUS_OPENING) {
-        connection().open();
-        connection().end();
+        getConnection().open();
+        getConnection().end();
       }
       pass(0.1);
     }
@@ -217,11 +217,11 @@ describe("a silent server", () => {
   it("is disconnected after the third warning without a message in between", () => {
     enterGame();
     pass(12);
-    expect(loadingTexts()).toMatchObject([
+    expect(getLoadingTexts()).toMatchObject([
       { text: "i18n_694", delay: 1, showWifi: true },
       { text: "i18n_694" },
     ]);
-    play(1);
+    playWithHeartBeats(1);
     pass(10);
     expect(sockets.length).toBe(1);
     pass(1.1);
@@ -234,7 +234,7 @@ describe("a silent server", () => {
     enterGame();
     pass(11);
     SystemInfo.tcpTimeOutTips = tcpTimeOutTips;
-    expect(loadingTexts()).toMatchObject([{ text: "i18n_694" }]);
+    expect(getLoadingTexts()).toMatchObject([{ text: "i18n_694" }]);
   });
 });
 
@@ -246,7 +246,7 @@ describe("a server that logs the player out", () => {
     const exitSpy = vi.spyOn(core.Device, leads).mockReturnValue();
     enterGame();
     respond("TickOut", { Reason: 1 });
-    connection().end();
+    getConnection().end();
     pass(20);
     expect([messageBoxes.length, messageBoxes[0].content.startsWith("i18n_11187"), sockets.length]).toEqual([
       1,
@@ -262,7 +262,7 @@ describe("a server that logs the player out", () => {
     enterGame();
     respond("TickOut", { Reason: 103 });
     expect([notices.length, sockets.length]).toEqual([1, 2]);
-    connection().open();
+    getConnection().open();
     respond("Login", { Code: 0 });
     expect(withdraw).toHaveBeenCalledExactlyOnceWith(notices[0]);
   });
@@ -270,8 +270,8 @@ describe("a server that logs the player out", () => {
   it("causes no question about the connection during maintenance, except for testers", () => {
     enterGame();
     Launcher.isServerDown = true;
-    connection().fail();
-    expect([messageBoxes.length, connection().closed]).toEqual([0, false]);
+    getConnection().fail();
+    expect([messageBoxes.length, getConnection().closed]).toEqual([0, false]);
     core.ConsoleTool.$debugUID = [77];
     LoginManager.onTcpErr();
     core.ConsoleTool.$debugUID = [];
@@ -284,7 +284,7 @@ describe("a server that logs the player out", () => {
     enterGame();
     respond("MultiServerSwitch", { Code: 0 });
     respond("TickOut", { Reason: 104 });
-    connection().fail();
+    getConnection().fail();
     pass(20);
     expect([switched.mock.calls.length, messageBoxes.length, sockets.length]).toEqual([1, 0, 1]);
     Notifier.ignoreScope(switched);
@@ -293,9 +293,9 @@ describe("a server that logs the player out", () => {
   it("causes no question after a server switch, even if it refuses the login", () => {
     enterGame();
     respond("MultiServerSwitch", { Code: 0 });
-    connection().end();
+    getConnection().end();
     pass(1.1);
-    connection().open();
+    getConnection().open();
     respond("Login", { Code: 5 });
     pass(20);
     expect([messageBoxes.length, sockets.length]).toEqual([0, 2]);
@@ -311,15 +311,15 @@ describe("a server that logs the player out", () => {
 });
 
 it("asks the player once after 15 seconds of failed attempts, and keeps checking for maintenance", () => {
-  const gate = vi.spyOn(Launcher, "checkStopServer").mockReturnValue();
+  const checkStopServer = vi.spyOn(Launcher, "checkStopServer").mockReturnValue();
   enterGame();
-  connection().end();
+  getConnection().end();
   // All attempts hang, and the socket repeats them by itself.
   pass(46);
-  expect([messageBoxes.length, gate.mock.calls]).toEqual([1, [[], [], []]]);
-  expect(requests()).toEqual([]);
+  expect([messageBoxes.length, checkStopServer.mock.calls]).toEqual([1, [[], [], []]]);
+  expect(takeRequests()).toEqual([]);
   pressButton("confirm");
-  connection().open();
+  getConnection().open();
   respond("Login", { Code: 0 });
   expect(LoginManager.completed).toBe(true);
 });

@@ -12,7 +12,7 @@ import type { PrivacyWindow } from "#scripts/launch/privacy_window";
 import { type OpenGame, openGame } from "../support/open_game";
 
 const ga = vi.spyOn(GALog, "ga").mockReturnValue();
-const stages = () => ga.mock.calls.splice(0).map(([, properties]) => properties?.stage);
+const takeStages = () => ga.mock.calls.splice(0).map(([, properties]) => properties?.stage);
 let game: OpenGame;
 beforeEach(async () => {
   game = await openGame();
@@ -27,7 +27,7 @@ it("is requested until the player agrees, and each step is reported", async () =
   });
   for (const event of [FrameEvent.FRAME_ON_HIDE, FrameEvent.FRAME_ON_SHOW, FrameEvent.FRAME_ON_SHOW])
     Notifier.trigger(event);
-  expect(stages()).toEqual(["show_window", "stat_hide", "stat_show"]);
+  expect(takeStages()).toEqual(["show_window", "stat_hide", "stat_show"]);
 
   first.onClickRefuse();
   const second = await game.findWindow<ChildrenPrivacySecond>("children_privacy_second");
@@ -37,7 +37,7 @@ it("is requested until the player agrees, and each step is reported", async () =
   first.onClickAgree();
   await game.play(0.5);
   expect([callback.mock.calls.length, core.Storage.getItem("local_privacy")]).toEqual([1, "1"]);
-  expect([stages(), ViewFactory.getAllViews()]).toEqual([["click_cancel", "click_confirm"], []]);
+  expect([takeStages(), ViewFactory.getAllViews()]).toEqual([["click_cancel", "click_confirm"], []]);
 });
 
 it("lets the player exit the game if that is enabled", async () => {
@@ -46,7 +46,7 @@ it("lets the player exit the game if that is enabled", async () => {
   expect(second.exit.active).toBe(true);
   second.onClickExit();
   await game.play(0.2);
-  expect([stages(), game.hostCalls]).toEqual([["exit_game"], [["exitGameProgram", "exit"]]]);
+  expect([takeStages(), game.hostCalls]).toEqual([["exit_game"], [["exitGameProgram", "exit"]]]);
 });
 
 it("opens linked documents on their web page, or in the game if they have none", async () => {

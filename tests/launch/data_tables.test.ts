@@ -14,8 +14,8 @@ import { diskFiles } from "../../tools/resources/disk_files";
 import { hostCalls, messageBoxes, pass, pressButton, signIn, signOut } from "./game_server";
 
 const owner = {};
-const loaded = vi.fn();
-const extra = "ClientConfig/StoreConfigData";
+const onLoaded = vi.fn();
+const EXTRA_TABLE_PATH = "ClientConfig/StoreConfigData";
 /** Reading all tables takes a while on a busy machine. */
 const TIMEOUT = { timeout: 30_000 };
 let task: LoadtaskLocalConfig;
@@ -24,8 +24,8 @@ beforeAll(() => openResources(diskFiles));
 
 beforeEach(() => {
   signIn();
-  Notifier.listen(FrameEvent.CONFIG_LOADED, loaded, owner);
-  const addStore = () => Notifier.trigger(FrameEvent.COLLECT_CONFIG_END, [extra]);
+  Notifier.listen(FrameEvent.CONFIG_LOADED, onLoaded, owner);
+  const addStore = () => Notifier.trigger(FrameEvent.COLLECT_CONFIG_END, [EXTRA_TABLE_PATH]);
   Notifier.listen(FrameEvent.COLLECT_CONFIG_START, addStore, owner);
   Notifier.listen(
     FrameEvent.COLLECT_CONFIG_START,
@@ -38,15 +38,15 @@ beforeEach(() => {
 afterEach(() => {
   task.drop();
   Notifier.ignoreScope(owner);
-  loaded.mockClear();
+  onLoaded.mockClear();
   signOut();
 });
 
 it("publishes all tables of the game and its features as rows", async () => {
   task.onStart();
   expect(AssetsDownload.pauseKeys).toContain("loadLocalConfig");
-  await vi.waitUntil(() => loaded.mock.calls.length > 0, TIMEOUT);
-  const [tables] = loaded.mock.calls[0];
+  await vi.waitUntil(() => onLoaded.mock.calls.length > 0, TIMEOUT);
+  const [tables] = onLoaded.mock.calls[0];
   expect(Object.keys(tables).sort()).toEqual(Object.keys(loadTablesFromFolder()).sort());
   expect(tables.VersionUpdateConfigData[0]).toMatchObject({
     ID: expect.any(Number),
@@ -78,7 +78,7 @@ describe("tables that can't be loaded", () => {
       pass(0.1);
     }
     expect(times.map(Math.round)).toEqual([0, 0, 1, 3, 7, 11]);
-    expect(loads.at(-1)?.paths.filter((path) => path === extra).length).toBe(1);
+    expect(loads.at(-1)?.paths.filter((path) => path === EXTRA_TABLE_PATH).length).toBe(1);
     expect(vi.mocked(GALog.ga).mock.calls).toEqual([
       ["c_loadtask", { name: "local_config", stage: "failed", err_msg: "offline" }],
     ]);
@@ -96,7 +96,7 @@ describe("tables that can't be loaded", () => {
     pressButton("cancel");
     pass(60);
     expect([loads.length, hostCalls, messageBoxes.length]).toEqual([2, [], 1]);
-    expect(loaded.mock.calls).toEqual([[{ MailConfigData: [{ ID: 7 }] }]]);
+    expect(onLoaded.mock.calls).toEqual([[{ MailConfigData: [{ ID: 7 }] }]]);
   });
 });
 
@@ -127,8 +127,8 @@ describe("tables from the operators' address", () => {
     expect(messageBoxes[0].content).toBe(`i18n_687\ni18n_688${address} returned status 404`);
     refused = "none";
     pressButton("confirm");
-    await vi.waitUntil(() => loaded.mock.calls.length > 0, TIMEOUT);
-    expect(loaded.mock.calls[0][0].ItemConfigData).toEqual([{ ID: address }]);
+    await vi.waitUntil(() => onLoaded.mock.calls.length > 0, TIMEOUT);
+    expect(onLoaded.mock.calls[0][0].ItemConfigData).toEqual([{ ID: address }]);
   });
 
   it("make the player restart a game that is too old for them", async () => {

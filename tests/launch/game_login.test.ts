@@ -12,48 +12,48 @@ import { Code } from "#server/game/request_error";
 import { clock as stepClock } from "../client_core/scripted_connections";
 import {
   connect,
-  connection,
   enterGame,
   errors,
+  getConnection,
   hostCalls,
   messageBoxes,
   notices,
   pass,
-  play,
+  playWithHeartBeats,
   pressButton,
-  requests,
   respond,
   shareModule,
   signIn,
   signOut,
   sockets,
+  takeRequests,
   windows,
 } from "./game_server";
 
 const { UserInfo } = core;
-const logined = vi.fn();
+const onLoggedIn = vi.fn();
 const owner = {};
 
 beforeEach(() => {
   signIn();
-  Notifier.listen(FrameEvent.ON_GAME_LOGINED, logined, owner);
+  Notifier.listen(FrameEvent.ON_GAME_LOGINED, onLoggedIn, owner);
 });
 
 afterEach(() => {
   Notifier.ignoreScope(owner);
-  logined.mockClear();
+  onLoggedIn.mockClear();
   shareModule.handleSNSShare.mockClear();
   SystemInfo.reconnectForceLogin = true;
   signOut();
 });
 
-const logins = () => requests().filter(({ name }) => name === "Login").length;
+const countLogins = () => takeRequests().filter(({ name }) => name === "Login").length;
 
 describe("the game login", () => {
   it("sends the IDs of the player and their inviter, and enters the game", () => {
     shareModule.wxQuery = { shareRoleId: "abc", sharerId: "12", shareId: "undefined", funcType: "friend" };
     connect();
-    expect(requests()).toMatchObject([
+    expect(takeRequests()).toMatchObject([
       {
         name: "Login",
         UserId: 77,
@@ -68,39 +68,41 @@ describe("the game login", () => {
     ]);
     expect(LoginManager.isContentServer).toBe(false);
     respond("Login", { Code: 0, ServerTs: 5 });
-    expect(requests()).toMatchObject([{ name: "PersistClientSet", type: 3002, intData: 0, strData: "en" }]);
-    expect([logined.mock.calls.length, LoginManager.isContentServer]).toEqual([1, true]);
+    expect(takeRequests()).toMatchObject([
+      { name: "PersistClientSet", type: 3002, intData: 0, strData: "en" },
+    ]);
+    expect([onLoggedIn.mock.calls.length, LoginManager.isContentServer]).toEqual([1, true]);
   });
 
   it("is repeated every five seconds until the server responds, however many callers ask for it", () => {
     connect();
     pass(3);
     LoginManager.connect();
-    expect(logins()).toBe(2);
+    expect(countLogins()).toBe(2);
     pass(4.9);
-    expect(logins()).toBe(0);
+    expect(countLogins()).toBe(0);
     pass(0.2);
-    expect(logins()).toBe(1);
+    expect(countLogins()).toBe(1);
     respond("Login", { Code: 0 });
-    requests();
+    takeRequests();
     pass(6);
-    expect(logins()).toBe(0);
+    expect(countLogins()).toBe(0);
   });
 
   it("is repeated on each new connection, but not while the response may still arrive", () => {
     enterGame();
-    connection().end();
+    getConnection().end();
     pass(1.1);
-    connection().open();
-    expect(logins()).toBe(1);
+    getConnection().open();
+    expect(countLogins()).toBe(1);
     pass(6);
-    expect(logins()).toBe(0);
+    expect(countLogins()).toBe(0);
     respond("HeartBeat", { ServerTs: clock.now() });
     pass(5);
-    expect(logins()).toBe(1);
+    expect(countLogins()).toBe(1);
     // The login on the previous connection doesn't count for this one.
     LoginManager.connect();
-    expect([logins(), LoginManager.completed]).toEqual([1, false]);
+    expect([countLogins(), LoginManager.completed]).toEqual([1, false]);
     respond("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
@@ -109,16 +111,16 @@ describe("the game login", () => {
     connect();
     respond("Login", { Code: 16, Seconds: 30 });
     expect(windows).toEqual([["login_waiting_window", 30]]);
-    requests();
-    play(29);
-    expect([logins(), UserInfo.loginWaiting]).toEqual([0, true]);
-    play(1);
-    expect([logins(), UserInfo.loginWaiting]).toEqual([1, false]);
+    takeRequests();
+    playWithHeartBeats(29);
+    expect([countLogins(), UserInfo.loginWaiting]).toEqual([0, true]);
+    playWithHeartBeats(1);
+    expect([countLogins(), UserInfo.loginWaiting]).toEqual([1, false]);
     respond("Login", { Code: 16 });
     expect(windows[1]).toEqual(["login_waiting_window", 10]);
     // Something else closes all windows.
     Notifier.trigger(FrameEvent.VIEW_HIDE_FINISH, { className: "login_waiting_window" } as never);
-    expect(logins()).toBe(1);
+    expect(countLogins()).toBe(1);
     respond("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
@@ -136,11 +138,11 @@ describe("the game login", () => {
     connect();
     // Maintenance begins just as the server is about to admit the player.
     respond("Login", { Code: 7 }, { Code: 0 });
-    expect([Launcher.isServerDown, connection().closed, notices.length]).toEqual([true, true, 1]);
+    expect([Launcher.isServerDown, getConnection().closed, notices.length]).toEqual([true, true, 1]);
     pass(20);
     expect([sockets.length, messageBoxes.length, LoginManager.completed]).toEqual([1, 0, false]);
     LoginManager.connect();
-    connection().open();
+    getConnection().open();
     respond("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
@@ -164,7 +166,7 @@ describe("the game login", () => {
     expect(JSON.stringify(errors)).not.toContain("secret");
     // The first retry is immediate and uses the same account login; later ones renew it.
     expect([sockets.length, hostCalls]).toEqual([2, []]);
-    connection().open();
+    getConnection().open();
     respond("Login", { Code: Code.IllegalParameter });
     pass(0.8);
     expect([sockets.length, hostCalls]).toEqual([2, []]);
@@ -172,8 +174,8 @@ describe("the game login", () => {
       pass(seconds);
       expect(hostCalls.splice(0)).toEqual(["loginByToken"]);
       core.SDK.onLoginResult({ userId: 77, authorCode: "new code" });
-      connection().open();
-      expect(requests()).toMatchObject([{ AuthorCode: "new code" }]);
+      getConnection().open();
+      expect(takeRequests()).toMatchObject([{ AuthorCode: "new code" }]);
       respond("Login", { Code: Code.IllegalParameter });
     }
     expect([sockets.length, messageBoxes.length]).toEqual([5, 1]);
@@ -182,7 +184,7 @@ describe("the game login", () => {
     expect(messageBoxes[1].content).toBe("i18n_12064");
     pressButton("confirm");
     core.SDK.onLoginResult({ userId: 77 });
-    connection().open();
+    getConnection().open();
     respond("Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });
@@ -191,35 +193,35 @@ describe("the game login", () => {
 describe("back from the background", () => {
   it("keeps the connection after a short absence, and opens a new one after a long absence", () => {
     enterGame();
-    play(3);
-    logined.mockClear();
+    playWithHeartBeats(3);
+    onLoggedIn.mockClear();
     shareModule.startTime = clock.now();
     stepClock.advance(60_000);
     LoginManager.connect();
     pass(4);
-    expect([logined.mock.calls.length, sockets.length, windows]).toEqual([1, 1, []]);
+    expect([onLoggedIn.mock.calls.length, sockets.length, windows]).toEqual([1, 1, []]);
 
     shareModule.startTime = clock.now() - 91_000;
     LoginManager.connect();
-    expect([connection().closed, LoginManager.completed]).toEqual([true, false]);
+    expect([getConnection().closed, LoginManager.completed]).toEqual([true, false]);
     pass(0.9);
     expect(sockets.length).toBe(1);
     pass(0.2);
-    connection().open();
-    expect(logins()).toBe(1);
+    getConnection().open();
+    expect(countLogins()).toBe(1);
     respond("Login", { Code: 0 });
     expect([LoginManager.completed, messageBoxes.length]).toEqual([true, 0]);
   });
 
   it("leaves returns from sharing to the share module, and completes a login that was lost", () => {
     enterGame();
-    logined.mockClear();
+    onLoggedIn.mockClear();
     shareModule.isShare = true;
     LoginManager.connect();
-    expect([shareModule.handleSNSShare.mock.calls.length, logined.mock.calls.length]).toEqual([1, 0]);
-    connection().end();
+    expect([shareModule.handleSNSShare.mock.calls.length, onLoggedIn.mock.calls.length]).toEqual([1, 0]);
+    getConnection().end();
     pass(1.1);
-    connection().open();
+    getConnection().open();
     respond("Login", { Code: 0 });
     expect([shareModule.handleSNSShare.mock.calls.length, LoginManager.completed]).toEqual([2, true]);
   });
@@ -243,10 +245,10 @@ describe("a resumed game", () => {
     enterGame();
     record.timeManger.LastLoginTime = clock.now() / 1000 + seconds;
     SystemInfo.reconnectForceLogin = forced;
-    connection().end();
+    getConnection().end();
     pass(1.1);
-    connection().open();
-    expect(requests()).toMatchObject([{ name }]);
+    getConnection().open();
+    expect(takeRequests()).toMatchObject([{ name }]);
     respond(name as "Login", { Code: 0 });
     expect(LoginManager.completed).toBe(true);
   });

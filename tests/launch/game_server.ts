@@ -19,7 +19,7 @@ import { Message } from "#scripts/protocol/message";
 import type { ResponseInput } from "#scripts/protocol/message_fields";
 import { writeResponse } from "#server/write_response";
 import { advanceTime, sockets } from "../client_core/scripted_connections";
-import { emptyScene } from "../client_core/stage";
+import { openEmptyScene } from "../client_core/test_scene";
 
 export { advanceTime as pass, sockets };
 
@@ -65,7 +65,7 @@ export function signIn() {
   );
   vi.spyOn(SystemInfo, "getRemoteConfig").mockResolvedValue(undefined);
   vi.spyOn(stopServerNotices, "open").mockImplementation((notice) => void notices.push(notice));
-  emptyScene("hall_scene");
+  openEmptyScene("hall_scene");
   core.I18N.langCfg = new Map(texts);
   core.UserInfo.parseLoginData({ userId: 77, authorCode: "secret code", token: "secret token" });
   SystemInfo.webSocketUrl = "ws://game/";
@@ -87,11 +87,11 @@ export function signOut() {
 // The game server
 
 /** The current connection. */
-export const connection = () => sockets[sockets.length - 1];
+export const getConnection = () => sockets[sockets.length - 1];
 
 /** Returns the requests on the current connection since the last call, without heartbeats. */
-export function requests() {
-  return connection()
+export function takeRequests() {
+  return getConnection()
     .sent.splice(0)
     .flatMap((bytes) => splitFrames(bytes as Uint8Array).frames)
     .map((frame) => readRequest(frame))
@@ -104,13 +104,13 @@ export function respond<Name extends MessageName>(
   name: Name,
   ...responses: ResponseInput<(typeof ClientProtocols)[Name]>[]
 ) {
-  connection().receive(...responses.map((fields) => writeResponse(name, fields, PLAYER)));
+  getConnection().receive(...responses.map((fields) => writeResponse(name, fields, PLAYER)));
   // Wait, because messages are published a moment after their arrival.
   advanceTime(0.1);
 }
 
 /** Lets time pass with a server that responds to heartbeats. */
-export function play(seconds: number) {
+export function playWithHeartBeats(seconds: number) {
   for (let second = 0; second < seconds; second++) {
     respond("HeartBeat", { ServerTs: clock.now() });
     advanceTime(0.9);
@@ -119,11 +119,11 @@ export function play(seconds: number) {
 
 export function connect() {
   LoginManager.contentTCP();
-  connection().open();
+  getConnection().open();
 }
 
 export function enterGame() {
   connect();
   respond("Login", { Code: 0, ServerTs: clock.now() });
-  requests();
+  takeRequests();
 }

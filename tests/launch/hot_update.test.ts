@@ -12,7 +12,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { MsgBoxWindow } from "#scripts/global/windows/msg_box_window";
 import { HotUpdate, needsConfirmation } from "#scripts/launch/hot_update";
-import type { LaunchStage } from "#scripts/launch/launch_stage";
+import type { LaunchScreen } from "#scripts/launch/launch_screen";
 import type { NativeRepairWindow } from "#scripts/launch/native_repair_window";
 import {
   checkNewAppVersion,
@@ -23,16 +23,16 @@ import {
 import { type OpenGame, openGame } from "../support/open_game";
 
 const ADDRESS = "https://updates/";
-const bytesOf = (text: string) => new TextEncoder().encode(text);
+const toBytes = (text: string) => new TextEncoder().encode(text);
 
 /** Files on the device. Each start of the game opens them again. */
 const deviceFiles = new Map<string, Uint8Array<ArrayBuffer>>();
 const storage: StorageBackend = {
-  names: async () => [...deviceFiles.keys()],
+  listNames: async () => [...deviceFiles.keys()],
   read: async (name) => deviceFiles.get(name)?.slice().buffer,
   write: async (name, bytes) => void deviceFiles.set(name, bytes),
   remove: async (name) => void deviceFiles.delete(name),
-  serve: async () => {},
+  setServing: async () => {},
 };
 
 /** Files on the update server, by path. */
@@ -58,11 +58,11 @@ function publish(
   for (const [name, content] of Object.entries(files)) serverFiles[`res/${name}`] = content;
 }
 
-const labels = () => ({ text: "" });
-const stage = {
+const createLabel = () => ({ text: "" });
+const screen = {
   progressBar: { setProgressTo: vi.fn() },
-  progressLbl: labels(),
-  tipLabel: labels(),
+  progressLbl: createLabel(),
+  tipLabel: createLabel(),
   showPercent: vi.fn(),
 };
 
@@ -92,23 +92,23 @@ afterEach(() => {
 });
 
 /** Starts the game, up to the update. */
-async function start() {
+async function startGame() {
   await fileStorage.open(storage);
-  await new HotUpdate(stage as unknown as LaunchStage).startUpd("", goOn);
+  await new HotUpdate(screen as unknown as LaunchScreen).startUpd("", goOn);
   await game.play(0.2);
 }
 
-const updated = (name: string) => fileStorage.find(name);
+const readUpdated = (name: string) => fileStorage.findText(name);
 
 it("downloads and checks changed files, and uses them after the next start", async () => {
-  const archive = zipSync({ "tables/one.json": bytesOf("1") }) as Uint8Array<ArrayBuffer>;
+  const archive = zipSync({ "tables/one.json": toBytes("1") }) as Uint8Array<ArrayBuffer>;
   publish(
     { "assets/main-new.js": "new", "config/tables.zip": archive },
     { "config/tables.zip": { compressed: true } },
   );
-  await start();
-  expect([goOn.mock.calls.length, stage.tipLabel.text]).toEqual([0, ""]);
-  expect([await updated("assets/main-new.js"), await updated("config/tables/one.json")]).toEqual([
+  await startGame();
+  expect([goOn.mock.calls.length, screen.tipLabel.text]).toEqual([0, ""]);
+  expect([await readUpdated("assets/main-new.js"), await readUpdated("config/tables/one.json")]).toEqual([
     "new",
     "1",
   ]);
@@ -117,21 +117,21 @@ it("downloads and checks changed files, and uses them after the next start", asy
   expect([restart.mock.calls.length, core.Storage.getItem("NATIVE_FIX_RESTART")]).toEqual([1, "1"]);
 
   // The same package isn't installed again, although its scripts still report version 3.2.90.
-  await start();
+  await startGame();
   expect(goOn).toHaveBeenCalledOnce();
 
   // For a later package, only files that differ from this one are downloaded.
   fetched = [];
   publish({ "assets/main-new.js": "newer", "config/tables.zip": archive });
-  await start();
+  await startGame();
   expect(fetched.filter((name) => name.startsWith("res/"))).toEqual(["res/assets/main-new.js"]);
-  expect([await updated("assets/main-new.js"), await updated("config/tables/one.json")]).toEqual([
+  expect([await readUpdated("assets/main-new.js"), await readUpdated("config/tables/one.json")]).toEqual([
     "newer",
     "1",
   ]);
 
   await clearNativeHotUpdate();
-  expect([await updated("assets/main-new.js"), [...deviceFiles.keys()]]).toEqual([
+  expect([await readUpdated("assets/main-new.js"), [...deviceFiles.keys()]]).toEqual([
     undefined,
     ["search_paths.json"],
   ]);
@@ -139,29 +139,29 @@ it("downloads and checks changed files, and uses them after the next start", asy
 
 describe("the game continues with its installed files", () => {
   const fine = { "main.js": "fine" };
-  const leaving = (name: string) => () => publish({ ...fine, [name]: "bad" });
+  const publishWithFile = (name: string) => () => publish({ ...fine, [name]: "bad" });
   it.each<[string, () => void]>([
     ["when there is nothing newer", () => Object.assign(SystemInfo, { version: "v3.2.91" })],
     ["when there is no response", () => (serverFiles = {})],
     ["when the response is invalid", () => (serverFiles["version.manifest"] = "<html>")],
     ["when the address isn't encrypted", () => (SystemInfo.androidManifestUrl = "http://updates/")],
-    ["for a file above the folder", leaving("../main.js")],
-    ["for a file above the parent folder", leaving("assets/../../main.js")],
-    ["for a file at the root of the device", leaving("/main.js")],
-    ["for a path of another system", leaving("..\\main.js")],
-    ["for a file from another address", leaving("https://elsewhere/main.js")],
+    ["for a file above the folder", publishWithFile("../main.js")],
+    ["for a file above the parent folder", publishWithFile("assets/../../main.js")],
+    ["for a file at the root of the device", publishWithFile("/main.js")],
+    ["for a path of another system", publishWithFile("..\\main.js")],
+    ["for a file from another address", publishWithFile("https://elsewhere/main.js")],
     ["for a file without a digest", () => publish({ ...fine, "a.js": "a" }, { "a.js": { md5: "" } })],
   ])("%s", async (_case, arrange) => {
     publish(fine);
     arrange();
-    await start();
+    await startGame();
     expect([goOn.mock.calls.length, [...deviceFiles.keys()]]).toEqual([1, []]);
     expect(fetched.filter((name) => name.startsWith("res/"))).toEqual([]);
   });
 
   const outside = zipSync({
-    "fine.js": bytesOf("1"),
-    "../../main.js": bytesOf("2"),
+    "fine.js": toBytes("1"),
+    "../../main.js": toBytes("2"),
   }) as Uint8Array<ArrayBuffer>;
   it.each<[string, () => void]>([
     [
@@ -177,19 +177,19 @@ describe("the game continues with its installed files", () => {
   ])("after a restart because of %s", async (_case, arrange) => {
     publish(fine);
     arrange();
-    await start();
+    await startGame();
     expect([goOn.mock.calls.length, [...deviceFiles.keys()]]).toEqual([0, []]);
     const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
     expect(box.content.text).toBe("Update failed, please restart and try again");
     box.onClickRight();
     await vi.waitFor(() => expect(restart).toHaveBeenCalledOnce());
 
-    await start();
+    await startGame();
     expect(goOn).toHaveBeenCalledOnce();
     // The package may have been fixed since.
     publish(fine);
-    await start();
-    expect(await updated("main.js")).toBe("fine");
+    await startGame();
+    expect(await readUpdated("main.js")).toBe("fine");
   });
 });
 
@@ -200,14 +200,14 @@ it("asks before a large download, and again if the question was closed", async (
     '"size":4',
     `"size":${12.5 * 1024 * 1024}`,
   );
-  await start();
+  await startGame();
   const box = await game.findWindow<MsgBoxWindow>("msg_box_window");
   expect(box.content.text).toBe("Detected game update, size 12.5MB, update now?");
   box.close();
   await game.play(0.5);
-  expect(await updated("main.js")).toBeUndefined();
+  expect(await readUpdated("main.js")).toBeUndefined();
   (await game.findWindow<MsgBoxWindow>("msg_box_window")).onClickRight();
-  await vi.waitFor(async () => expect(await updated("main.js")).toBe("fine"));
+  await vi.waitFor(async () => expect(await readUpdated("main.js")).toBe("fine"));
 });
 
 it.each([
@@ -235,12 +235,12 @@ it.each([
 describe("an installed update is removed", () => {
   beforeEach(async () => {
     publish({ "main.js": "fine" });
-    await start();
+    await startGame();
     await game.play(2);
     restart.mockClear();
   });
   const isGone = () =>
-    vi.waitFor(() => expect([restart.mock.calls.length, fileStorage.has("game/")]).toEqual([1, false]));
+    vi.waitFor(() => expect([restart.mock.calls.length, fileStorage.hasFiles("game/")]).toEqual([1, false]));
 
   it("once after an update of the app", async () => {
     Object.assign(SystemInfo, { appVersion: "32" });
@@ -252,7 +252,7 @@ describe("an installed update is removed", () => {
   });
 
   it("when the player repairs the game, but no other files, even if the folder list names them", async () => {
-    await fileStorage.write("saved/player.json", bytesOf("mine"));
+    await fileStorage.write("saved/player.json", toBytes("mine"));
     core.Storage.setItem("HotUpdateSearchPaths", '["game/one/","saved/","game/../saved/","/"]');
     const window = await game.openWindow<NativeRepairWindow>("native_repair_window");
     window.onClickRepair();
@@ -261,7 +261,7 @@ describe("an installed update is removed", () => {
     await game.play(0.2);
     await isGone();
     expect([
-      await fileStorage.text("saved/player.json"),
+      await fileStorage.readText("saved/player.json"),
       core.Storage.getItem("HotUpdateSearchPaths"),
     ]).toEqual(["mine", ""]);
   });

@@ -3,7 +3,7 @@ import { assets } from "#engine/assets/assets";
 import { game as engine } from "#engine/game";
 import { FrameEvent, UIEvents, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { hallChunk } from "#scripts/client_core/modules/chunks";
+import { hallScripts } from "#scripts/client_core/modules/chunks";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
@@ -83,7 +83,7 @@ it("requests the device data, then the configuration, and opens the login with a
 
 it("lets testers choose a server first, as soon as the window for it has loaded", async () => {
   let bringScripts = () => {};
-  hallChunk.load([() => new Promise<void>((resolve) => (bringScripts = resolve))]);
+  hallScripts.load([() => new Promise<void>((resolve) => (bringScripts = resolve))]);
   await launch();
   DEBUG_MODEL = true;
   Notifier.trigger(FrameEvent.GET_NATIVE_SYSTEM_INFO, true);
@@ -110,47 +110,51 @@ it("keeps the bottom edge free on tall phones, which have a system bar there", a
 });
 
 describe("the newest app in the store", () => {
-  const offer = (values: object) => ({
+  const createOffer = (values: object) => ({
     appVersion: "33",
     isShowPrivacy: false,
     latestVersionInfo: { version: "120", updateContent: "", url: "https://store/", ...values },
   });
-  const buttons = () => opened.findLast(({ name }) => name === "msg_box_window")?.param?.btns ?? [];
+  const getButtons = () => opened.findLast(({ name }) => name === "msg_box_window")?.param?.btns ?? [];
 
   it.each([
-    ["with the same version", offer({ version: "33" }), 0],
+    ["with the same version", createOffer({ version: "33" }), 0],
     // Compared as strings, 9 would be greater than 33.
-    ["with fewer digits", offer({ version: "9" }), 0],
-    ["that isn't announced", offer({ noTips: 1 }), 0],
-    ["that is optional", offer({}), 2],
-    ["that is mandatory", offer({ loginLimit: 1 }), 1],
+    ["with fewer digits", createOffer({ version: "9" }), 0],
+    ["that isn't announced", createOffer({ noTips: 1 }), 0],
+    ["that is optional", createOffer({}), 2],
+    ["that is mandatory", createOffer({ loginLimit: 1 }), 1],
   ])("%s: the launch only waits for the player if there is an offer", async (_case, layer, count) => {
     await launch();
     configure(layer);
-    expect(buttons().length).toBe(count);
+    expect(getButtons().length).toBe(count);
     expect(await canReachLogin()).toBe(count === 0);
   });
 
   it("is offered once per version if the operators configure that", async () => {
-    const offersAt = async (version: string) => {
+    const countOfferButtons = async (version: string) => {
       opened.length = 0;
       await openGame();
       await launch();
-      configure(offer({ version, once: 1 }));
-      return buttons().length;
+      configure(createOffer({ version, once: 1 }));
+      return getButtons().length;
     };
-    expect([await offersAt("120"), await offersAt("120"), await offersAt("121")]).toEqual([2, 0, 2]);
-    buttons()[0].callback();
+    expect([
+      await countOfferButtons("120"),
+      await countOfferButtons("120"),
+      await countOfferButtons("121"),
+    ]).toEqual([2, 0, 2]);
+    getButtons()[0].callback();
     expect(await canReachLogin()).toBe(true);
   });
 
   it("is offered again if the window of the offer couldn't be loaded", async () => {
     await launch();
-    configure(offer({}));
+    configure(createOffer({}));
     opened.length = 0;
     Notifier.trigger(UIEvents.VIEW_LOAD_FAILED, "msg_box_window");
     await game.play(1.2);
-    buttons()[0].callback();
+    getButtons()[0].callback();
     expect(await canReachLogin()).toBe(true);
   });
 
@@ -158,8 +162,8 @@ describe("the newest app in the store", () => {
     const openUrl = vi.spyOn(core.Device, "openUrl").mockReturnValue();
     const logout = vi.spyOn(core.SDK, "logoutAccount").mockReturnValue();
     await launch();
-    configure(offer({ loginLimit: 1 }));
-    buttons()[0].callback();
+    configure(createOffer({ loginLimit: 1 }));
+    getButtons()[0].callback();
     expect([openUrl.mock.calls, logout.mock.calls.length]).toEqual([[[{ url: "https://store/" }]], 1]);
     expect(await canReachLogin()).toBe(false);
   });

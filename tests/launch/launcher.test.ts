@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
 import { game as engine } from "#engine/game";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { hallChunk } from "#scripts/client_core/modules/chunks";
+import { hallScripts } from "#scripts/client_core/modules/chunks";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -26,11 +26,11 @@ afterEach(async () => {
 });
 
 const isNoticeOpen = () => ViewFactory.findView("stop_server_window").length > 0;
-const notice = () => game.findWindow<StopServerWindow>("stop_server_window");
+const findNotice = () => game.findWindow<StopServerWindow>("stop_server_window");
 
 async function closeNotices() {
   while (isNoticeOpen()) {
-    (await notice()).onClickClose();
+    (await findNotice()).onClickClose();
     await game.play(0.5);
   }
 }
@@ -62,14 +62,14 @@ describe("maintenance", () => {
     await game.logIn();
     Launcher.checkStopServer({ stopServer: { ...today, content: "Back at <b>noon</b>" } });
     expect(core.TCP.isOpened()).toBe(false);
-    const window = await notice();
+    const window = await findNotice();
     expect([window.title.text, window.content.text]).toEqual(["Server Maintenance", "Back at <b>noon</b>"]);
     window.onClickClose();
     expect(restart).toHaveBeenCalledOnce();
 
     await game.play(1);
     Launcher.checkStopServer({ stopServer: { ...today, content: "" } });
-    expect((await notice()).content.text).toBe(
+    expect((await findNotice()).content.text).toBe(
       "We are looking after the servers. Please come back a little later!",
     );
     const connect = vi.spyOn(LoginManager, "connect");
@@ -84,7 +84,7 @@ it("a maintenance notice replaces the question about the connection", async () =
   sockets.at(-1)?.fail();
   await game.findWindow("msg_box_window");
   Launcher.checkStopServer({ stopServer: { ...today, content: "" } });
-  await notice();
+  await findNotice();
   await game.play(1);
   expect(ViewFactory.findWindow("msg_box_window")).toEqual([]);
   const before = sockets.length;
@@ -98,18 +98,18 @@ describe("notices", () => {
     Launcher.onStopGame({ title: "i18n_3", desc: "Play <i>less</i>" });
     // Each new configuration runs all checks again.
     for (let round = 0; round < 3; round++) Launcher.checkNotice(goOn, { gameNotice: { content: "Party!" } });
-    expect((await notice()).content.text).toContain("Play <i>less</i>");
+    expect((await findNotice()).content.text).toContain("Play <i>less</i>");
     await openGame();
-    const first = await notice();
+    const first = await findNotice();
     first.onClickClose();
     await game.play(1);
-    const second = await notice();
+    const second = await findNotice();
     expect([second.content.text, goOn.mock.calls.length]).toEqual(["Party!", 0]);
 
     // A notice that something else has closed is shown again.
     ViewFactory.closeAllWindow();
     await game.play(1);
-    (await notice()).onClickClose();
+    (await findNotice()).onClickClose();
     await game.play(1);
     expect([goOn.mock.calls.length, isNoticeOpen()]).toEqual([1, false]);
   });
@@ -117,12 +117,12 @@ describe("notices", () => {
   it("that were withdrawn can be shown again, even over another window", async () => {
     const maintenance = { title: "i18n_11186", content: "Back soon" };
     stopServerNotices.open(maintenance);
-    await notice();
+    await findNotice();
     stopServerNotices.withdraw(maintenance);
     await game.play(1);
     await game.openWindow("msg_box_window", { content: "Connection lost" });
     stopServerNotices.open(maintenance);
-    expect((await notice()).content.text).toBe("Back soon");
+    expect((await findNotice()).content.text).toBe("Back soon");
   });
 
   it("don't hold up the launch outside their period, and the daily one appears once a day", async () => {
@@ -144,7 +144,7 @@ describe("the hall", () => {
       arrive = resolve;
     });
     let tries = 0;
-    hallChunk.load([() => (tries++ ? chunk : Promise.reject(new Error("no network")))]);
+    hallScripts.load([() => (tries++ ? chunk : Promise.reject(new Error("no network")))]);
     vi.spyOn(console, "warn").mockReturnValue();
     LoginManager.completed = true;
     LoadManager.completed = false;

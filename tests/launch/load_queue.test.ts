@@ -30,7 +30,7 @@ class TestTask extends LoadtaskBase {
   }
 }
 
-const queueOf = (...names: string[]) =>
+const createQueue = (...names: string[]) =>
   new LoadtaskManager(
     names.map((name) => () => new TestTask(name, { progressTime: 1, progressRate: 9 })),
     () => events.push("complete"),
@@ -40,14 +40,14 @@ beforeEach(() => {
   events = [];
   tasks = {};
   vi.spyOn(Log, "e").mockReturnValue();
-  const triggerProgress = (event: AnyEvent, text: string) =>
+  const recordEvent = (event: AnyEvent, text: string) =>
     Notifier.listen(
       event,
       (progress) => events.push(`${text} ${progress?.progressRate ?? ""}`.trim()),
       owner,
     );
-  triggerProgress(FrameEvent.ON_LOADTASK_PROGRESS, "progress");
-  triggerProgress(FrameEvent.ON_LOADTASK_RESET, "reset");
+  recordEvent(FrameEvent.ON_LOADTASK_PROGRESS, "progress");
+  recordEvent(FrameEvent.ON_LOADTASK_RESET, "reset");
 });
 
 afterEach(() => {
@@ -58,7 +58,7 @@ afterEach(() => {
 const takeEvents = () => events.splice(0);
 
 it("runs the tasks one by one, and creates each one only when its turn comes", () => {
-  queueOf("a", "b").start();
+  createQueue("a", "b").start();
   expect(takeEvents()).toEqual(["reset", "make a", "progress 9", "start a"]);
   tasks.a.onFailed("no luck");
   tasks.a.onStart();
@@ -73,7 +73,7 @@ it("runs the tasks one by one, and creates each one only when its turn comes", (
 });
 
 it("returns to the previous task, and continues from there", () => {
-  const queue = queueOf("a", "b", "c");
+  const queue = createQueue("a", "b", "c");
   queue.start();
   tasks.a.onSuccess();
   takeEvents();
@@ -85,7 +85,7 @@ it("returns to the previous task, and continues from there", () => {
 });
 
 it("pauses after the current task until it is resumed", () => {
-  const queue = queueOf("a", "b");
+  const queue = createQueue("a", "b");
   queue.start();
   queue.pause();
   takeEvents();
@@ -98,7 +98,7 @@ it("pauses after the current task until it is resumed", () => {
 });
 
 it("does nothing more after it was dropped", () => {
-  const queue = queueOf("a", "b");
+  const queue = createQueue("a", "b");
   queue.start();
   tasks.a.timeout = 5;
   tasks.a.onStart();
@@ -133,7 +133,7 @@ it("doesn't extend a task's timeout if the task restarts", () => {
 });
 
 it("treats a task that throws as failed", () => {
-  const queue = queueOf("a");
+  const queue = createQueue("a");
   const failed = vi.spyOn(LoadtaskBase.prototype, "onFailed");
   vi.spyOn(TestTask.prototype, "onStart").mockImplementation(() => {
     throw new Error("broken");

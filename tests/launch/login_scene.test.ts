@@ -86,11 +86,11 @@ describe("the login", () => {
 });
 
 describe("the progress bar", () => {
-  const begin = (progressTime: number, progressRate: number, ...tips: string[]) =>
+  const startTask = (progressTime: number, progressRate: number, ...tips: string[]) =>
     Notifier.trigger(GameEventType.ON_LOADTASK_PROGRESS, { progressTime, progressRate, tips });
 
   it("advances more and more slowly while a task takes longer than expected", async () => {
-    begin(2, 30, "i18n_12090");
+    startTask(2, 30, "i18n_12090");
     const seen: number[] = [];
     for (const seconds of [2.05, 2.2, 2.45, 2.65, 0.35]) {
       await game.play(seconds);
@@ -103,8 +103,8 @@ describe("the progress bar", () => {
   });
 
   it("shows the tasks in order, and stays full after the last one", async () => {
-    begin(1, 40, "i18n_12086", "i18n_12087");
-    begin(1, 40, "i18n_12090");
+    startTask(1, 40, "i18n_12086", "i18n_12087");
+    startTask(1, 40, "i18n_12090");
     expect(scene.tipLabel.text).toBe("Game login in progress");
     await game.play(0.5);
     expect(scene.progressLbl.text).toBe("20%");

@@ -17,12 +17,12 @@ import { LoginManager } from "#scripts/launch/login_manager";
 import { hostCalls, messageBoxes, notices, pass, pressButton, signIn, signOut } from "./game_server";
 
 const { SDK, Storage, UserInfo } = core;
-const done = vi.fn();
+const onComplete = vi.fn();
 
-const run = (...tasks: LoadtaskBase[]) => {
+const runTasks = (...tasks: LoadtaskBase[]) => {
   const queue = new LoadtaskManager(
     tasks.map((task) => () => task),
-    done,
+    onComplete,
   );
   queue.start();
   return queue;
@@ -32,7 +32,7 @@ const original = { ...SystemInfo };
 
 beforeEach(signIn);
 afterEach(() => {
-  done.mockClear();
+  onComplete.mockClear();
   const { loginUrl, isShowPrivacy, loadingJumpClientConfig, loadBalanceServerUrls, loginTest } = original;
   Object.assign(SystemInfo, {
     loginUrl,
@@ -49,7 +49,7 @@ describe("the configuration task", () => {
   it("asks for the consent first, and initializes the host's SDK before the login", () => {
     const views = vi.fn();
     Notifier.listen(FrameEvent.VIEW_EVENT, views, views);
-    run(new LoadtaskConfigdata(), new LoadtaskSNSLogin(), new LoadtaskSDKLogin());
+    runTasks(new LoadtaskConfigdata(), new LoadtaskSNSLogin(), new LoadtaskSDKLogin());
     const [{ name, param }] = views.mock.calls[0];
     expect([name, param.ignoreProtocol, hostCalls]).toEqual(["children_privacy_window", true, []]);
     vi.spyOn(SDK, "loginGame").mockImplementation(() => void hostCalls.push("login"));
@@ -62,13 +62,13 @@ describe("the configuration task", () => {
     "ends once, whether or not the request brought a new configuration: %s",
     (changed) => {
       Object.assign(SystemInfo, { loadingJumpClientConfig: 0, isShowPrivacy: false });
-      run(new LoadtaskConfigdata());
-      expect([done.mock.calls.length, vi.mocked(SystemInfo.getRemoteConfig).mock.calls.length]).toEqual([
-        0, 1,
-      ]);
+      runTasks(new LoadtaskConfigdata());
+      expect([onComplete.mock.calls.length, vi.mocked(SystemInfo.getRemoteConfig).mock.calls.length]).toEqual(
+        [0, 1],
+      );
       Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, changed as never);
       Notifier.trigger(FrameEvent.SYS_UPDATE_CONFIG, {});
-      expect(done).toHaveBeenCalledOnce();
+      expect(onComplete).toHaveBeenCalledOnce();
     },
   );
 
@@ -80,28 +80,28 @@ describe("the configuration task", () => {
   ])("offers testers the stored login address: %s, %s", (stored, button, url, expectedUrl) => {
     Object.assign(SystemInfo, { isShowPrivacy: false, loginUrl: "http://usual/", loginTest: "http://test/" });
     Storage.setItem("DEBUG_LOCAL_LOGIN_URL", stored);
-    run(new LoadtaskConfigdata());
+    runTasks(new LoadtaskConfigdata());
     expect(messageBoxes.length).toBe(button ? 1 : 0);
     if (button) pressButton(button);
-    expect([done.mock.calls.length, SystemInfo.loginUrl]).toEqual([1, url]);
+    expect([onComplete.mock.calls.length, SystemInfo.loginUrl]).toEqual([1, url]);
     expect(Storage.getItem("DEBUG_LOCAL_LOGIN_URL")).toBe(expectedUrl);
   });
 });
 
 describe("the account login", () => {
   it("asks the player after a failure, and tries again", () => {
-    run(new LoadtaskSDKLogin());
+    runTasks(new LoadtaskSDKLogin());
     SDK.onLoginResult({});
     expect(messageBoxes).toMatchObject([{ content: "i18n_12064" }]);
     pressButton("confirm");
     SDK.onLoginResult({ userId: 5 });
-    expect(done).toHaveBeenCalledOnce();
+    expect(onComplete).toHaveBeenCalledOnce();
   });
 
   it("returns to the social login nine times before it fails", () => {
     const social = vi.spyOn(SDK, "loginSNS");
     const account = new LoadtaskSDKLogin();
-    const queue = run(new LoadtaskSNSLogin(), account);
+    const queue = runTasks(new LoadtaskSNSLogin(), account);
     for (let errors = 1; errors <= 10; errors++) {
       account.onError(new Error("sns"), true);
       pass(1.1);
@@ -112,13 +112,13 @@ describe("the account login", () => {
 
   it("reports that the account can't be read at the moment, and tries again", () => {
     Storage.setSecret(SDK.storage_token, "mine");
-    run(new LoadtaskSDKLogin());
+    runTasks(new LoadtaskSDKLogin());
     SDK.onLoginResult({ unreadable: true });
-    expect([messageBoxes.at(-1)?.content, done.mock.calls.length]).toEqual(["i18n_31030006", 0]);
+    expect([messageBoxes.at(-1)?.content, onComplete.mock.calls.length]).toEqual(["i18n_31030006", 0]);
     expect(Storage.getSecret(SDK.storage_token)).toBe("mine");
     pressButton("confirm");
     SDK.onLoginResult({ userId: 5 });
-    expect(done).toHaveBeenCalledOnce();
+    expect(onComplete).toHaveBeenCalledOnce();
   });
 
   it.each([
@@ -128,15 +128,15 @@ describe("the account login", () => {
     const stopServer = { startTime: "", endTime: "", content: "", ...rules };
     Object.assign(SystemInfo, { stopServer });
     Launcher.isServerDown = true;
-    const queue = run(new LoadtaskSDKLogin());
+    const queue = runTasks(new LoadtaskSDKLogin());
     vi.spyOn(core.LoadManager, "stop").mockImplementation(() => queue.pause());
     vi.spyOn(core.LoadManager, "resume").mockImplementation(() => queue.resume());
     SDK.onLoginResult({ userId: 5 });
-    expect([notices.length, done.mock.calls.length]).toEqual([1 - count, count]);
+    expect([notices.length, onComplete.mock.calls.length]).toEqual([1 - count, count]);
     // The maintenance ends while its notice is still open.
     SystemInfo.stopServer = undefined;
     LoginManager.connect();
-    expect(done).toHaveBeenCalledOnce();
+    expect(onComplete).toHaveBeenCalledOnce();
   });
 });
 
@@ -164,7 +164,7 @@ describe("the request for the game server's address", () => {
   it("escapes special characters in its parameters", async () => {
     UserInfo.authorCode = "a+b&user_id=1#c/d=";
     responses = [{ ret: 0, tcpsrv }];
-    run(new LoadtaskGetServerURL());
+    runTasks(new LoadtaskGetServerURL());
     await settle();
     const { pathname, searchParams } = new URL(requests[0]);
     expect([pathname, ...searchParams]).toEqual([
@@ -173,22 +173,22 @@ describe("the request for the game server's address", () => {
       ["author_code", "a+b&user_id=1#c/d="],
     ]);
     expect(SystemInfo).toMatchObject({ serverId: 0, webSocketUrl: "ws://10.0.0.5:8081/" });
-    expect([done.mock.calls.length, Launcher.serverSplited]).toEqual([1, true]);
+    expect([onComplete.mock.calls.length, Launcher.serverSplited]).toEqual([1, true]);
   });
 
   it("tries again automatically, then asks the player, whatever the response was", async () => {
     responses = [{ ret: 1 }, "<html>Welcome to our Wi-Fi</html>", { ret: 0 }, { ret: 0, game_id: 4, tcpsrv }];
-    run(new LoadtaskGetServerURL({ retryTimes: 2 }));
+    runTasks(new LoadtaskGetServerURL({ retryTimes: 2 }));
     for (let turn = 0; turn < 6; turn++) await settle();
-    expect([requests.length, messageBoxes.length, done.mock.calls.length]).toEqual([3, 1, 0]);
+    expect([requests.length, messageBoxes.length, onComplete.mock.calls.length]).toEqual([3, 1, 0]);
     pressButton("confirm");
     await settle();
-    expect([SystemInfo.serverId, done.mock.calls.length]).toEqual([4, 1]);
+    expect([SystemInfo.serverId, onComplete.mock.calls.length]).toEqual([4, 1]);
   });
 
   it("is skipped if the account login has returned the address", () => {
     SystemInfo.loadBalanceServerUrls = [];
-    run(new LoadtaskGetServerURL());
-    expect([requests.length, done.mock.calls.length]).toEqual([0, 1]);
+    runTasks(new LoadtaskGetServerURL());
+    expect([requests.length, onComplete.mock.calls.length]).toEqual([0, 1]);
   });
 });

@@ -9,13 +9,13 @@ import "#scripts/launch/login_waiting_window";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 import { clock } from "../client_core/scripted_connections";
-import { emptyScene, play } from "../client_core/stage";
+import { openEmptyScene, play } from "../client_core/test_scene";
 
 beforeEach(() => openResources(diskFiles));
 afterEach(() => vi.restoreAllMocks());
 
 it("counts down, and lets the player exit the game", async () => {
-  const { window } = emptyScene();
+  const { window } = openEmptyScene();
   const leave = vi.spyOn(core.Device, "exitGameProgram").mockReturnValue();
   ViewFactory.popWindow("login_waiting_window", 3700);
   await vi.waitUntil(async () => {

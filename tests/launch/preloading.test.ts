@@ -23,8 +23,8 @@ import { pass, signIn, signOut } from "./game_server";
 let player = new GamePlayer();
 GameDataPlayer.getGamePlayer = () => player;
 
-const done = vi.fn();
-const run = (task: LoadtaskBase) => new LoadtaskManager([() => task], done).start();
+const onComplete = vi.fn();
+const runTask = (task: LoadtaskBase) => new LoadtaskManager([() => task], onComplete).start();
 
 beforeEach(() => {
   signIn();
@@ -32,7 +32,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   signOut();
-  done.mockClear();
+  onComplete.mockClear();
 });
 
 describe("the screens of the hall", () => {
@@ -45,7 +45,7 @@ describe("the screens of the hall", () => {
     );
   });
 
-  const namesAsked = () => requests.map(({ res }) => res.slice(res.lastIndexOf("/") + 1));
+  const getRequestedNames = () => requests.map(({ res }) => res.slice(res.lastIndexOf("/") + 1));
 
   it.each([
     [220101014, 0, 0, 4, ["hall_upgrade_item", "guide_view"], ["shop_view"]],
@@ -59,28 +59,28 @@ describe("the screens of the hall", () => {
     // The gloop with ID 0 isn't owned, so it doesn't count.
     for (let id = 0; id <= gloops; id++)
       player.GloopManager.add(id, Object.assign(new GameGloop(), { ID: id }));
-    run(new LoadtaskResLoading());
+    runTask(new LoadtaskResLoading());
     expect(requests.length).toBe(count);
-    expect(namesAsked()).toEqual(expect.arrayContaining(some));
-    for (const other of others) expect(namesAsked()).not.toContain(other);
+    expect(getRequestedNames()).toEqual(expect.arrayContaining(some));
+    for (const other of others) expect(getRequestedNames()).not.toContain(other);
   });
 
   it("count as loaded if they fail, and delay the start by 20 seconds at most", () => {
-    run(new LoadtaskResLoading());
+    runTask(new LoadtaskResLoading());
     for (const { complete } of requests) complete(new Error("no such screen"));
-    expect([done.mock.calls.length, AssetsDownload.pauseKeys.has("resloading")]).toEqual([1, false]);
+    expect([onComplete.mock.calls.length, AssetsDownload.pauseKeys.has("resloading")]).toEqual([1, false]);
     const lateRequests = requests.splice(0);
-    run(new LoadtaskResLoading());
+    runTask(new LoadtaskResLoading());
     pass(20.1);
-    expect(done).toHaveBeenCalledTimes(2);
+    expect(onComplete).toHaveBeenCalledTimes(2);
     for (const { complete } of [...lateRequests, ...requests]) complete();
-    expect(done).toHaveBeenCalledTimes(2);
+    expect(onComplete).toHaveBeenCalledTimes(2);
     expect(vi.mocked(GALog.stat).mock.calls).toEqual([[12991006], [12991006]]);
   });
 });
 
 describe("the figures of earlier fights", () => {
-  const warmed = () => game.scene.getComponentsInChildren(Skeleton).map(({ path }) => path);
+  const getDrawnFigures = () => game.scene.getComponentsInChildren(Skeleton).map(({ path }) => path);
 
   beforeEach(() => {
     SystemInfo.SpineCache = 1;
@@ -94,8 +94,8 @@ describe("the figures of earlier fights", () => {
     "aren't loaded if the stored list is %j",
     (stored) => {
       if (stored !== undefined) core.Storage.setItem(PlayerAssetsKey, stored);
-      run(new LoadtaskSpineLoading());
-      expect([done.mock.calls.length, warmed()]).toEqual([1, []]);
+      runTask(new LoadtaskSpineLoading());
+      expect([onComplete.mock.calls.length, getDrawnFigures()]).toEqual([1, []]);
     },
   );
 
@@ -107,12 +107,12 @@ describe("the figures of earlier fights", () => {
       SpriteFrame: { "images/kit/panel": 1 },
     };
     core.Storage.setItem(PlayerAssetsKey, JSON.stringify(record));
-    run(new LoadtaskSpineLoading());
+    runTask(new LoadtaskSpineLoading());
     await vi.waitUntil(() => {
       pass(0.1);
-      return done.mock.calls.length > 0;
+      return onComplete.mock.calls.length > 0;
     });
-    expect(warmed().sort()).toEqual(["animation/gloop/sir_rollo", "animation/gloop/tonk"]);
+    expect(getDrawnFigures().sort()).toEqual(["animation/gloop/sir_rollo", "animation/gloop/tonk"]);
     expect(game.scene.find("Canvas.spineCache")?.opacity).toBe(0);
   });
 });

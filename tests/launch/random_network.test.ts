@@ -23,15 +23,15 @@ const PLAYER = 4_300_000_001;
  * State of the random number generator. Each history has its own seed, so that a failed one can be repeated
  * alone.
  */
-let state = 0;
+let randomState = 0;
 function nextRandom() {
-  state = (48_271 * state) % 0x7fffffff;
-  return state / 0x7fffffff;
+  randomState = (48_271 * randomState) % 0x7fffffff;
+  return randomState / 0x7fffffff;
 }
-const oneOf = <Thing>(things: readonly Thing[]) => things[Math.floor(nextRandom() * things.length)];
+const pickRandom = <Thing>(things: readonly Thing[]) => things[Math.floor(nextRandom() * things.length)];
 
 /** States of the network: "dead" drops all data silently, "cut" fails immediately. */
-const LINE_STATES = ["fine", "fine", "dead", "cut"] as const;
+const NETWORK_STATES = ["fine", "fine", "dead", "cut"] as const;
 /** The `Code` of the response to a login, by the server's state. */
 const SERVER_CODES = {
   well: 0,
@@ -43,7 +43,7 @@ const SERVER_CODES = {
 };
 
 const fine = {
-  line: "fine" as (typeof LINE_STATES)[number],
+  line: "fine" as (typeof NETWORK_STATES)[number],
   server: "well" as keyof typeof SERVER_CODES,
   delay: 0.2,
 };
@@ -69,16 +69,16 @@ function closeSocket(socket: Socket, how: "end" | "fail" = "end") {
   socket[how]();
 }
 
-function deliverMessages(socket: Socket, wire: Link) {
-  wire.age += 0.1;
+function updateConnection(socket: Socket, link: Link) {
+  link.age += 0.1;
   if (socket.closed) return closeSocket(socket);
-  if (world.line === "cut") return closeSocket(socket, wire.isOpen ? "end" : "fail");
-  if (world.line === "dead") wire.isLost ||= !wire.isOpen || nextRandom() < 0.05;
-  if (wire.isLost && wire.age > TIMEOUT_SECONDS) return closeSocket(socket, "fail");
-  if (wire.isLost || world.line === "dead") return;
-  if (wire.isOpen) serve(socket, wire);
-  else if (wire.age >= world.delay) {
-    wire.isOpen = true;
+  if (world.line === "cut") return closeSocket(socket, link.isOpen ? "end" : "fail");
+  if (world.line === "dead") link.isLost ||= !link.isOpen || nextRandom() < 0.05;
+  if (link.isLost && link.age > TIMEOUT_SECONDS) return closeSocket(socket, "fail");
+  if (link.isLost || world.line === "dead") return;
+  if (link.isOpen) serve(socket, link);
+  else if (link.age >= world.delay) {
+    link.isOpen = true;
     socket.open();
     if (world.server === "hangs up") closeSocket(socket);
   }
@@ -102,16 +102,16 @@ function serve(socket: Socket, { age, answers }: Link) {
 
 const { question } = LoginManager as unknown as { question: PersistentDialog };
 /** Seconds until the account service responds to each pending request. */
-let accountAnswers: number[] = [];
+let accountDelays: number[] = [];
 
 function play(seconds: number, isFrozen = false) {
   for (let ticks = Math.round(seconds * 10); ticks > 0; ticks--) {
     for (const socket of sockets.splice(0))
       links.set(socket, { age: 0, isOpen: false, isLost: false, answers: [] });
-    for (const [socket, wire] of links) deliverMessages(socket, wire);
-    accountAnswers = accountAnswers.map((secondsLeft) => secondsLeft - 0.1);
-    if (accountAnswers[0] <= 0) {
-      accountAnswers.shift();
+    for (const [socket, wire] of links) updateConnection(socket, wire);
+    accountDelays = accountDelays.map((secondsLeft) => secondsLeft - 0.1);
+    if (accountDelays[0] <= 0) {
+      accountDelays.shift();
       core.SDK.onLoginResult(world.line === "fine" ? { userId: 77 } : {});
     }
     if (isFrozen) stepClock.advance(100);
@@ -123,7 +123,7 @@ function play(seconds: number, isFrozen = false) {
 /** Resets everything that doesn't survive a reload of the page. */
 function leavePage() {
   world.restarts = false;
-  for (const _ of accountAnswers.splice(0)) core.SDK.onLoginResult({});
+  for (const _ of accountDelays.splice(0)) core.SDK.onLoginResult({});
   LoginManager.logoutGame();
   question.withdraw();
   LoginManager.modalShown = false;
@@ -147,9 +147,9 @@ function answerQuestion() {
 }
 
 const events = {
-  line: () => Object.assign(world, { line: oneOf(LINE_STATES) }),
-  server: () => Object.assign(world, { server: oneOf(Object.keys(SERVER_CODES)) }),
-  slow: () => Object.assign(world, { delay: oneOf([0.2, 1, 3, 6]) }),
+  line: () => Object.assign(world, { line: pickRandom(NETWORK_STATES) }),
+  server: () => Object.assign(world, { server: pickRandom(Object.keys(SERVER_CODES)) }),
+  slow: () => Object.assign(world, { delay: pickRandom([0.2, 1, 3, 6]) }),
   answer: answerQuestion,
   "other account": startPage,
   drop() {
@@ -158,7 +158,7 @@ const events = {
   sleep() {
     hostEvents.emit("hide");
     shareModule.startTime = clock.now();
-    play(nextRandom() * oneOf([5, 40, 200]), nextRandom() < 0.7);
+    play(nextRandom() * pickRandom([5, 40, 200]), nextRandom() < 0.7);
     hostEvents.emit("show");
   },
   "hall opens"() {
@@ -166,7 +166,7 @@ const events = {
     Notifier.trigger(FrameEvent.VIEW_SCENE_CHANGE);
   },
   "logged out"() {
-    const bytes = writeResponse("TickOut", { Reason: oneOf([1, 55, 103]) }, PLAYER);
+    const bytes = writeResponse("TickOut", { Reason: pickRandom([1, 55, 103]) }, PLAYER);
     for (const [socket, { isOpen }] of links) if (isOpen) socket.receive(bytes);
   },
 };
@@ -177,7 +177,7 @@ function startGame() {
   for (const method of ["restartMiniProgram", "restartOrExitMiniProgram", "exitGameProgram"] as const)
     vi.spyOn(core.Device, method).mockImplementation(restart);
   vi.spyOn(host, "call").mockImplementation((_type, method) => {
-    if (method === "loginByToken") accountAnswers.push(world.line === "dead" ? 30 : world.delay);
+    if (method === "loginByToken") accountDelays.push(world.line === "dead" ? 30 : world.delay);
   });
   vi.spyOn(ViewFactory, "closeWindow").mockImplementation((name) => {
     if (name === "msg_box_window") messageBoxes.length = 0;
@@ -185,7 +185,7 @@ function startGame() {
   vi.spyOn(stopServerNotices, "withdraw").mockImplementation(() => void notices.splice(0));
   Object.assign(world, fine, { isOnMainLine: nextRandom() < 0.5 });
   LoginManager.contentTCP();
-  play(oneOf([0, 0.3, 2]));
+  play(pickRandom([0, 0.3, 2]));
 }
 
 /** Returns whether the player gets back into the game within a minute, and stays there. */
@@ -203,13 +203,13 @@ it("whatever network and server do, the player gets back into the game, or is to
   Notifier.listen(FrameEvent.FRAME_ON_SHOW, () => Launcher.connect(), world);
   const failures: string[] = [];
   for (let history = 1; history <= HISTORY_COUNT; history++) {
-    state = history * 7_919_000;
+    randomState = history * 7_919_000;
     startGame();
     const story: string[] = [];
     for (let steps = 2 + nextRandom() * 6; steps > 0; steps--) {
-      const event = oneOf(Object.keys(events) as (keyof typeof events)[]);
+      const event = pickRandom(Object.keys(events) as (keyof typeof events)[]);
       events[event]();
-      const seconds = nextRandom() * oneOf([1, 5, 30]);
+      const seconds = nextRandom() * pickRandom([1, 5, 30]);
       story.push(`${event} (${world.line}, ${world.server}) ${seconds.toFixed(1)} s`);
       play(seconds);
     }
@@ -231,7 +231,7 @@ it("a script that was lost in network failures is loaded eventually", async () =
   vi.stubGlobal("document", { querySelector: () => ({ getAttribute: () => "index.js" }) });
   vi.stubGlobal("fetch", async () => (isCut ? Promise.reject(new TypeError()) : new Response("index.js")));
   for (let history = 1; history <= 100; history++) {
-    state = history * 7_919_000;
+    randomState = history * 7_919_000;
     storage.remove("lost_scripts");
     /** Browsers remember a failed script until the page is closed. */
     let page = { isScriptLost: false, loaded: 0 };
@@ -243,7 +243,7 @@ it("a script that was lost in network failures is loaded eventually", async () =
     // Some failures are so short that they only affect the script.
     const cuts = [0, 35, 70].map((from) => ({
       from: from + nextRandom() * 10,
-      seconds: oneOf([0, 1, 5, 15]),
+      seconds: pickRandom([0, 1, 5, 15]),
     }));
     let second = 0;
     for (; second < 400 && page.loaded < 30; second++) {

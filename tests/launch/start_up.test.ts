@@ -21,18 +21,18 @@ import "#scripts/launch/login_manager";
 import { Message } from "#scripts/protocol/message";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
-import { emptyScene } from "../client_core/stage";
+import { openEmptyScene } from "../client_core/test_scene";
 
-const DATA = mkdtempSync(join(tmpdir(), "gloops-"));
-const services = spawn("node", ["--import", "tsx", "server/main.ts"], {
-  env: { ...process.env, PORT: "0", DATA },
+const DATA_FOLDER = mkdtempSync(join(tmpdir(), "gloops-"));
+const server = spawn("node", ["--import", "tsx", "server/main.ts"], {
+  env: { ...process.env, PORT: "0", DATA: DATA_FOLDER },
   stdio: ["ignore", "pipe", "inherit"],
 });
 let address: string;
 
 beforeAll(async () => {
   address = await new Promise((resolve) => {
-    services.stdout.on("data", (text) => {
+    server.stdout.on("data", (text) => {
       const [found] = String(text).match(/http:\S+/) ?? [];
       if (found) resolve(found);
     });
@@ -42,9 +42,9 @@ beforeAll(async () => {
 
 afterAll(async () => {
   core.TCP.close();
-  services.kill();
-  await once(services, "exit");
-  rmSync(DATA, { recursive: true });
+  server.kill();
+  await once(server, "exit");
+  rmSync(DATA_FOLDER, { recursive: true });
 });
 
 it("leads a new player through all tasks to the hall, even if the first connection is lost", async () => {
@@ -60,7 +60,7 @@ it("leads a new player through all tasks to the hall, even if the first connecti
   Message.onModuleInitEnd();
   const lobby = { loginUrl: address, loadBalanceServerUrls: [address] };
   Object.assign(SystemInfo, { ...lobby, isShowPrivacy: false });
-  emptyScene("login_scene");
+  openEmptyScene("login_scene");
   Launcher.init();
   const owner = {};
   const steps: string[] = [];

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from "vitest";
 import { Prefab } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
-import { entrance } from "#kit/entrances";
+import { featureButton } from "#kit/feature_buttons";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -53,7 +53,7 @@ beforeEach(async () => {
 }, 60_000);
 
 function newIcon() {
-  const node = UIUtils.instantiate(new Prefab(entrance("time_limit", "", "Limited")));
+  const node = UIUtils.instantiate(new Prefab(featureButton("time_limit", "", "Limited")));
   game.roots.view.addChild(node);
   const giftEntrance = node.addComponent(TimeLimitEntrance);
   giftEntrance.init();

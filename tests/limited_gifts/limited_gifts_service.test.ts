@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack } from "#server/game/bag";
@@ -24,9 +24,9 @@ const DUST_GIFT = { id: 4, stage: 220107011, rings: 220206011 };
 const LATE_STAGE = 220706011;
 
 let player: Player;
-let time: ReturnType<typeof fakeClock>;
+let time: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
-  time = fakeClock(Date.parse("2026-12-20T12:00:00"));
+  time = installFakeClock(Date.parse("2026-12-20T12:00:00"));
   player = createNewPlayer();
 });
 afterEach(() => time.restore());

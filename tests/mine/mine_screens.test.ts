@@ -6,7 +6,7 @@ import { touches } from "#engine/touch";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/server_constants";
-import { MineTool, mineKey } from "#scripts/game_data/rules/mine_rules";
+import { getBlockKey, MineTool } from "#scripts/game_data/rules/mine_rules";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -77,8 +77,9 @@ async function sync() {
   await game.play(0.2);
 }
 
-const serverCell = (x: number, y: number) => player.record.MineManager.Items.get(mineKey(x, y)) as MineItem;
-const nodeAt = (x: number, y: number) => window.grid.mineItemComps.get(mineKey(x, y))?.node as Node;
+const serverCell = (x: number, y: number) =>
+  player.record.MineManager.Items.get(getBlockKey(x, y)) as MineItem;
+const nodeAt = (x: number, y: number) => window.grid.mineItemComps.get(getBlockKey(x, y))?.node as Node;
 const tapAt = (x: number, y: number) => game.tap(nodeAt(x, y));
 const marked = (name: string) =>
   window.grid.selectLayer.children.filter((frame) => frame.getChildByName(name)?.active).length;
@@ -224,7 +225,7 @@ it("a double tap that closes a reward digs nothing, even if the view is moving",
     touches.end(1, x, y);
   };
   tapThere();
-  window.digShow.takeRewards({}, { [mineKey(2, 6)]: [[GEM, 5]] });
+  window.digShow.takeRewards({}, { [getBlockKey(2, 6)]: [[GEM, 5]] });
   const rewards = await game.findWindow<MineRewardWindow>("mine_reward_window");
   const { touchBlock } = window.scenery;
   expect(touchBlock.active).toBe(true);
@@ -286,7 +287,7 @@ it("shows each reward once, even if the player digs before a chest has opened", 
 it("shows bonuses from research and events above the block, and event rewards in a window", async () => {
   const tip = vi.spyOn(effects(), "showTip");
   const { digShow } = window;
-  const key = mineKey(2, 6);
+  const key = getBlockKey(2, 6);
   const gems = [5, 7].map((count): [number, number] => [GEM, count]);
   digShow.lingshiAddition = 0.1;
   digShow.takeRewards({ [key]: [ORE, 110] }, { [key]: gems });
@@ -404,7 +405,7 @@ it("reopens at the player's last position", async () => {
   window = await game.openWindow<MineMainWindow>("mine_main_window");
   await game.play(0.6);
   expect([window.depth.text, window.grid.grids.y, window.digging.lastDiggingTime]).toEqual(["7 ft", 90, 0]);
-  expect(window.grid.mineItemComps.get(mineKey(2, 6))?.tile.frame?.path).toContain("tile_blank");
+  expect(window.grid.mineItemComps.get(getBlockKey(2, 6))?.tile.frame?.path).toContain("tile_blank");
 });
 
 it("shows the contents of open treasures in rows that the player leaves behind", async () => {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from "vitest";
 import { clock } from "#engine/clock";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/server_constants";
-import { MineTool, mineKey, mineReach, mineRowsInView } from "#scripts/game_data/rules/mine_rules";
+import { getBlockKey, getReachedBlocks, getVisibleRows, MineTool } from "#scripts/game_data/rules/mine_rules";
 import { getOrCreateStack } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
@@ -28,7 +28,7 @@ afterEach(() => {
 });
 
 const mine = () => player.record.MineManager;
-const cellAt = (x: number, y: number) => mine().Items.get(mineKey(x, y)) as MineItem;
+const cellAt = (x: number, y: number) => mine().Items.get(getBlockKey(x, y)) as MineItem;
 const itemCount = (itemId: number) => player.record.BagManager.get(itemId)?.Count ?? 0;
 const open = () => sendRequest(player, "MineOpen");
 const dig = (X: unknown, Deep: unknown, ItemType: unknown = Pickaxe) =>
@@ -61,7 +61,7 @@ it("unlocks at its stage, and gives the first tools once", () => {
 it("breaks a block, gives its contents, and lights up its neighbors", () => {
   open();
   const { MineRewardData } = dig(2, 6);
-  const [itemId, ore] = MineRewardData[mineKey(2, 6)];
+  const [itemId, ore] = MineRewardData[getBlockKey(2, 6)];
   expect([itemId, itemCount(ORE), itemCount(Pickaxe)]).toEqual([ORE, ore, 99]);
   expect(cellAt(2, 6)).toMatchObject({ SlotType: SlotType.Blank, OreType: 0, HP: 0 });
   expect([cellAt(2, 7).Bright, cellAt(1, 6).Bright, mine().Deep]).toEqual([1, 1, 7]);
@@ -91,7 +91,7 @@ it("refuses impossible digs, and uses up no tools for them", () => {
 it("clears all blocks within a tool's reach", () => {
   open();
   const reached = (tool: number, x: number, y: number) =>
-    mineReach(tool, y, mine().Deep).flatMap(([dx, dy]) => cellAt(x + dx, y + dy) ?? []);
+    getReachedBlocks(tool, y, mine().Deep).flatMap(([dx, dy]) => cellAt(x + dx, y + dy) ?? []);
   for (const tool of [Dynamite, Drill]) {
     const cells = reached(tool, 3, 5);
     expect(dig(3, 5, tool).Code).toBe(Code.Ok);
@@ -102,12 +102,12 @@ it("clears all blocks within a tool's reach", () => {
     Code.NothingToHit,
     dynamiteLeft,
   ]);
-  expect([mineRowsInView(3), mineRowsInView(11)]).toEqual([
+  expect([getVisibleRows(3), getVisibleRows(11)]).toEqual([
     { first: 1, last: 7 },
     { first: 6, last: 12 },
   ]);
   // A drill in row 8, with rows 6 to 12 in view.
-  const drilled = mineReach(Drill, 8, 11).map(([dx, dy]) => [3 + dx, 8 + dy]);
+  const drilled = getReachedBlocks(Drill, 8, 11).map(([dx, dy]) => [3 + dx, 8 + dy]);
   expect(drilled).toEqual([...[6, 7, 8, 9, 10, 11, 12].map((y) => [3, y]), [2, 12], [4, 12]]);
 });
 
@@ -122,7 +122,7 @@ it("gives treasures when they are picked up, or when their row is left behind", 
   expect(takeItem(2, 6).Code).toBe(Code.NotServed);
 
   Object.assign(cellAt(3, 5), { OreType: 19, BoxId: 11080021 });
-  const neighborKey = mineKey(3, 5);
+  const neighborKey = getBlockKey(3, 5);
   let brought: unknown;
   getOrCreateStack(player.record, Pickaxe).Count = 100_000;
   while (!brought) {
@@ -130,7 +130,7 @@ it("gives treasures when they are picked up, or when their row is left behind", 
     const next = litCells.filter((cell) => cell.Bright && cell.HP > 0).sort((a, b) => b.Y - a.Y)[0];
     brought = dig(next.X, next.Y).MineRewardData[neighborKey];
   }
-  expect([mineRowsInView(mine().Deep).first, cellAt(3, 5).BoxId]).toEqual([6, 0]);
+  expect([getVisibleRows(mine().Deep).first, cellAt(3, 5).BoxId]).toEqual([6, 0]);
 });
 
 it("has no end, and keeps only rows near the player", () => {

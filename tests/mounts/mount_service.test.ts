@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
@@ -12,11 +12,11 @@ const TAPIR = 11180102;
 const WHALE = 11180202;
 const UNLOCK_STAGE = 220604105;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 
 beforeEach(() => {
-  clock = fakeClock();
+  clock = installFakeClock();
   player = createNewPlayer();
   player.record.MaxProgress = UNLOCK_STAGE + 1;
   // The server has been open for weeks.

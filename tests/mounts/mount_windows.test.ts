@@ -12,7 +12,7 @@ import { getOrCreateStack } from "#server/game/bag";
 import { MOUNT_FEED } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
-import { nodeAt, textAt } from "../support/seen";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 
 const BREAKTHROUGH = 11016002;
 const ALPACA = 11180101;
@@ -67,7 +67,7 @@ async function open(param?: number) {
 }
 
 async function tap(page: Node, path: string) {
-  game.tap(nodeAt(page, path));
+  game.tap(findNodeAt(page, path));
   await game.play(0.6);
 }
 
@@ -95,46 +95,46 @@ it("feeds the first mounts level by level, until the next one is unlocked", asyn
   expect(showObtainWay).toHaveBeenCalledWith(MOUNT_FEED);
   getOrCreateStack(play.player.record, MOUNT_FEED).Count = 3;
   await sync();
-  expect([textAt(junior, "cur.level:lab"), nodeAt(junior, "btn_upgrade_once.redpoint").active]).toEqual([
-    "Lv.1",
-    true,
-  ]);
+  expect([
+    getTextAt(junior, "cur.level:lab"),
+    findNodeAt(junior, "btn_upgrade_once.redpoint").active,
+  ]).toEqual(["Lv.1", true]);
   await tap(junior, "btn_upgrade_once");
   await tap(junior, "btn_upgrade_once");
-  expect([mounts().MountLevel, textAt(junior, "progress.text:lab")]).toEqual([2, "1/5"]);
+  expect([mounts().MountLevel, getTextAt(junior, "progress.text:lab")]).toEqual([2, "1/5"]);
 
   Object.assign(mounts(), { MountLevel: 10, MountLevelExp: 0 });
   getOrCreateStack(play.player.record, BREAKTHROUGH).Count = 10;
   await sync();
-  expect([nodeAt(junior, "break").active, textAt(junior, "next.level:lab")]).toEqual([true, "Tier 2"]);
+  expect([findNodeAt(junior, "break").active, getTextAt(junior, "next.level:lab")]).toEqual([true, "Tier 2"]);
   const tips = vi.spyOn(UIUtils, "showTip");
   // This tap still belongs to the feeding: the player can't have noticed the breakthrough yet.
   await tap(junior, "btn_upgrade_once");
   expect(mounts().MountTier).toBe(1);
-  game.tap(nodeAt(junior, "btn_upgrade_once"));
+  game.tap(findNodeAt(junior, "btn_upgrade_once"));
   await tap(junior, "btn_upgrade_once");
-  expect([mounts().MountTier, textAt(junior, "mountView.tier:lab")]).toEqual([2, "Tier 2"]);
+  expect([mounts().MountTier, getTextAt(junior, "mountView.tier:lab")]).toEqual([2, "Tier 2"]);
   // The second tap didn't request the breakthrough again.
   expect(tips).not.toHaveBeenCalled();
-  game.tap(nodeAt(junior, "mountView.onMount"));
+  game.tap(findNodeAt(junior, "mountView.onMount"));
   await game.play(0.4);
   await tap(junior, "mountView.onMount");
-  expect([mounts().BattleMountId, textAt(junior, "mountView.onMount.face.label:lab")]).toEqual([
+  expect([mounts().BattleMountId, getTextAt(junior, "mountView.onMount.face.label:lab")]).toEqual([
     TAPIR,
     "Dismount",
   ]);
   await tap(junior, "mountView.btn_next");
-  expect([nodeAt(junior, "mountView.locked").active, nodeAt(junior, "mountView.onMount").active]).toEqual([
-    true,
-    false,
-  ]);
+  expect([
+    findNodeAt(junior, "mountView.locked").active,
+    findNodeAt(junior, "mountView.onMount").active,
+  ]).toEqual([true, false]);
 
   Object.assign(mounts(), { MountTier: 7, MountLevel: 10 });
   await sync();
   expect([
-    nodeAt(junior, "btn_upgrade_once").active,
-    nodeAt(junior, "max").active,
-    nodeAt(junior, "next").active,
+    findNodeAt(junior, "btn_upgrade_once").active,
+    findNodeAt(junior, "max").active,
+    findNodeAt(junior, "next").active,
   ]).toEqual([false, true, false]);
 });
 
@@ -147,12 +147,12 @@ it("rides the new mount, even if the player has selected another one in the mean
   await game.play(0.6);
   expect(PersonalMountSeniorView.MountId).toBe(WHALE);
   expect([
-    textAt(senior, "upgrade.btnUpgrade.face.label:lab"),
-    nodeAt(senior, "mountView.locked").active,
+    getTextAt(senior, "upgrade.btnUpgrade.face.label:lab"),
+    findNodeAt(senior, "mountView.locked").active,
   ]).toEqual(["Get", true]);
-  expect(textAt(senior, "infoContent.attr0.propValue:lab")).toBe("+0%");
-  game.tap(nodeAt(senior, "upgrade.btnUpgrade"));
-  game.tap(nodeAt(senior, "mountView.btn_next"));
+  expect(getTextAt(senior, "infoContent.attr0.propValue:lab")).toBe("+0%");
+  game.tap(findNodeAt(senior, "upgrade.btnUpgrade"));
+  game.tap(findNodeAt(senior, "mountView.btn_next"));
   const pop = await game.findWindow<PersonalMountSeniorPopWindow>("personal_mount_senior_pop_window");
   await game.play(0.6);
   expect([mounts().BattleMountId, mounts().MountSkins.get(WHALE)?.Level]).toEqual([WHALE, 1]);
@@ -173,23 +173,26 @@ it("shows a mount with all stars, and opens the shop for a missing one", async (
   const senior = await page("personal_mount_senior_view");
   await game.play(0.6);
   expect([
-    nodeAt(senior, "upgrade.btnUpgrade").active,
-    nodeAt(senior, "upgrade.maxLevel:lab").active,
+    findNodeAt(senior, "upgrade.btnUpgrade").active,
+    findNodeAt(senior, "upgrade.maxLevel:lab").active,
   ]).toEqual([false, true]);
   expect([
-    nodeAt(senior, "infoContent.attr0.up_arrow").active,
-    nodeAt(senior, "mountView.btn_prev").active,
+    findNodeAt(senior, "infoContent.attr0.up_arrow").active,
+    findNodeAt(senior, "mountView.btn_prev").active,
   ]).toEqual([false, false]);
   expect(senior.getComponentsInChildren(MountSpine as never) as Component[]).toHaveLength(1);
   await tap(senior, "mountView.btn_equip");
-  expect([mounts().BattleMountId, textAt(senior, "mountView.btn_equip.face.label:lab")]).toEqual([0, "Ride"]);
+  expect([mounts().BattleMountId, getTextAt(senior, "mountView.btn_equip.face.label:lab")]).toEqual([
+    0,
+    "Ride",
+  ]);
   await tap(senior, "mountView.btn_next");
   await tap(senior, "upgrade.btnUpgrade");
   expect(ViewFactory.findView("personal_mount_window")).toHaveLength(0);
   // The mount is bought with saddles.
   const { node: shop } = await game.findWindow("guild_shop_window");
   await game.waitUntil(() => shop.getComponentInChildren("guild_shop_item"));
-  expect(textAt(shop, "window.ribbon.title:lab")).toBe("Saddle Shop");
+  expect(getTextAt(shop, "window.ribbon.title:lab")).toBe("Saddle Shop");
 });
 
 it("equips and unequips the skills of mounts", async () => {
@@ -198,14 +201,14 @@ it("equips and unequips the skills of mounts", async () => {
   const { turnTo } = await open(ALPACA);
   const slots = await turnTo(2, "personal_mount_equip_view");
   await game.play(0.5);
-  const buttons = () => ["btn_equip", "btn_unequip", "btn_get"].map((name) => nodeAt(slots, name).active);
-  const first = (part: string) => nodeAt(slots, `battle_content.battle_item1.${part}`).active;
+  const buttons = () => ["btn_equip", "btn_unequip", "btn_get"].map((name) => findNodeAt(slots, name).active);
+  const first = (part: string) => findNodeAt(slots, `battle_content.battle_item1.${part}`).active;
   expect([buttons(), first("redpoint"), first("add")]).toEqual([[true, false, false], true, true]);
   await tap(slots, "btn_equip");
   expect([mounts().BattleSkillMountGroupIds.get(1), buttons()]).toEqual([WHALE, [false, true, false]]);
   expect([first("redpoint"), first("quality"), first("add")]).toEqual([false, true, false]);
   await tap(slots, "battle_content.battle_item2.btn");
-  expect([buttons(), textAt(slots, "infoContent.attr0.propValue:lab")]).toEqual([
+  expect([buttons(), getTextAt(slots, "infoContent.attr0.propValue:lab")]).toEqual([
     [false, false, true],
     "+0%",
   ]);
@@ -216,9 +219,9 @@ it("equips and unequips the skills of mounts", async () => {
   await tap(slots, "battle_content.battle_item1.btn");
   const tile = slots.getComponentInChildren("personal_mount_equip_item")?.node as Node;
   const twice = async (node: Node, first: string, second: string) => {
-    game.tap(nodeAt(node, first));
+    game.tap(findNodeAt(node, first));
     await game.play(0.3);
-    expect(nodeAt(node, second).active).toBe(true);
+    expect(findNodeAt(node, second).active).toBe(true);
     await tap(node, second);
     return mounts().BattleSkillMountGroupIds.get(1) || undefined;
   };

@@ -2,9 +2,9 @@ import { beforeEach, describe, expect, it, vi } from "vitest";
 import { Node } from "#engine/node";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { figureExtent } from "#scripts/commons/heroes/gloop_figure";
+import { measureFigure } from "#scripts/commons/heroes/gloop_figure";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
-import { MountItem, type MountShown } from "#scripts/commons/stars/mount_item";
+import { MountItem, type MountItemData } from "#scripts/commons/stars/mount_item";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
@@ -187,9 +187,9 @@ it("places a gloop on its mount, and on the ground without one", async () => {
   await game.play(0.5);
   expect([node.y, shown()]).toEqual([0, [false, false, expect.any(String), false]]);
   // Even on its mount, the gloop isn't taller than `room`.
-  figure.setComp({ roleId: 19010001, mountId: DEER, room: 200 });
+  figure.setComp({ roleId: 19010001, mountId: DEER, availableHeight: 200 });
   await game.play(0.5);
-  expect(node.y + figureExtent(figure.roleSpine).top * node.scale).toBeCloseTo(200);
+  expect(node.y + measureFigure(figure.roleSpine).top * node.scale).toBeCloseTo(200);
 });
 
 it("shows the cell of a mount or of mount food", async () => {
@@ -199,7 +199,7 @@ it("shows the cell of a mount or of mount food", async () => {
     );
     void game.play(0.5);
   });
-  const readState = (data: MountShown) => {
+  const readState = (data: MountItemData) => {
     item.initItem({ data });
     const stars = item.stars.active && item.stars.children.filter(({ active }) => active).length;
     const count = item.countNd.active && [item.countLabel.text, item.countLabel.color];

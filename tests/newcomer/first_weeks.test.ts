@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GEM } from "#server/game/items";
 import type { Player } from "#server/game/player";
@@ -10,11 +10,11 @@ import { createNewPlayer, sendRequest } from "../server/game/new_player";
 const CALENDAR_STAGE = 220101061;
 const UNCLAIMED_MAIL = 6;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 
 beforeEach(() => {
-  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  clock = installFakeClock(Date.parse("2027-01-10T12:00:00"));
   player = createNewPlayer();
 });
 afterEach(() => clock.restore());

@@ -14,7 +14,7 @@ import { Code } from "#server/game/request_error";
 import { sendRequest } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-import { isLit } from "../support/seen";
+import { isLit } from "../support/screen_contents";
 
 let game: OpenGame;
 beforeAll(async () => {
@@ -32,12 +32,12 @@ it("lists running events first, and gives each day's gift once", { timeout: 60_0
   record.MaxProgress = 220301001;
   service.deliver();
   await game.play(0.3);
-  const badgeWith = (ActivityPreview: number) => {
+  const isBadgeLitWith = (ActivityPreview: number) => {
     Object.assign(SystemInfo, { ActivityPreview });
     Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
     return isLit("ActivityPreview");
   };
-  expect([0, 1].map(badgeWith), "the badge is off while the calendar is closed").toEqual([false, true]);
+  expect([0, 1].map(isBadgeLitWith), "the badge is off while the calendar is closed").toEqual([false, true]);
   const states = ActivityPreviewData.getSoredActivitys().map(({ state }) => state);
   const order = [ActivityTimeState.running, ActivityTimeState.notstart, ActivityTimeState.ended];
   expect(states).toEqual(states.toSorted((a, b) => order.indexOf(a) - order.indexOf(b)));

@@ -32,7 +32,7 @@ it("a player who never pays advances as expected, and finds dungeons of the righ
     if (process.env.DAYS)
       console.log(
         "|",
-        [day, levels.at(-1), ...won, ...days.reached(OTHER_FIGHTS), days.race()].join(" | "),
+        [day, levels.at(-1), ...won, ...days.getReachedLevels(OTHER_FIGHTS), days.runRace()].join(" | "),
         "|",
       );
     days.skipToNextDay();

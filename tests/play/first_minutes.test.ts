@@ -11,7 +11,7 @@ import { GuideTargetHandler } from "#scripts/guide/guide_target_handler";
 import type { HallScene } from "#scripts/hall/hall_scene";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-import { closeWindow, PlayerTouches } from "./finger";
+import { closeWindow, PlayerTouches } from "./player_touches";
 
 /** Seconds that a new player needs to find the pointer's target. */
 const FINDING_SECONDS = 2.5;
@@ -39,7 +39,7 @@ async function followPointer(scene: HallScene) {
   await game.play(0.5);
 }
 
-const progress = () => {
+const getProgress = () => {
   const player = GameDataPlayer.getGamePlayer();
   return {
     task: GameDataTask.getCurMainTaskId(),
@@ -57,7 +57,7 @@ it("guides a new player, and keeps their progress after a restart", { timeout: 1
     await game.play(1);
     await followPointer(scene);
   }
-  const reached = progress();
+  const reached = getProgress();
   // Past level 1-3, at the ninth quest, with the upgrades that the quests required.
   expect(reached.stage).toBeGreaterThan(220101030);
   expect(reached).toMatchObject({ task: 51010009, attack: 10, health: 10 });
@@ -66,14 +66,14 @@ it("guides a new player, and keeps their progress after a restart", { timeout: 1
   startServices(services.folder).signIn();
   await enterHall(game);
   // The fight continues immediately, so the stage may be higher.
-  const savedProgress = progress();
+  const savedProgress = getProgress();
   expect(savedProgress.stage).toBeGreaterThanOrEqual(reached.stage);
   expect({ ...savedProgress, stage: reached.stage }).toEqual(reached);
 });
 
 /** Plays at a new player's pace, and only follows the pointer. */
-async function playByHand(hall: HallScene, isOver: () => boolean, minutes: number) {
-  const finger = new PlayerTouches(game, hall);
+async function playLikeNewPlayer(hall: HallScene, isOver: () => boolean, minutes: number) {
+  const playerTouches = new PlayerTouches(game, hall);
   const end = clock.steady() + minutes * MINUTE_MS;
   for (let idle = 0; !isOver() && clock.steady() < end; ) {
     const step = GuideManager.current;
@@ -83,8 +83,8 @@ async function playByHand(hall: HallScene, isOver: () => boolean, minutes: numbe
       await game.play(step.isDialog() ? READING_SECONDS : FINDING_SECONDS);
       if (step !== GuideManager.current) continue;
       const target = GuideTargetHandler.getTarget(step.target);
-      if (step.target?.prop) await finger.upgrade(step.target.prop);
-      else if (target) await finger.tapOrScroll(target);
+      if (step.target?.prop) await playerTouches.upgrade(step.target.prop);
+      else if (target) await playerTouches.tapOrScroll(target);
       else game.tap(hall.node);
     }
     await game.play(1);
@@ -106,11 +106,11 @@ it("a new player who takes time to read sees a skill in a fight within ten minut
     isSeen ||= BOOK_SKILL.test(`${skill}`);
   };
   Notifier.listen(FightEventType.SKILL_USED, watch, game);
-  await playByHand(hall, () => isSeen, 10);
-  expect({ isSeen, ...progress() }).toMatchObject({ isSeen: true });
+  await playLikeNewPlayer(hall, () => isSeen, 10);
+  expect({ isSeen, ...getProgress() }).toMatchObject({ isSeen: true });
 
   // After a defeat, the player would have to wait for more strength, because the quest offers nothing else.
-  await playByHand(hall, () => progress().task > SECOND_DUNGEON_QUEST, 10);
-  expect(progress().task).toBeGreaterThan(SECOND_DUNGEON_QUEST);
+  await playLikeNewPlayer(hall, () => getProgress().task > SECOND_DUNGEON_QUEST, 10);
+  expect(getProgress().task).toBeGreaterThan(SECOND_DUNGEON_QUEST);
   service.close();
 });

@@ -38,7 +38,8 @@ async function passGuide(scene: HallScene) {
   GuideManager.interruptGuide();
 }
 
-const nodesIn = (node: Node): number => node.children.reduce((count, child) => count + nodesIn(child), 1);
+const countNodes = (node: Node): number =>
+  node.children.reduce((count, child) => count + countNodes(child), 1);
 
 it("leaves nothing behind on the field in a hundred stages", { timeout: 120_000 }, async () => {
   const { players, service, signIn } = startServices();
@@ -51,7 +52,7 @@ it("leaves nothing behind on the field in a hundred stages", { timeout: 120_000 
   service.deliver();
   await game.play(30);
   const field = scene.node.getComponentInChildren("fight_main_layer")?.node as Node;
-  const before = nodesIn(field);
+  const before = countNodes(field);
 
   const player = GameDataPlayer.getGamePlayer();
   for (let second = 0; second < 1500 && player.MaxProgress < GOAL_STAGE; second++) {
@@ -64,7 +65,7 @@ it("leaves nothing behind on the field in a hundred stages", { timeout: 120_000 
   const figures = field.find("roleNode")?.children.filter(({ active }) => active).length ?? 0;
   // Some defeated figures may still be falling.
   expect(figures - roles.size).toBeLessThanOrEqual(4);
-  expect(nodesIn(field)).toBeLessThan(before + 60);
+  expect(countNodes(field)).toBeLessThan(before + 60);
   expect(engine.scene.isValid).toBe(true);
 });
 
@@ -80,9 +81,10 @@ it("repeats the stages before a boss that only the client has defeated, and call
   GuideManager.interruptGuide();
 
   /** The next stage after each victory. */
-  const path: unknown[] = [];
-  const note = (reason: number, next?: { ID: number }) => reason === EndReason.Win && path.push(next?.ID);
-  Notifier.listen(FightEventType.END, note, path);
+  const nextStages: unknown[] = [];
+  const onFightEnd = (reason: number, next?: { ID: number }) =>
+    reason === EndReason.Win && nextStages.push(next?.ID);
+  Notifier.listen(FightEventType.END, onFightEnd, nextStages);
   const player = GameDataPlayer.getGamePlayer();
   for (let second = 0; second < 120; second++) {
     // The server doesn't know of this strength, so it refuses the victories.
@@ -90,8 +92,8 @@ it("repeats the stages before a boss that only the client has defeated, and call
     await game.play(1);
     if (second % 20 === 0) Notifier.trigger(GameEventType.CLIENT_DO_COMMAND, ["boss_fight"]);
   }
-  Notifier.ignoreScope(path);
-  const rounds = path.join().split([boss, boss - 4, boss - 3].join()).length - 1;
-  expect(rounds, path.join()).toBeGreaterThan(1);
+  Notifier.ignoreScope(nextStages);
+  const rounds = nextStages.join().split([boss, boss - 4, boss - 3].join()).length - 1;
+  expect(rounds, nextStages.join()).toBeGreaterThan(1);
   expect(record.MaxProgress).toBe(boss);
 });

@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { SlotType } from "#scripts/entity/server_constants";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
-import { PLOTS } from "#scripts/game_data/rules/farm_rules";
+import { PLOT_IDS } from "#scripts/game_data/rules/farm_rules";
 import { GuildJoinType } from "#scripts/game_data/rules/guild_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -33,8 +33,8 @@ type Step = () => boolean;
 
 /** Plays everything on the server except the main line's fights. */
 export class KeenPlayer {
-  private fights = 0;
-  private planted = 0;
+  private fightCount = 0;
+  private plantedCount = 0;
 
   /** Fights by dungeon ID. */
   private readonly dungeons: Record<string, Step> = {
@@ -64,8 +64,8 @@ export class KeenPlayer {
     own_gloops: () => this.drawHero(),
     strengthen_blop_level: () => this.raiseHero(),
     gloop_levels: () => this.raiseHero(1),
-    destroy_mine_lattice: () => this.dig(),
-    mine_depth: () => this.dig(),
+    destroy_mine_lattice: () => this.digMine(),
+    mine_depth: () => this.digMine(),
     complete_research: () => this.startResearch(),
     artifact_draw: () => this.succeeds("ArtifactDraw", { DrawType: 1, DrawCount: 1 }),
     arena_challenge: () => this.fightArenaOpponent(),
@@ -76,7 +76,7 @@ export class KeenPlayer {
   constructor(
     private readonly player: Player,
     private readonly wait: (milliseconds: number) => void,
-    private readonly level: () => number,
+    private readonly getLevel: () => number,
   ) {}
 
   /** Works on a quest until it is done or nothing more is possible today. */
@@ -133,7 +133,7 @@ export class KeenPlayer {
     this.wait(MIN_FIGHT_MS);
     const begin = Object.assign(new GameEntity.FieldBeginInfo(), {
       FightLevel: level,
-      RandomSeed: ++this.fights,
+      RandomSeed: ++this.fightCount,
     });
     const report = pack({ 0: encodeSnapshot(begin.MsgWriteAll()) });
     const values = [AppConst.EndReason.Win, stage, KILL_COUNT, 0, 0, report];
@@ -141,7 +141,7 @@ export class KeenPlayer {
   }
 
   private runDungeon(id: number) {
-    const strength = Math.floor((this.level() - MAIN_LEVEL_FOR_DUNGEONS) / LEVELS_PER_DUNGEON_LEVEL) + 1;
+    const strength = Math.floor((this.getLevel() - MAIN_LEVEL_FOR_DUNGEONS) / LEVELS_PER_DUNGEON_LEVEL) + 1;
     const Level = Math.min(this.record.DungeonMgr.Records.get(id) ?? 1, strength);
     let stage = Object.values(stages.getAll()).find(
       ({ Type, ParentID }) => Type === AppConst.DungeonTypes[id] && !ParentID,
@@ -155,7 +155,7 @@ export class KeenPlayer {
     return Code === 0 && this.succeeds("DungeonFinish", { Id: DungeonTypeLampId, Level: FightLevel });
   }
 
-  private lineUp(Type: number) {
+  private setLineup(Type: number) {
     const best = this.record.GloopManager.values().sort((a, b) => b.Level - a.Level);
     this.succeeds("SetBattleLineup", {
       Type,
@@ -167,12 +167,12 @@ export class KeenPlayer {
   }
 
   private fightJourney() {
-    this.lineUp(WestJourneyId);
+    this.setLineup(WestJourneyId);
     return this.succeeds("WestJourneyFightResult");
   }
 
   private fightMountTrial() {
-    this.lineUp(DungeonMountId);
+    this.setLineup(DungeonMountId);
     return this.succeeds("MountJourneyFightResult", {
       DungeonMountLevel: this.record.DungeonMgr.Records.get(DungeonMountId) ?? 1,
     });
@@ -205,7 +205,7 @@ export class KeenPlayer {
     return this.succeeds("Get_Hook_Reward") && clock.GoldGetRewardTime > before;
   }
 
-  private dig() {
+  private digMine() {
     const { Items } = this.record.MineManager;
     if (Items.size === 0) this.succeeds("MineOpen");
     const [next] = Items.values()
@@ -262,10 +262,10 @@ export class KeenPlayer {
 
   /** Harvests ripe crops, and then plants the seed in a free plot. */
   private plant(CropSeedId: number) {
-    for (let CropUid = 1; CropUid <= this.planted; CropUid++)
+    for (let CropUid = 1; CropUid <= this.plantedCount; CropUid++)
       this.succeeds("DomainFarmCropTake", { CropUid, TarPlayerId: this.player.id });
-    const isPlanted = PLOTS.some((PlotId) => this.succeeds("DomainFarmCropPlant", { CropSeedId, PlotId }));
-    if (isPlanted) this.planted++;
+    const isPlanted = PLOT_IDS.some((PlotId) => this.succeeds("DomainFarmCropPlant", { CropSeedId, PlotId }));
+    if (isPlanted) this.plantedCount++;
     return isPlanted;
   }
 }

@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
+import { type ItemStack, parseItemStacks } from "#scripts/game_data/item_stacks";
 import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GuideManager } from "#scripts/guide/guide_manager";
@@ -18,8 +18,8 @@ import { COIN, readItemPairs } from "#server/game/items";
 import type { Player } from "#server/game/player";
 import { openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-import { coveringWindows, questTargets } from "./errands";
-import { closeWindow, PlayerTouches } from "./finger";
+import { closeWindow, PlayerTouches } from "./player_touches";
+import { getCoveringWindows, questTargets } from "./quest_targets";
 
 const { Completed } = TaskConst.TaskState;
 
@@ -27,48 +27,50 @@ const { Completed } = TaskConst.TaskState;
 const LAST_QUEST = 51010044;
 /** Maximum duration of one quest, in seconds of the game's clock. */
 const TIMEOUT_SECONDS = 800;
-const BEAT_SECONDS = 0.5;
+const STEP_SECONDS = 0.5;
 /** After this many beats without a hint from the guide, the player acts on their own. */
-const MAX_BEATS_WITHOUT_HINT = 4;
+const MAX_STEPS_WITHOUT_HINT = 4;
 /** Once this quest is reached, the player gets extra coins, which only shortens the fights. */
 const FIRST_RICH_QUEST = 51010014;
 const EXTRA_COINS = 100_000_000_000;
 
 /** Windows that close by themselves. */
 const TRANSIENT_WINDOWS = ["msg_box_tip", "fp_change_window", "fp_big_change_window"];
-const POOLS: Record<string, number> = { equip: 0, skill: 1, partner: 2 };
+const poolByItemKind: Record<string, number> = { equip: 0, skill: 1, partner: 2 };
 const PROPERTIES = ["AttackProp", "HpProp"];
 /** Number of beats for upgrades before the player calls a boss again. */
-const UPGRADE_BEATS = 25;
+const UPGRADE_STEPS = 25;
 
 it("leads through all main quests, which can be done and are rewarded", { timeout: 300_000 }, async () => {
   const game = await openGame();
   const { service, signIn } = startServices();
   const { record } = signIn() as Player;
   const hall = await enterHall(game);
-  const finger = new PlayerTouches(game, hall);
+  const playerTouches = new PlayerTouches(game, hall);
   const find = (path: string) => hall.node.find(path) as Node;
   const tabs = hall.node.getComponentInChildren<HallBottomView>("hall_bottom_view") as HallBottomView;
-  const bar = find("main.hall_main_view.main_task.task.inner:but");
+  const questBar = find("main.hall_main_view.main_task.task.inner:but");
   const quest = () => GameDataTask.mainTask?.ID ?? 0;
   const isDone = () => GameDataTask.getDailyTaskState(quest()) === Completed;
   const screens = () =>
     ViewFactory.getAllViewsInfo().filter(
       (info) => !TRANSIENT_WINDOWS.includes(info.split(".")[0]) && !/false$/.test(info),
     );
-  let beatsWithoutHint = 0;
-  let worked = 0;
+  let stepsWithoutHint = 0;
+  let workCount = 0;
 
   /** Rewards of the quests. A swipe over the upgrades may hit the quest bar, so any touch can claim one. */
-  const paid: ItemStack[] = [];
-  messageManager.listen(ClientProtocols.TaskGetReward, ({ Rewards }) => paid.push(...readStacks(Rewards)));
+  const receivedRewards: ItemStack[] = [];
+  messageManager.listen(ClientProtocols.TaskGetReward, ({ Rewards }) =>
+    receivedRewards.push(...parseItemStacks(Rewards)),
+  );
 
   async function claim(id: number) {
     // Try several times, because a tap right after another one may be ignored as a double tap.
     for (let i = 0; i < 10 && quest() === id; i++) {
       for (const window of ViewFactory.getAllViews(true)) closeWindow(window);
-      game.tap(bar);
-      await game.play(BEAT_SECONDS);
+      game.tap(questBar);
+      await game.play(STEP_SECONDS);
     }
   }
 
@@ -78,39 +80,39 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
       ? undefined
       : questTargets[ConfigLoad.TaskConfigData.getOne(quest())?.typeId ?? ""]?.();
     if (!next) return false;
-    for (const window of coveringWindows()) closeWindow(window);
-    await finger.press(next);
+    for (const window of getCoveringWindows()) closeWindow(window);
+    await playerTouches.press(next);
     return true;
   }
 
   /** Follows the instruction in the quest bar. */
   async function work() {
     const { todo, typeId, argument_1 } = ConfigLoad.TaskConfigData.getOne(quest()) ?? {};
-    if (todo && tabs.selectIdx === null) return game.tap(bar);
+    if (todo && tabs.selectIdx === null) return game.tap(questBar);
     if (todo === "ShopDraw")
-      return finger.tapOrScroll(
-        GuideTargetHandler.getTarget({ type: "draw", index: POOLS[`${argument_1}`] ?? 0 }),
+      return playerTouches.tapOrScroll(
+        GuideTargetHandler.getTarget({ type: "draw", index: poolByItemKind[`${argument_1}`] ?? 0 }),
       );
     const call = find("main.hall_main_view.fighting.boss_view.call:but");
-    if (++worked % UPGRADE_BEATS === 0 && call.activeInHierarchy) game.tap(call);
+    if (++workCount % UPGRADE_STEPS === 0 && call.activeInHierarchy) game.tap(call);
     for (const prop of typeId === "strengthen_base_attr_level" ? [`${argument_1}`] : PROPERTIES)
-      await finger.upgrade(prop);
+      await playerTouches.upgrade(prop);
   }
 
   async function doNextStep() {
     const step = GuideManager.current;
-    beatsWithoutHint = step?.isForced() ? 0 : beatsWithoutHint + 1;
+    stepsWithoutHint = step?.isForced() ? 0 : stepsWithoutHint + 1;
     // Follow optional hints only while no window is open, because it would cover their target.
     const isHint = step && (step.isForced() || screens().length === 0);
     if (isHint && step.target?.type !== "main_task") {
       const target = GuideTargetHandler.getTarget(step.target);
-      if (target) await finger.tapOrScroll(target);
+      if (target) await playerTouches.tapOrScroll(target);
       else game.tap(find("main.hall_main_view.fighting"));
       return;
     }
     if (await workInWindow()) return;
     if (screens().length > 0) {
-      if (beatsWithoutHint >= MAX_BEATS_WITHOUT_HINT)
+      if (stepsWithoutHint >= MAX_STEPS_WITHOUT_HINT)
         for (const window of ViewFactory.getAllViews(true)) closeWindow(window);
       Notifier.trigger(GameEventType.GUIDE_TRY_START);
       return;
@@ -118,15 +120,15 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
     const page = tabs.selectIdx;
     const isAtWork = !isDone() && ConfigLoad.TaskConfigData.getOne(quest())?.todo;
     if (page !== null && !isAtWork)
-      return void (beatsWithoutHint >= MAX_BEATS_WITHOUT_HINT && game.tap(tabs.toggles[page].node));
+      return void (stepsWithoutHint >= MAX_STEPS_WITHOUT_HINT && game.tap(tabs.toggles[page].node));
     if (!isDone()) return work();
   }
 
-  const road: number[] = [];
+  const finishedQuests: number[] = [];
   while (quest() && quest() <= LAST_QUEST) {
     const id = quest();
-    road.push(id);
-    const text = bar.find("content:lab")?.getComponent<Label>("Label")?.text ?? "";
+    finishedQuests.push(id);
+    const text = questBar.find("content:lab")?.getComponent<Label>("Label")?.text ?? "";
     const name = `${id} "${text}"`;
     expect(text, name).toMatch(/^[A-Z][^_]+$/);
     if (id >= FIRST_RICH_QUEST) {
@@ -140,21 +142,21 @@ it("leads through all main quests, which can be done and are rewarded", { timeou
       seconds < TIMEOUT_SECONDS &&
       quest() === id &&
       !(isFree() && (!GuideManager.current || GuideManager.current.target?.type === "main_task"));
-      seconds += BEAT_SECONDS
+      seconds += STEP_SECONDS
     ) {
-      await game.play(BEAT_SECONDS);
+      await game.play(STEP_SECONDS);
       await doNextStep();
     }
     expect(isDone() || quest() !== id, `${name} is not completed`).toBe(true);
     await claim(id);
     // The record changes a moment before the response is published.
-    await game.play(BEAT_SECONDS);
+    await game.play(STEP_SECONDS);
     const promised = readItemPairs(ConfigLoad.TaskConfigData.getField(id, "rewards") ?? []);
-    const owed = promised.map(({ itemId, count }) => ({ ItemId: itemId, Count: count }));
-    expect(paid.splice(0), `rewards of ${name}`).toEqual(owed);
+    const expectedRewards = promised.map(({ itemId, count }) => ({ ItemId: itemId, Count: count }));
+    expect(receivedRewards.splice(0), `rewards of ${name}`).toEqual(expectedRewards);
   }
   const all = Object.keys(ConfigLoad.TaskConfigData.getAll()).map(Number);
-  expect(road).toEqual(
+  expect(finishedQuests).toEqual(
     all.filter((id) => id <= LAST_QUEST && ConfigLoad.TaskConfigData.isMainTask(id)).sort(),
   );
   service.close();

@@ -21,7 +21,7 @@ const NEWCOMER_COUNT = Number(process.env.NEWCOMERS ?? 3);
 const FIRST_NEWCOMER = Number(process.env.FIRST_NEWCOMER ?? 1);
 const MINUTE_COUNT = 10;
 /** Share of taps that follow the pointer. The others are random. */
-const OBEDIENCE_SHARE = 0.6;
+const GUIDED_TAP_SHARE = 0.6;
 
 let game: OpenGame;
 beforeEach(async () => {
@@ -40,58 +40,58 @@ function seededRandom(seed: number) {
 /** Buttons that would end the test, because they leave or restart the game or delete the account. */
 const LEAVING_BUTTONS = /exit|logout|restart|cancel_account|delete|switch/i;
 
-function find(node: Node, matches: (node: Node) => boolean): Node | undefined {
+function findNode(node: Node, matches: (node: Node) => boolean): Node | undefined {
   if (!node.activeInHierarchy) return undefined;
   for (const child of [...node.children].reverse()) {
-    const found = find(child, matches);
+    const found = findNode(child, matches);
     if (found) return found;
   }
   return matches(node) ? node : undefined;
 }
 
 class Newcomer {
-  private readonly chance: () => number;
+  private readonly random: () => number;
 
   constructor(
     seed: number,
     private readonly hall: HallScene,
   ) {
-    this.chance = seededRandom(seed);
+    this.random = seededRandom(seed);
   }
 
-  between(low: number, high: number) {
-    return low + (high - low) * this.chance();
+  pickBetween(low: number, high: number) {
+    return low + (high - low) * this.random();
   }
 
   /** Touches the screen once. The topmost node receives the touch. */
   act() {
-    const top = topWindow();
-    if (top && this.chance() < OBEDIENCE_SHARE) return this.leave(top);
+    const top = findTopWindow();
+    if (top && this.random() < GUIDED_TAP_SHARE) return this.leaveWindow(top);
     const step = GuideManager.current;
     const target = step && GuideTargetHandler.getTarget(step.target);
-    if (target instanceof Node && this.chance() < OBEDIENCE_SHARE) return touches.tap(target);
+    if (target instanceof Node && this.random() < GUIDED_TAP_SHARE) return touches.tap(target);
     if (typeof target === "number")
       return drag(0, -300, 0, target === GuideUpgradeProp.ScrollUp ? -60 : -540);
     // A page is closed with the tab that opens it.
     const { selectIdx, toggles } = this.hall.bottomBar;
-    if (selectIdx !== null && this.chance() < OBEDIENCE_SHARE) return touches.tap(toggles[selectIdx].node);
-    const { width, height } = engine.view;
-    const x = this.between(-width / 2, width / 2);
-    const y = this.between(-height / 2, height / 2);
+    if (selectIdx !== null && this.random() < GUIDED_TAP_SHARE) return touches.tap(toggles[selectIdx].node);
+    const { width, height } = engine.visibleSize;
+    const x = this.pickBetween(-width / 2, width / 2);
+    const y = this.pickBetween(-height / 2, height / 2);
     touches.start(1, x, y);
     touches.end(1, x, y);
   }
 
-  private leave(window: Node) {
-    const slider = find(window, ({ name }) => name === "slider");
+  private leaveWindow(window: Node) {
+    const slider = findNode(window, ({ name }) => name === "slider");
     if (slider) return dragSlider(slider);
-    const button = find(
+    const button = findNode(
       window,
       ({ name }) => /close|back:|confirm|sure/i.test(name) && !LEAVING_BUTTONS.test(name),
     );
     if (button) return touches.tap(button);
-    const { width, height } = engine.view;
-    const x = this.between(-width / 2, width / 2);
+    const { width, height } = engine.visibleSize;
+    const x = this.pickBetween(-width / 2, width / 2);
     const y = height / 2 - 4;
     touches.start(1, x, y);
     touches.end(1, x, y);
@@ -111,22 +111,22 @@ function dragSlider(slider: Node) {
   drag(x + 1, y + height / 2, x + width - 1, y + height / 2);
 }
 
-const topWindow = () =>
+const findTopWindow = () =>
   ViewFactory.viewRoot?.children.filter(({ activeInHierarchy }) => activeInHierarchy).at(-1);
 
-const summons = ({ record }: Player) =>
+const countSummons = ({ record }: Player) =>
   record.DrawManager.values().reduce((sum, { drawCardCount }) => sum + drawCardCount, 0);
 
 /** Returns the seconds until the first summon, or undefined if there is none. */
 async function play(services: RealServices, player: Player, newcomer: Newcomer) {
-  const cut = Math.round(newcomer.between(5, 300));
+  const disconnectSecond = Math.round(newcomer.pickBetween(5, 300));
   for (let second = 0; second < MINUTE_COUNT * 60; second++) {
-    if (second === cut) services.disconnect();
+    if (second === disconnectSecond) services.disconnect();
     // The connection returns as soon as the game requests it.
-    if (second > cut && !core.TCP.isOpened()) services.reconnect();
-    await game.play(newcomer.between(0.5, 1.5));
+    if (second > disconnectSecond && !core.TCP.isOpened()) services.reconnect();
+    await game.play(newcomer.pickBetween(0.5, 1.5));
     newcomer.act();
-    if (summons(player) > 0) return second;
+    if (countSummons(player) > 0) return second;
   }
   return undefined;
 }
@@ -142,7 +142,7 @@ it.each(Array.from({ length: NEWCOMER_COUNT }, (_, i) => [FIRST_NEWCOMER + i]))(
     const services = startServices();
     const player = services.signIn(1000 + seed) as Player;
     const reached = await play(services, player, new Newcomer(seed, await enterHall(game)));
-    const window = topWindow()?.name;
+    const window = findTopWindow()?.name;
     const step = GuideManager.current?.id;
     expect({ reached, window, step, stage: player.record.MaxProgress }).toMatchObject({
       reached: expect.any(Number),

@@ -1,7 +1,7 @@
 import { afterAll, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { BOSS_TICKET } from "#scripts/game_data/rules/guild_rules";
+import { BOSS_TICKET_ID } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, getOrCreateStack, give } from "#server/game/bag";
 import { GEM } from "#server/game/items";
@@ -14,9 +14,9 @@ import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { KeenPlayer } from "./keen_player";
 
 /** Main quest at the start of the second day. Other tests cover the time before. */
-const QUEST = 51010045;
+const SECOND_DAY_QUEST = 51010045;
 /** Stage at the start of the second day. */
-const STAGE = 220103095;
+const SECOND_DAY_STAGE = 220103095;
 /** Even a fast player needs more visits than this to reach the late quests. */
 const MIN_VISITS = 28;
 const HALF_DAY_MS = 12 * 3_600_000;
@@ -37,48 +37,48 @@ const CARROT_SEEDS = { itemId: 11210001, count: 4 };
 const HERO_LEVEL = 300;
 const GUILD_DEPTH = 80;
 const GUILD_PRICE = { itemId: 11011001, count: 200_000 };
-const NEWCOMER = 220101011;
-const MASTER = 220701101;
+const FIRST_STAGE = 220101011;
+const LATE_STAGE = 220701101;
 
 const { TaskConfigData, TaskPoolConfigData } = tables;
 const mainQuests = Object.values(TaskConfigData.getAll()).filter(({ ID }) => TaskConfigData.isMainTask(ID));
-const last = mainQuests[mainQuests.length - 1].ID;
+const lastQuest = mainQuests[mainQuests.length - 1].ID;
 const FIRST_VETERAN_QUEST = TaskPoolConfigData.getField(3, "argument_1") as number;
 
-const time = fakeClock();
+const time = installFakeClock();
 afterAll(time.restore);
 
 /** Returns the level on the main line, which has a hundred levels per difficulty. */
-function levelOf(progress: number) {
+function getLevel(progress: number) {
   const [difficulty, chapter, level] = [100_000, 1000, 10].map((size) => Math.floor(progress / size) % 100);
   return 100 * (difficulty - 1) + 10 * (chapter - 1) + level;
 }
 
 /** Returns the first stage of a level. */
-function stageAt(level: number) {
+function getFirstStage(level: number) {
   const [difficulty, chapter] = [100, 10].map((size) => Math.floor((level - 1) / size));
   return 220101011 + 100_000 * difficulty + 1000 * (chapter % 10) + 10 * ((level - 1) % 10);
 }
 
 /** Returns a casual player's progress on a day, interpolated between the two known days. */
-function progressOn(day: number) {
+function getCasualProgress(day: number) {
   const [from, to] = CASUAL_PROGRESS;
   const on = (what: keyof typeof from) =>
     Math.floor(from[what] + ((to[what] - from[what]) * (day - from.day)) / (to.day - from.day));
   return { level: on("level"), bossRush: on("bossRush"), journey: on("journey"), research: on("research") };
 }
 
-function questOf({ record }: Player) {
+function getQuest({ record }: Player) {
   const found = mainQuests.filter(({ ID }) => record.GameSimpleTaskManager.get(ID));
   expect(found, "number of active main quests").toHaveLength(1);
   return found[0] as Quest;
 }
 
 /** Creates a player at a main quest and a stage. `state` is the quest's progress. */
-function playerAt(quest: number, stage: number, state = {}) {
+function createPlayerAt(quest: number, stage: number, state = {}) {
   const player = createNewPlayer();
   const tasks = player.record.GameSimpleTaskManager;
-  tasks.remove(questOf(player).ID);
+  tasks.remove(getQuest(player).ID);
   tasks.add(quest, Object.assign(new GameEntity.GameSimpleTask(), { ID: quest }, state));
   Object.assign(player.record, { CurProgress: stage, MaxProgress: stage });
   return player;
@@ -87,7 +87,7 @@ function playerAt(quest: number, stage: number, state = {}) {
 /** A player who visits every half day, and uses everything that is available. */
 function createVisitor(player: Player) {
   const { record } = player;
-  const keen = new KeenPlayer(player, time.advance, () => levelOf(record.MaxProgress));
+  const keen = new KeenPlayer(player, time.advance, () => getLevel(record.MaxProgress));
   for (const prop of [record.AttackProp, record.HpProp]) prop.Level = 1e40;
   let waiting = 0;
 
@@ -100,7 +100,7 @@ function createVisitor(player: Player) {
 
   function workOnQuests(elsewhere: readonly string[]) {
     for (let count = 0; ; count++) {
-      const quest = questOf(player);
+      const quest = getQuest(player);
       if (quest.typeId === "all_summon") summon(quest);
       else if (!elsewhere.includes(quest.typeId)) keen.workOnQuest(quest);
       if (sendRequest(player, "TaskGetReward", { TaskId: quest.ID }).Code) return count;
@@ -110,7 +110,7 @@ function createVisitor(player: Player) {
   return {
     /** Advances on the main line without its fights, which other tests cover. */
     walk(levels: number) {
-      const stage = stageAt(levelOf(record.MaxProgress) + levels);
+      const stage = getFirstStage(getLevel(record.MaxProgress) + levels);
       Object.assign(record, { CurProgress: stage, MaxProgress: stage });
       advanceQuests(record, "challenge_any_chapter_count", levels);
       advanceQuests(record, "kill_enemy_count", KILL_COUNT);
@@ -121,7 +121,7 @@ function createVisitor(player: Player) {
     work(patience: number, elsewhere: readonly string[] = []) {
       keen.claimRewards();
       waiting = workOnQuests(elsewhere) > 0 ? 0 : waiting + 1;
-      const { ID, typeId } = questOf(player);
+      const { ID, typeId } = getQuest(player);
       expect(waiting, `${ID} ${typeId} takes too long`).toBeLessThanOrEqual(patience);
       time.advance(HALF_DAY_MS);
     },
@@ -130,10 +130,10 @@ function createVisitor(player: Player) {
 
 it("has goals for weeks, and one that can be reached on nearly every visit", { timeout: 300_000 }, () => {
   seedRandom(7);
-  const player = playerAt(QUEST, STAGE);
+  const player = createPlayerAt(SECOND_DAY_QUEST, SECOND_DAY_STAGE);
   const { walk, work } = createVisitor(player);
   let visits = 0;
-  for (; questOf(player).ID < LATE_QUEST; visits++) {
+  for (; getQuest(player).ID < LATE_QUEST; visits++) {
     walk(LEVELS_PER_VISIT);
     work(MAX_VISITS_WITHOUT_QUEST);
   }
@@ -145,16 +145,16 @@ it("leads a casual player to the last goal, and once through the quests for vete
 }, () => {
   seedRandom(7);
   const [{ day: first, level }] = CASUAL_PROGRESS;
-  const player = playerAt(LATE_QUEST, stageAt(level));
+  const player = createPlayerAt(LATE_QUEST, getFirstStage(level));
   const { walk, work } = createVisitor(player);
   const { DungeonMgr, GloopManager } = player.record;
   give(player.record, [CARROT_SEEDS]);
   for (const hero of GloopManager.values()) hero.Level = HERO_LEVEL;
   let reached = LATE_QUEST;
   // After the last quest, the next ID is lower again.
-  for (let day = first; questOf(player).ID >= reached; day += 0.5) {
-    reached = questOf(player).ID;
-    const [before, now] = [day, day + 0.5].map(progressOn);
+  for (let day = first; getQuest(player).ID >= reached; day += 0.5) {
+    reached = getQuest(player).ID;
+    const [before, now] = [day, day + 0.5].map(getCasualProgress);
     walk(now.level - before.level);
     advanceQuests(player.record, "complete_research", now.research - before.research);
     DungeonMgr.Records.add(AppConst.DungeonTypeBossRushId, now.bossRush);
@@ -164,9 +164,9 @@ it("leads a casual player to the last goal, and once through the quests for vete
 });
 
 it("repeats the last series of quests after its end", () => {
-  const player = playerAt(last, MASTER, { count: 1000 });
-  expect(sendRequest(player, "TaskGetReward", { TaskId: last }).Code).toBe(Code.Ok);
-  expect(questOf(player).ID).toBe(FIRST_VETERAN_QUEST);
+  const player = createPlayerAt(lastQuest, LATE_STAGE, { count: 1000 });
+  expect(sendRequest(player, "TaskGetReward", { TaskId: lastQuest }).Code).toBe(Code.Ok);
+  expect(getQuest(player).ID).toBe(FIRST_VETERAN_QUEST);
 });
 
 it("gives a ticket with a quest for the guild boss if the player has none left", () => {
@@ -174,29 +174,29 @@ it("gives a ticket with a quest for the guild boss if the player has none left",
   expect(fights.length).toBeGreaterThan(0);
   for (const { ID } of fights) {
     const before = mainQuests[mainQuests.findIndex((quest) => quest.ID === ID) - 1];
-    const player = playerAt(before.ID, MASTER, { count: before.count });
+    const player = createPlayerAt(before.ID, LATE_STAGE, { count: before.count });
     player.record.MineManager.Deep = GUILD_DEPTH;
     give(player.record, [GUILD_PRICE]);
     sendRequest(player, "GuildCreate", { Name: "", IconId: 3, JoinType: 1, JoinCondition: 1 });
-    getOrCreateStack(player.record, BOSS_TICKET).Count = 0;
+    getOrCreateStack(player.record, BOSS_TICKET_ID).Count = 0;
     sendRequest(player, "TaskGetReward", { TaskId: before.ID });
-    expect([questOf(player).ID, countOf(player.record, BOSS_TICKET)]).toEqual([ID, 1]);
+    expect([getQuest(player).ID, countOf(player.record, BOSS_TICKET_ID)]).toEqual([ID, 1]);
   }
 });
 
 it("skips quests for features that are still locked", () => {
   const locked = mainQuests.findIndex(({ unlockSystemType }) => unlockSystemType === "Guild");
   const before = mainQuests[locked - 1].ID;
-  const player = playerAt(before, NEWCOMER, { count: 1 });
+  const player = createPlayerAt(before, FIRST_STAGE, { count: 1 });
   expect(sendRequest(player, "TaskGetReward", { TaskId: before }).Code).toBe(Code.Ok);
-  expect(questOf(player).unlockSystemType).toBe("");
+  expect(getQuest(player).unlockSystemType).toBe("");
 });
 
 it("continues on the next day for players who had completed all quests", () => {
-  const player = playerAt(QUEST, STAGE, { count: 1, getReward: 1 });
+  const player = createPlayerAt(SECOND_DAY_QUEST, SECOND_DAY_STAGE, { count: 1, getReward: 1 });
   time.advance(2 * HALF_DAY_MS);
   sendRequest(player, "Get_Hook_Reward");
-  expect(questOf(player).ID).toBeGreaterThan(QUEST);
+  expect(getQuest(player).ID).toBeGreaterThan(SECOND_DAY_QUEST);
 });
 
 it("shows the total of gems from all main quests above the quest", () => {

@@ -1,17 +1,17 @@
 import { EventEmitter } from "node:events";
 import { afterAll } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { ClientBase, type FightingPlayer } from "#scripts/battle/client/client_base";
 import { GameClient } from "#scripts/battle/client/game_client";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { HeadlessHost } from "#scripts/debug/headless_host";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
+import { unlockKeyByDungeonId } from "#scripts/game_data/rules/dungeon_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { Accounts } from "#server/accounts";
 import { countOf } from "#server/game/bag";
 import { TICKET_ADS } from "#server/game/fights/dungeon_tickets";
-import { ticketOf } from "#server/game/fights/dungeons";
+import { getTicketId } from "#server/game/fights/dungeons";
 import { GameService } from "#server/game/game_service";
 import type { Player } from "#server/game/player";
 import { Players } from "#server/game/players";
@@ -20,7 +20,7 @@ import { isUnlocked } from "#server/game/unlocks";
 import { loadTablesFromFolder } from "#server/load_tables";
 import { Store } from "#server/store";
 import { KeenPlayer } from "./keen_player";
-import { CLIENT, SimplePlayer, send, USER } from "./simple_player";
+import { CLIENT_ID, SimplePlayer, send, USER_ID } from "./simple_player";
 
 const FRAME_MS = 50;
 const HALF_HOUR_MS = 1_800_000;
@@ -30,11 +30,11 @@ const MAX_RACE_MS = 1_200_000;
 /** Ad placements for blessings, summons and the idle box. */
 const AD_PLACEMENTS = [151, 152, 153, 15, 16, 17, 11];
 /** The server's value for a lost stage. */
-const LOST = 1;
+const LOST_RESULT = 1;
 /** Number of parts into which the half hour is divided. The player visits the dungeons before each part. */
 const PERIOD_COUNT = 6;
 
-const time = fakeClock();
+const time = installFakeClock();
 afterAll(time.restore);
 
 /** A day's results in a dungeon. */
@@ -60,21 +60,21 @@ export class PlayedDays {
     const players = new Players(store);
     this.service = new GameService(accounts, players);
     const server = Object.assign(new EventEmitter(), {
-      send: (bytes: Uint8Array) => GameClient.handleMessage(CLIENT, bytes),
+      send: (bytes: Uint8Array) => GameClient.handleMessage(CLIENT_ID, bytes),
     });
     this.service.connect(server as never);
     ClientBase._auto_bot = true;
     HeadlessHost.boot(loadTablesFromFolder());
-    const { authorCode } = accounts.login(USER, "secret") as { authorCode: string };
+    const { authorCode } = accounts.login(USER_ID, "secret") as { authorCode: string };
     const socket = { send: (bytes: Uint8Array) => void server.emit("message", Buffer.from(bytes), true) };
-    HeadlessHost.addClient(CLIENT, socket, USER, authorCode);
+    HeadlessHost.addClient(CLIENT_ID, socket, USER_ID, authorCode);
     let mirror: FightingPlayer | undefined;
     ClientBase.doAIHandle = (record) => {
       mirror = record;
     };
     GameClient.doConsoleCommand(["login"]);
     this.player = new SimplePlayer(mirror as FightingPlayer);
-    const player = players.get(USER) as Player;
+    const player = players.get(USER_ID) as Player;
     this.record = player.record;
     this.serverState = player.serverState;
     this.keen = new KeenPlayer(player, time.advance, () => this.player.level);
@@ -93,22 +93,22 @@ export class PlayedDays {
   }
 
   /** Returns the reached levels of dungeons that aren't fought here. */
-  reached(dungeons: readonly number[]) {
+  getReachedLevels(dungeons: readonly number[]) {
     const { Records } = this.record.DungeonMgr;
     return dungeons.map((id) =>
-      isUnlocked(this.record, dungeonLocks[id] ?? "") ? (Records.get(id) ?? 0) : 0,
+      isUnlocked(this.record, unlockKeyByDungeonId[id] ?? "") ? (Records.get(id) ?? 0) : 0,
     );
   }
 
   /** Runs today's race. Returns the distance, or 0 if there is no race. */
-  race() {
+  runRace() {
     const { record, serverState } = this;
     const runners = record.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.values().filter(Boolean) ?? [];
     const firstRunners = runners.slice(0, 3);
     send("EnterChampionMatch", firstRunners);
     const race = serverState.runs?.race;
     if (!race?.stage) return 0;
-    GameClient.doConsoleCommand(["champion_fight", CLIENT, firstRunners.join()]);
+    GameClient.doConsoleCommand(["champion_fight", CLIENT_ID, firstRunners.join()]);
     for (let passed = 0, { stage } = race; passed < MAX_RACE_MS && race.stage; passed += FRAME_MS) {
       this.runFrame();
       if (race.stage && race.stage !== stage)
@@ -141,10 +141,11 @@ export class PlayedDays {
   /** Fights level by level, until one is too hard or the tickets are used up. */
   private fightDungeon(id: number, day: DungeonDay) {
     const { record } = this;
-    if (!isUnlocked(record, dungeonLocks[id] ?? "")) return;
+    if (!isUnlocked(record, unlockKeyByDungeonId[id] ?? "")) return;
     for (const { itemId, placement } of TICKET_ADS)
-      if (itemId === ticketOf(id)) while (adsLeft(record, placement) > 0) send("ADSGetReward", placement, 0);
-    while (countOf(record, ticketOf(id)) > 0) {
+      if (itemId === getTicketId(id))
+        while (adsLeft(record, placement) > 0) send("ADSGetReward", placement, 0);
+    while (countOf(record, getTicketId(id)) > 0) {
       const level = record.DungeonMgr.Records.get(id) ?? 1;
       const seconds = this.fight(id, level);
       if (!seconds) return;
@@ -162,7 +163,7 @@ export class PlayedDays {
       this.runFrame();
       const run = serverState.dungeonRun;
       if (!run || run === before) continue;
-      if (run.end === LOST) return undefined;
+      if (run.end === LOST_RESULT) return undefined;
       if (run.stage) GameClient.doConsoleCommand(["dungeon_next_fight", id, run.stage]);
       else {
         send("DungeonFinish", id, level);

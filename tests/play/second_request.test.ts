@@ -16,7 +16,7 @@ import { TOKEN_COIN } from "#server/game/items";
 import { sendMail } from "#server/game/mail";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, resetGame } from "../support/real_services";
-import { nodeAt } from "../support/seen";
+import { findNodeAt } from "../support/screen_contents";
 
 const DEFENDERS = [19010002, 19010003];
 const WEAPONS = [11031001, 11031002];
@@ -60,7 +60,7 @@ it.each<QuickTaps>([
       const window = await game.openWindow<TerritoryLineupWindow>("territory_lineup_window");
       for (const id of DEFENDERS) {
         TerritoryManager.selectList = [id];
-        await game.tapAndWait(nodeAt(window, "bottom_bg.btn_fight"));
+        await game.tapAndWait(findNodeAt(window, "bottom_bg.btn_fight"));
       }
     },
     () => play.player.record.LineupMgr.get(AppConst.DomainFight)?.GloopIds.values(),

@@ -1,7 +1,7 @@
 import type { FightingPlayer } from "#scripts/battle/client/client_base";
 import { GameClient } from "#scripts/battle/client/game_client";
 import type { GameObjectMap } from "#scripts/entity/game_map";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -9,18 +9,22 @@ import { ClientProtocols, type MessageName } from "#scripts/protocol/client_prot
 import { COIN, EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
 import { HERO_TICKET } from "../support/items";
 
-export const CLIENT = 1;
-export const USER = 1001;
+export const CLIENT_ID = 1;
+export const USER_ID = 1001;
 
 const PROPERTIES = ["AttackProp", "HpProp", "RecoverProp", "AttackSpeedProp", "CritProp", "CritDmgProp"];
 /** Item that pays for a summon, and quest that unlocks it, by pool. */
-const SUMMONS = { 1: [11024102, 51010011], 2: [11024103, 51010023], 3: [11024101, 51010032] } as const;
+const SUMMON_CONDITIONS = {
+  1: [11024102, 51010011],
+  2: [11024103, 51010023],
+  3: [11024101, 51010032],
+} as const;
 const POOLS = [1, 2, 3] as const;
 
 export const send = (name: MessageName, ...values: unknown[]) =>
-  GameClient.sendData(CLIENT, ClientProtocols[name].protoId, values);
+  GameClient.sendData(CLIENT_ID, ClientProtocols[name].protoId, values);
 
-const bestIds = (goods: GameObjectMap<GameGoods>, among?: readonly number[]) =>
+const getBestIds = (goods: GameObjectMap<GameGoods>, among?: readonly number[]) =>
   goods
     .keys()
     .map(Number)
@@ -45,13 +49,13 @@ export class SimplePlayer {
     this.collect();
     this.summon();
     this.drawHeroes();
-    if (this.itemCount(EXPERIENCE_CRYSTAL))
-      send("GloopUpgrade", this.record.GloopManager.keys()[0], this.itemCount(EXPERIENCE_CRYSTAL));
+    if (this.getItemCount(EXPERIENCE_CRYSTAL))
+      send("GloopUpgrade", this.record.GloopManager.keys()[0], this.getItemCount(EXPERIENCE_CRYSTAL));
     this.strengthen();
     if (this.record.CurProgressLoop) GameClient.doConsoleCommand(["boss_fight"]);
   }
 
-  private itemCount(item: number) {
+  private getItemCount(item: number) {
     return this.record.BagManager.get(item)?.Count ?? 0;
   }
 
@@ -68,45 +72,46 @@ export class SimplePlayer {
     const quests = this.record.GameSimpleTaskManager.keys().map(Number);
     const main = quests.find((id) => ConfigLoad.TaskConfigData.isTaskType(id, AppConst.TaskType.Main)) ?? 0;
     for (const pool of POOLS) {
-      const [ticket, quest] = SUMMONS[pool];
-      const draws = main > quest ? Math.floor(this.itemCount(ticket) / 10 + this.itemCount(GEM) / 500) : 0;
+      const [ticket, quest] = SUMMON_CONDITIONS[pool];
+      const draws =
+        main > quest ? Math.floor(this.getItemCount(ticket) / 10 + this.getItemCount(GEM) / 500) : 0;
       for (let i = 0; i < draws; i++) send("Draw_Card", pool, "min_draw");
     }
     const drawn = this.record.DrawManager.values().reduce((sum, card) => sum + card.drawCardCount, 0);
-    if (drawn > this.drawCount) this.wear();
+    if (drawn > this.drawCount) this.wearBest();
     this.drawCount = drawn;
   }
 
   private drawHeroes() {
-    if (this.itemCount(HERO_TICKET) >= 10) send("RoleDraw", 10);
+    if (this.getItemCount(HERO_TICKET) >= 10) send("RoleDraw", 10);
   }
 
-  private wear() {
+  private wearBest() {
     const { EquipManager, SkillManager, PartnerManager } = this.record;
     const { ItemConfigData } = ConfigLoad;
     for (const [i, pieces] of [ItemConfigData.getAllWeapon(), ItemConfigData.getAllArmor()].entries()) {
-      const [piece] = bestIds(EquipManager.Equips, pieces);
+      const [piece] = getBestIds(EquipManager.Equips, pieces);
       if (!piece) continue;
       send("EquipUpgrade", 0, i + 1);
       send("EquipWear", piece, i + 1);
     }
     send("SkillUpgrade", 0);
-    send("SkillWearMulti", bestIds(SkillManager.Skills));
+    send("SkillWearMulti", getBestIds(SkillManager.Skills));
     send("PartnerUpgrade", 0);
-    send("PartnerWearMulti", bestIds(PartnerManager.Partners));
+    send("PartnerWearMulti", getBestIds(PartnerManager.Partners));
   }
 
   private strengthen() {
     const { MainPlayerData } = ConfigLoad;
     let coins: number;
     do {
-      coins = this.itemCount(COIN);
+      coins = this.getItemCount(COIN);
       const offers = PROPERTIES.map((name) => {
-        const level = playerProp(this.record, name)?.Level ?? 0;
+        const level = getPlayerProp(this.record, name)?.Level ?? 0;
         return { name, price: MainPlayerData.getPropExpend(name, level) };
       });
       const [{ name, price }] = offers.sort((a, b) => a.price - b.price);
-      if (price <= coins) send("PropUpgrade", USER, name, 5, 0);
-    } while (this.itemCount(COIN) < coins);
+      if (price <= coins) send("PropUpgrade", USER_ID, name, 5, 0);
+    } while (this.getItemCount(COIN) < coins);
   }
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
@@ -23,10 +23,10 @@ import { createNewPlayer } from "../server/game/new_player";
 const FIRST_STAGE = 220101011;
 const LATE_STAGE = 220901011;
 
-let time = fakeClock();
+let time = installFakeClock();
 beforeEach(() => {
   time.restore();
-  time = fakeClock();
+  time = installFakeClock();
   seedRandom(7);
 });
 afterEach(() => {
@@ -78,7 +78,7 @@ class RefusedRacer extends AutoPlayer {
 
 it("a simulation fails if the server doesn't accept an honest victory in a race", () => {
   time.restore();
-  time = fakeClock(timeOf("2026-12-25 06:00:00"));
+  time = installFakeClock(timeOf("2026-12-25 06:00:00"));
   const me = new RefusedRacer(createNewPlayer());
   const { record } = me;
   record.MaxProgress = LATE_STAGE;
@@ -89,7 +89,7 @@ it("a simulation fails if the server doesn't accept an honest victory in a race"
 });
 
 /** A simulated player whose values are compared with those of a copy that computes them from scratch. */
-class CheckedResident extends AutoPlayer {
+class CheckedPlayer extends AutoPlayer {
   /** Number of messages after which little had to be recomputed, and of all messages. */
   readonly messageCounts = { routine: 0, all: 0 };
   /** Fields of the record that routine messages have changed. */
@@ -132,14 +132,15 @@ class CheckedResident extends AutoPlayer {
     );
     copiedPlayer.record.MsgReadFromBuffer(structuredClone(record.MsgWriteAll()), true);
     settle(copiedPlayer);
-    const stateOf = ({ record: each }: Player) => JSON.stringify([each.MsgWriteAll(), summaryOf(each)]);
-    if (stateOf(player) !== stateOf(copiedPlayer))
+    const serializeState = ({ record: each }: Player) =>
+      JSON.stringify([each.MsgWriteAll(), summaryOf(each)]);
+    if (serializeState(player) !== serializeState(copiedPlayer))
       expect(record.MsgWriteAll(), message).toEqual(copiedPlayer.record.MsgWriteAll());
   }
 }
 
 it("computed values stay correct until their sources change, whatever a player does", () => {
-  const me = new CheckedResident(createNewPlayer());
+  const me = new CheckedPlayer(createNewPlayer());
   const fighter = new Fighter(me, time.advance);
   const habits = new Habits(me, fighter);
   for (let visit = 0; visit < 2; visit++) {

@@ -15,7 +15,7 @@ import { openSummons } from "../server/game/new_player";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
 
-const TICKET = 11024102;
+const TICKET_ID = 11024102;
 let game: OpenGame;
 beforeEach(async () => {
   game = await openGame();
@@ -26,7 +26,7 @@ beforeEach(async () => {
  * Enters the hall with a player who has gems. Returns functions that open the shop and find the large
  * summon's button.
  */
-async function enter() {
+async function enterWithGems() {
   const services = startServices();
   services.signIn();
   SystemInfo.unLockAll = true;
@@ -45,20 +45,20 @@ async function enter() {
 }
 
 /** Simulates an update of the game: screens that haven't been loaded yet can't be loaded any more. */
-function update() {
-  for (const { path } of assets.bundle().list()) {
-    const entry = assets.bundle().find(path, "prefab");
+function simulateUpdate() {
+  for (const { path } of assets.getBundle().list()) {
+    const entry = assets.getBundle().find(path, "prefab");
     if (!entry?.module || assets.get(path, "prefab")) continue;
     vi.spyOn(entry as Required<typeof entry>, "module").mockImplementation(failOnce);
   }
 }
 
 it("summons for gems, and marks the new items, even during an update of the game", async () => {
-  const { openShop, findMax } = await enter();
+  const { openShop, findMax } = await enterWithGems();
   openShop();
   const max = await game.waitUntil(findMax);
   await game.play(5);
-  update();
+  simulateUpdate();
   const before = GameDataPlayer.getItemCount(GEM);
   game.tap(max);
   game.tap(max);
@@ -81,7 +81,7 @@ it("summons for gems, and marks the new items, even during an update of the game
 });
 
 it("summons at most once a second, and ignores rapid taps", async () => {
-  const { openShop, findMax, receive } = await enter();
+  const { openShop, findMax, receive } = await enterWithGems();
   openShop();
   const max = await game.waitUntil(findMax);
   await game.play(0.3);
@@ -102,7 +102,7 @@ it("summons at most once a second, and ignores rapid taps", async () => {
   expect(await pay([0.8])).toBe(500);
   expect(await pay([1.5])).toBe(1000);
   expect(await pay([0.2, 0.2, 0.2, 0.2])).toBe(500);
-  await receive(TICKET, 10);
+  await receive(TICKET_ID, 10);
   expect(await pay(Array(8).fill(0.2))).toBe(0);
 });
 
@@ -113,8 +113,8 @@ const resolveLate = () => new Promise<void>((resolve) => scheduler.once({}, () =
 
 /** Unloads all screens. `first` runs before each one is loaded again, and may delay or fail it. */
 function unloadScreens(first: () => Promise<void>) {
-  for (const { path } of assets.bundle().list()) {
-    const entry = assets.bundle().find(path, "prefab");
+  for (const { path } of assets.getBundle().list()) {
+    const entry = assets.getBundle().find(path, "prefab");
     if (!entry?.module) continue;
     const { module } = entry;
     vi.spyOn(entry as Required<typeof entry>, "module").mockImplementationOnce(() => first().then(module));
@@ -129,7 +129,7 @@ it.each([
   { what: "fails once", first: failOnce, taps: 1 },
   { what: "comes late", first: resolveLate, taps: 3 },
 ])("shows one summon after the other, even if each script $what", async ({ first, taps }) => {
-  const { openShop, findMax } = await enter();
+  const { openShop, findMax } = await enterWithGems();
   // Let time pass while the scripts are loading, instead of stopping the clock.
   if (first === resolveLate) vi.spyOn(assets, "isLoading", "get").mockReturnValue(false);
   unloadScreens(first);

@@ -33,7 +33,7 @@ afterEach(() => {
   globalThis.DEBUG_MODEL = false;
 });
 
-const reports = () =>
+const getReports = () =>
   events.filter(([name]) => name === "ON_GAME_EXCEPTION").map(([, error]) => String(error));
 
 it.each([
@@ -111,7 +111,7 @@ it("reads bare, wrapped, nested and compressed responses", () => {
   ]);
   expect(compressed.length).toBeLessThan(pack(report).length / 10);
   expect(messages[0]).toMatchObject({ protoId: 1000, className: "SynData", userId: PLAYER });
-  expect(reports()).toEqual([]);
+  expect(getReports()).toEqual([]);
 });
 
 const good = writeResponse("HeartBeat", { ServerTs: 1 }, PLAYER);
@@ -127,7 +127,7 @@ it.each([
 ])("loses only the message with %s", (_, frame, reported) => {
   const messages = ClientMessageHandle.handleMessage(join(good, frame, good));
   expect(messages.map((message) => message.className)).toEqual(["HeartBeat", "HeartBeat"]);
-  expect(reports()).toHaveLength(reported);
+  expect(getReports()).toHaveLength(reported);
   expect(errors.length).toBeGreaterThan(0);
   expect(errors.join()).not.toContain("secret");
 });
@@ -140,7 +140,7 @@ it("stops at an invalid length, and keeps the messages before it", () => {
   for (const end of [tooLong, tooShort, good.subarray(0, 13)]) {
     expect(ClientMessageHandle.handleMessage(join(good, end))).toHaveLength(1);
   }
-  expect(reports()).toEqual([
+  expect(getReports()).toEqual([
     expect.stringContaining(`\n|protoId:5|${good.length}\n`),
     expect.stringContaining(`\n|protoId:5|${good.length}\n`),
     expect.not.stringContaining("protoId"),
@@ -151,10 +151,10 @@ it("reports the bytes of a broken message, but never those that may contain the 
   const login = writeResponse("Login", { Code: 0, GamePlayer: pack({ 34: "the token" }) }, PLAYER);
   ClientMessageHandle.handleMessage(brokenFrame);
   ClientMessageHandle.handleMessage(join(login, brokenFrame));
-  expect(reports()[0]).toContain(
+  expect(getReports()[0]).toContain(
     `\n|protoId:5050|${brokenFrame.length}\n${Buffer.from(brokenFrame).toString("base64")}`,
   );
-  expect(reports()[1]).toMatch(/\n\|protoId:5050\|\d+\n\d+ bytes$/);
+  expect(getReports()[1]).toMatch(/\n\|protoId:5050\|\d+\n\d+ bytes$/);
 });
 
 it("logs messages in debug mode, without secrets and without the hits of a fight", () => {

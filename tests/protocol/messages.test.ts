@@ -10,7 +10,7 @@ import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { writeFrame } from "#scripts/protocol/frame_codec";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { CONNECTION_LOST, endWarRequests, sendRequest } from "#scripts/protocol/send_request";
+import { CONNECTION_LOST, endGuildWarRequests, sendRequest } from "#scripts/protocol/send_request";
 import { Code } from "#server/game/request_error";
 import { socket } from "./scripted_socket";
 
@@ -30,7 +30,7 @@ function logIn() {
 }
 
 /** Returns the result of a promise, or "pending". */
-async function stateOf(promise: Promise<unknown>) {
+async function getState(promise: Promise<unknown>) {
   await Promise.resolve();
   return Promise.race([promise, Promise.resolve("pending")]);
 }
@@ -74,11 +74,11 @@ it("sends requests with the same name one after the other", async () => {
   expect(takeRequests()).toEqual([1, 3]);
   socket.respond("GloopUpgrade", { Code: 7 });
   expect(await first).toMatchObject({ Code: 7 });
-  expect(await stateOf(second)).toBe("pending");
+  expect(await getState(second)).toBe("pending");
   expect(takeRequests()).toEqual([2]);
   socket.respond("ErrorMsg", { Code: 9, Err_ProtoId: ClientProtocols.GloopUpgrade.protoId });
   expect(await second).toEqual({ Code: 9 });
-  expect(await stateOf(other)).toBe("pending");
+  expect(await getState(other)).toBe("pending");
 });
 
 it("a screen that opens only waits for its own requests", () => {
@@ -103,7 +103,7 @@ it("settles requests without a response when they are sent", async () => {
 it("waits for a response as long as the connection is open", async () => {
   const requests = [sendRequest("Del_Mail", { MailId: 1 }), sendRequest("Del_Mail", { MailId: 2 })];
   scheduler.step(600);
-  expect(await Promise.all(requests.map(stateOf))).toEqual(["pending", "pending"]);
+  expect(await Promise.all(requests.map(getState))).toEqual(["pending", "pending"]);
   expect(takeRequests()).toEqual([1]);
   socket.respond("Del_Mail", { Code: 0, Msg: "of the first" });
   expect(await requests[0]).toEqual({ Code: 0, Msg: "of the first" });
@@ -150,8 +150,8 @@ it("doesn't end requests that use a connection of their own", async () => {
   ClientMessageHandle.setProtocolSender(ClientProtocols.GVGMarch.protoId, sender);
   const first = sendRequest("GVGMarch", { TargetId: 1 });
   socket.disconnect();
-  expect(await stateOf(first)).toBe("pending");
-  endWarRequests();
+  expect(await getState(first)).toBe("pending");
+  endGuildWarRequests();
   expect(await first).toEqual({ Code: CONNECTION_LOST });
   const second = sendRequest("GVGMarch", { TargetId: 2 });
   expect(sender).toHaveBeenCalledTimes(1);

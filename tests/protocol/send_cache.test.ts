@@ -10,7 +10,7 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { providers } from "#scripts/global/definitions/providers";
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { fightReport } from "#scripts/protocol/fight_report";
+import { fightReportLimit } from "#scripts/protocol/fight_report";
 import { FIGHT_NOT_TAKEN } from "#scripts/protocol/send_cache";
 import { Code } from "#server/game/request_error";
 import { PLAYER, socket } from "./scripted_socket";
@@ -21,16 +21,21 @@ const DUNGEON = 230000001;
 const GUILD_BOSS = 240000001;
 const UNKNOWN_STAGE = 1;
 
-const kinds: Record<number, number> = { [MAIN_STAGE]: 1, [NEXT_STAGE]: 1, [DUNGEON]: 3, [GUILD_BOSS]: 7 };
+const fightTypes: Record<number, number> = {
+  [MAIN_STAGE]: 1,
+  [NEXT_STAGE]: 1,
+  [DUNGEON]: 3,
+  [GUILD_BOSS]: 7,
+};
 const player = new GameEntity.GamePlayer();
 const endFightWithCurProgress = vi.fn();
 const repeatFight = vi.fn();
 const analytics = vi.spyOn(GALog, "ga").mockImplementation(() => {});
 
 Object.assign(globalThis, {
-  ConfigLoad: { FieldStateData: { getDataById: (id: number) => kinds[id] && { Type: kinds[id] } } },
+  ConfigLoad: { FieldStateData: { getDataById: (id: number) => fightTypes[id] && { Type: fightTypes[id] } } },
 });
-providers.record = () => player;
+providers.getRecord = () => player;
 core.setModule("DataChange", { endFightWithCurProgress, repeatFight });
 
 beforeEach(() => {
@@ -49,15 +54,15 @@ afterEach(() => {
   vi.clearAllMocks();
 });
 
-function check(stage: number, kills = 0, length = 3) {
+function sendCheck(stage: number, kills = 0, length = 3) {
   const fields = [1, stage, kills, 0, 0, new Uint8Array(length)];
   ClientMessageHandle.sendTcp(ClientProtocols.FightDataCheck, fields);
 }
 
-const fightBegins = () => ClientMessageHandle.clearSendCacheById(ClientProtocols.FightDataCheck.protoId);
+const beginFight = () => ClientMessageHandle.clearSendCacheById(ClientProtocols.FightDataCheck.protoId);
 
 /** Returns the stages whose checks are sent after a login, if the server has the player at `progress`. */
-function stagesSentAfterLogin(progress = MAIN_STAGE) {
+function getStagesSentAfterLogin(progress = MAIN_STAGE) {
   socket.sent.length = 0;
   player.CurProgress = progress;
   ClientMessageHandle.reSendCache();
@@ -72,45 +77,45 @@ function pushProgress(progress: number) {
 
 it("repeats the check of a fight that was won on a dead connection until the server has counted it", () => {
   socket.disconnect();
-  check(MAIN_STAGE);
-  fightBegins();
+  sendCheck(MAIN_STAGE);
+  beginFight();
   socket.open();
-  expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
+  expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE]);
   socket.respond("SynData", { Buff: encodeSnapshot({ 1: 5 }) });
-  expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
+  expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE]);
   pushProgress(NEXT_STAGE);
-  expect(stagesSentAfterLogin()).toEqual([]);
+  expect(getStagesSentAfterLogin()).toEqual([]);
 });
 
 it("compares each check with its own stage", () => {
-  check(MAIN_STAGE);
-  check(NEXT_STAGE);
-  expect(stagesSentAfterLogin(NEXT_STAGE)).toEqual([NEXT_STAGE]);
+  sendCheck(MAIN_STAGE);
+  sendCheck(NEXT_STAGE);
+  expect(getStagesSentAfterLogin(NEXT_STAGE)).toEqual([NEXT_STAGE]);
   expect(endFightWithCurProgress).toHaveBeenCalledExactlyOnceWith(player);
-  expect(stagesSentAfterLogin(NEXT_STAGE)).toEqual([NEXT_STAGE]);
+  expect(getStagesSentAfterLogin(NEXT_STAGE)).toEqual([NEXT_STAGE]);
 });
 
 it("matches a response with the oldest check of its kind of fight", () => {
-  for (const stage of [DUNGEON, GUILD_BOSS, DUNGEON, UNKNOWN_STAGE, MAIN_STAGE]) check(stage);
+  for (const stage of [DUNGEON, GUILD_BOSS, DUNGEON, UNKNOWN_STAGE, MAIN_STAGE]) sendCheck(stage);
   socket.respond("DungeonCheck", { End: 0 });
-  expect(stagesSentAfterLogin()).toEqual([GUILD_BOSS, DUNGEON, UNKNOWN_STAGE, MAIN_STAGE]);
+  expect(getStagesSentAfterLogin()).toEqual([GUILD_BOSS, DUNGEON, UNKNOWN_STAGE, MAIN_STAGE]);
   socket.respond("GuildBossFightNotify", { Code: 0 });
-  fightBegins();
-  expect(stagesSentAfterLogin()).toEqual([DUNGEON, MAIN_STAGE]);
+  beginFight();
+  expect(getStagesSentAfterLogin()).toEqual([DUNGEON, MAIN_STAGE]);
   socket.respond("ErrorMsg", {
     Code: Code.IllegalParameter,
     Err_ProtoId: ClientProtocols.FightDataCheck.protoId,
   });
-  expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
+  expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE]);
 });
 
 it.each([
   ["continues at the player's stage if no fight follows", 3, () => {}, 1],
-  ["stops waiting when a fight starts", 3, fightBegins, 0],
+  ["stops waiting when a fight starts", 3, beginFight, 0],
   ["doesn't wait if that is disabled", 0, () => {}, 0],
 ])("%s", (_, seconds, meanwhile, ended) => {
   SystemInfo.CheckFightStartTime = seconds;
-  check(MAIN_STAGE);
+  sendCheck(MAIN_STAGE);
   ClientMessageHandle.reSendCache();
   scheduler.step(2.5);
   meanwhile();
@@ -120,36 +125,36 @@ it.each([
 });
 
 it("doesn't wait for a fight after the check of a dungeon", () => {
-  check(DUNGEON);
-  expect(stagesSentAfterLogin()).toEqual([DUNGEON]);
+  sendCheck(DUNGEON);
+  expect(getStagesSentAfterLogin()).toEqual([DUNGEON]);
   scheduler.step(5);
   expect(analytics).not.toHaveBeenCalled();
 });
 
 it("never sends one player's fights for another player", () => {
-  check(MAIN_STAGE);
+  sendCheck(MAIN_STAGE);
   UserInfo.playerId = PLAYER + 1;
-  expect(stagesSentAfterLogin()).toEqual([]);
+  expect(getStagesSentAfterLogin()).toEqual([]);
 });
 
 it("drops the longest check, and no other, if three connections were lost while sending it", () => {
   const refused = vi.fn();
   Notifier.listen("ErrorMsg", refused, refused);
-  check(MAIN_STAGE);
-  check(DUNGEON, 0, 9000);
-  for (let login = 0; login < 2; login++) expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE, DUNGEON]);
-  expect([refused.mock.calls.length, fightReport.maxBytes]).toEqual([0, 1 << 19]);
-  for (let login = 0; login < 2; login++) expect(stagesSentAfterLogin()).toEqual([MAIN_STAGE]);
+  sendCheck(MAIN_STAGE);
+  sendCheck(DUNGEON, 0, 9000);
+  for (let login = 0; login < 2; login++) expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE, DUNGEON]);
+  expect([refused.mock.calls.length, fightReportLimit.maxBytes]).toEqual([0, 1 << 19]);
+  for (let login = 0; login < 2; login++) expect(getStagesSentAfterLogin()).toEqual([MAIN_STAGE]);
   const { protoId: Err_ProtoId } = ClientProtocols.FightDataCheck;
   expect(refused).toHaveBeenCalledExactlyOnceWith({ Code: FIGHT_NOT_TAKEN, Err_ProtoId });
   expect(repeatFight).toHaveBeenCalledExactlyOnceWith(player);
   // The limit is now lower, because another report of this size would fail, too.
-  expect(fightReport.maxBytes).toBeLessThan(9000);
+  expect(fightReportLimit.maxBytes).toBeLessThan(9000);
   Notifier.ignoreScope(refused);
 });
 
 it("keeps at most 20 checks", () => {
-  for (let kills = 0; kills < 25; kills++) check(DUNGEON, kills);
+  for (let kills = 0; kills < 25; kills++) sendCheck(DUNGEON, kills);
   ClientMessageHandle.reSendCache();
   expect(
     socket

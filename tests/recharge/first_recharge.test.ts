@@ -26,7 +26,7 @@ import { getOrCreateStack } from "#server/game/bag";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { enterHall, startServices } from "../support/real_services";
-import { isLit, textAt } from "../support/seen";
+import { getTextAt, isLit } from "../support/screen_contents";
 
 const FIRST = "H5_P20551_SC01_6";
 const SECOND = "H5_P20551_SC01_30";
@@ -215,7 +215,7 @@ it("shows the single pack once, hints at it after lost fights, and marks its glo
   const stage = { ID: 1, Type: AppConst.MainFieldType, BossFieldID: 0 };
   expect(end(Win, stage)).toBe(1);
   const pack = await game.findWindow<BaseWindow & { node: Node }>("first_recharge_window");
-  expect(textAt(pack, "window.listPrice.price:lab"), "list price next to $0.99").toBe("$1.49");
+  expect(getTextAt(pack, "window.listPrice.price:lab"), "list price next to $0.99").toBe("$1.49");
   mine.PatFaceFirstPop = 1;
   expect([end(Win, stage), end(Lose, stage), end(Lose, { ...stage, Type: 9 })]).toEqual([0, 1, 0]);
   mine.IconTipShowCnt = 3;

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { getOrCreateStack } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
@@ -13,9 +13,9 @@ const SECOND = "H5_P20551_SC01_30";
 const SECOND_STAGE = 220103105;
 
 let player: Player;
-let time: ReturnType<typeof fakeClock>;
+let time: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
-  time = fakeClock();
+  time = installFakeClock();
   player = createNewPlayer();
 });
 afterEach(() => time.restore());

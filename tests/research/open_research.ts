@@ -1,6 +1,6 @@
 import { takeDelta } from "#scripts/entity/delta";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { ORE } from "#scripts/game_data/rules/mine_rules";
+import { ORE_ID } from "#scripts/game_data/rules/mine_rules";
 import { getOrCreateStack } from "#server/game/bag";
 import { openGame } from "../support/open_game";
 
@@ -26,7 +26,7 @@ export async function openResearch() {
   }
 
   const setOreCount = (count: number) => {
-    getOrCreateStack(player, ORE).Count = count;
+    getOrCreateStack(player, ORE_ID).Count = count;
   };
 
   /** Sends all changes to the client. */

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { clock } from "#engine/clock";
 import type { Node } from "#engine/node";
-import { ORE } from "#scripts/game_data/rules/mine_rules";
+import { ORE_ID } from "#scripts/game_data/rules/mine_rules";
 import research from "#scripts/research/gamedata_research";
 import { give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
@@ -14,7 +14,7 @@ it("completes a stage, from the first tap to its announcement", { timeout: 60_00
   const { record } = signIn() as Player;
   await game.play(0.5);
   record.MaxProgress = 220999999;
-  give(record, [{ itemId: ORE, count: 200 }]);
+  give(record, [{ itemId: ORE_ID, count: 200 }]);
   service.deliver();
   await game.play(0.3);
   expect(research.isRed()).toBe(true);

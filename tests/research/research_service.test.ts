@@ -5,7 +5,7 @@ import { GameEventManager } from "#scripts/battle/skill_script/game_event_manage
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
 import { TIME_ONE_HOUR_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { give } from "#server/game/bag";
 import { skipByAd } from "#server/game/growth/research";
 import { GEM } from "#server/game/items";
@@ -47,7 +47,7 @@ it("researches one stage at a time, in the order of the tree", () => {
   expect([open(), runningNodeId(), stage(11)]).toEqual([Code.Ok, 0, 1]);
   expect(player.record.AttackProp.Value).toBeCloseTo(attack * 1.3);
   const gloop = new FightUnit(new FightField(1, new GameEventManager()));
-  const inFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP);
+  const inFight = gloop.calcFightPropValueByLocal("AttackProp", player.record, FIRST_GLOOP_ID);
   expect(inFight).toBeCloseTo(attack * 1.3);
   expect(startNode(11)).toBe(Code.NotServed);
   expect(startNode(11, 2)).toBe(Code.HighestLevel);

@@ -8,7 +8,7 @@ import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { finishPrice } from "#scripts/game_data/rules/research_prices";
+import { getFinishPrice } from "#scripts/game_data/rules/research_prices";
 import { FUNCID } from "#scripts/global/definitions/game_enums";
 import research from "#scripts/research/gamedata_research";
 import type { MineMainWindow } from "#scripts/research/research_main_window";
@@ -125,7 +125,7 @@ it("counts down the current research, and requests its end", async () => {
 
 it("finishing early costs at least 200 gems, or 10 per minute if that is more", () => {
   const prices = [30, 1501, 0, -3].map((secondsLeft) =>
-    finishPrice(ConfigLoad.GlobalConfigData, secondsLeft),
+    getFinishPrice(ConfigLoad.GlobalConfigData, secondsLeft),
   );
   expect(prices).toEqual([200, 260, 200, 200]);
 });

@@ -33,7 +33,7 @@ beforeAll(async () => {
     record.MaxProgress = LATE_STAGE;
     for (const item of [SKY_TICKET, SHOVEL]) getOrCreateStack(record, item).Count = 1000;
     sendMail(player, WELCOME_MAIL, [{ itemId: GEM, count: 5 }]);
-    record.GameSimpleTaskManager.open(KILL_QUEST, { ID: KILL_QUEST, count: 1000 });
+    record.GameSimpleTaskManager.getOrCreate(KILL_QUEST, { ID: KILL_QUEST, count: 1000 });
   });
 }, 60_000);
 beforeEach(() => resetGame(game));

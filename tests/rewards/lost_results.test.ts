@@ -86,8 +86,8 @@ beforeAll(async () => {
     for (const item of [...draws, CROWN, LEAF_PIECE, MOUNT_FEED, CREAM, CARROT])
       getOrCreateStack(record, item).Count = 1_000_000;
     give(record, [{ itemId: ARTIFACT, count: 100 }]);
-    record.GloopManager.open(HERO, { ID: HERO, Level: 200 });
-    record.RemainsManager.Remains.open(RELIC, { ID: RELIC, Level: 1 });
+    record.GloopManager.getOrCreate(HERO, { ID: HERO, Level: 200 });
+    record.RemainsManager.Remains.getOrCreate(RELIC, { ID: RELIC, Level: 1 });
     // This unit makes the first guard join.
     const equip = Object.assign(new GameEntity.Unit(), { UnitID: 1001, UnitLevel: 3 });
     record.CollectionMgr.EquipUnits.add(1001, equip);
@@ -235,7 +235,7 @@ it("a window that was reopened without a connection gets its data as well", asyn
 });
 
 it("after a promotion whose response was lost, the window offers the next star", async () => {
-  const gloop = play.player.record.GloopManager.open(HERO);
+  const gloop = play.player.record.GloopManager.getOrCreate(HERO);
   const window = await game.openWindow<PersonalRolePromoteWindow>("personal_role_promote_window", {
     gloopId: HERO,
   });

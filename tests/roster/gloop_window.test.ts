@@ -9,7 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { figureExtent } from "#scripts/commons/heroes/gloop_figure";
+import { measureFigure } from "#scripts/commons/heroes/gloop_figure";
 import type { PersonalRoleItem } from "#scripts/commons/heroes/personal_role_item";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameGloop } from "#scripts/entity/roster_records";
@@ -98,8 +98,8 @@ describe("a gloop in the list", () => {
 
   it("doesn't cover the text of the card above, however tall it is", async () => {
     const { itemOf } = await open();
-    const heightOf = ({ role }: PersonalRoleItem) => figureExtent(role).top * role.node.scale;
-    expect(heightOf(itemOf(GLOOP_A))).toBeCloseTo(0.6 * figureExtent(itemOf(GLOOP_A).role).top);
+    const heightOf = ({ role }: PersonalRoleItem) => measureFigure(role).top * role.node.scale;
+    expect(heightOf(itemOf(GLOOP_A))).toBeCloseTo(0.6 * measureFigure(itemOf(GLOOP_A).role).top);
     expect(heightOf(itemOf(TALL_GLOOP))).toBeCloseTo(124);
   });
 

@@ -161,7 +161,7 @@ it("creates one guest for two pages that log in at the same time", async () => {
   };
   vi.stubGlobal("navigator", { locks: { request } });
   const pages = [new DeviceAccounts(), new DeviceAccounts()];
-  for (const page of pages) page.address = address;
+  for (const page of pages) page.baseAddress = address;
   const [one, other] = await Promise.all(pages.map((page) => page.login("guest")));
   expect(one.userId).toBe(other.userId);
   vault.set("host_account_guest", "");

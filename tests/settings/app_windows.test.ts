@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from "vitest";
 import type { Node } from "#engine/node";
 import { Prefab } from "#engine/prefab";
-import { entrance } from "#kit/entrances";
+import { featureButton } from "#kit/feature_buttons";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -192,7 +192,7 @@ describe("a newer app", () => {
     ["isn't newer than the installed one", "23", 0, false, false],
   ])("%s", async (_case, appVersion, claimed, shown, red) => {
     await arrange(appVersion, claimed);
-    const node = GF.instantiate(new Prefab(entrance("newVerEntrance", "", "")));
+    const node = GF.instantiate(new Prefab(featureButton("newVerEntrance", "", "")));
     const versionEntrance = GF.addScriptComponent<NewVersionEntrance>(node, "NewVersionEntrance");
     versionEntrance.init();
     expect([node.active, versionEntrance.red.active]).toEqual([shown, red]);

@@ -11,7 +11,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
-import { showTitle } from "#scripts/commons/ranks/player_looks";
+import { showTitle } from "#scripts/commons/ranks/player_title";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { type OpenSettings, openSettings } from "./open_settings";
@@ -52,7 +52,7 @@ describe("a player's decorations", () => {
     await game.logIn(game.player);
     const ids = [PLAIN, LEAFY, ROPE, 11141003, 11141004];
     expect(ids.map((id) => GameDataDecorate.isOwned(id))).toEqual([true, true, false, true, false]);
-    expect(GameDataDecorate.listOf(1).slice(0, 4)).toEqual([PLAIN, LEAFY, 11141003, ROPE]);
+    expect(GameDataDecorate.getIds(1).slice(0, 4)).toEqual([PLAIN, LEAFY, 11141003, ROPE]);
     expect(GameDataDecorate.isRed(1)).toBe(false);
   });
 });

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { survey } from "#server/game/account/surveys";
 import { Code } from "#server/game/request_error";
@@ -8,9 +8,9 @@ import { createNewPlayer, sendRequest } from "../server/game/new_player";
 const FRAME = 11141001;
 const SEASON_FRAME = 11141006;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
-  clock = fakeClock();
+  clock = installFakeClock();
 });
 afterEach(() => clock.restore());
 

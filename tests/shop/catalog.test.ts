@@ -7,7 +7,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { gamedata_first_multi_recharge as recharge } from "#scripts/commons/shop/gamedata_first_multi_recharge";
-import { type Product, type ShelfRow, ShopData } from "#scripts/commons/shop/shop_data";
+import { type Product, ShopData, type StoreRow } from "#scripts/commons/shop/shop_data";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -59,7 +59,7 @@ it("shows products by stage, purchases and the age of the server", () => {
   const original = ShopData.StoreConfigData;
   const shows = (condition: string, UnlockServerOpen = "") => {
     const row = { ID: 1, storeID: "1", productId: "any", condition, UnlockServerOpen };
-    ShopData.StoreConfigData = new StoreConfigData([row as ShelfRow]);
+    ShopData.StoreConfigData = new StoreConfigData([row as StoreRow]);
     return ShopData.bShowProduct("any");
   };
   player().MaxProgress = 100;

@@ -4,7 +4,7 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { type ShelfRow, ShopData } from "#scripts/commons/shop/shop_data";
+import { ShopData, type StoreRow } from "#scripts/commons/shop/shop_data";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
@@ -37,7 +37,7 @@ function setProducts(...rows: [productId: string, popcondition: string][]) {
     condition: "",
     serverGroup: [],
   }));
-  ShopData.StoreConfigData = new StoreConfigData(products as unknown as ShelfRow[]);
+  ShopData.StoreConfigData = new StoreConfigData(products as unknown as StoreRow[]);
 }
 
 async function setProgress(stage: number) {

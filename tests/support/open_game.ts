@@ -13,7 +13,7 @@ import { tapGuard } from "#engine/tap_guard";
 import { touches } from "#engine/touch";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { hallChunk } from "#scripts/client_core/modules/chunks";
+import { hallScripts } from "#scripts/client_core/modules/chunks";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
@@ -32,9 +32,9 @@ import { writeResponse } from "#server/write_response";
 import { openResources } from "../../assets/resources/bundle";
 import { diskFiles } from "../../tools/resources/disk_files";
 import { clock, sockets } from "../client_core/scripted_connections";
-import { emptyScene } from "../client_core/stage";
+import { openEmptyScene } from "../client_core/test_scene";
 
-const PLAYER = 4_300_000_001;
+const PLAYER_ID = 4_300_000_001;
 const FRAME_SECONDS = 1 / 20;
 /** Maximum wait in milliseconds. */
 const TIMEOUT_MS = 30_000;
@@ -60,27 +60,27 @@ const takeExceptions = () => exceptions.splice(0);
 // don't use.
 Object.defineProperty(crypto, "randomUUID", { value: undefined });
 
-let awaited = 0;
+let pendingCount = 0;
 
 /** Stops the game's clock until `response` is settled. */
-export async function stopClockUntil<Answer>(promise: Promise<Answer>) {
-  awaited++;
+export async function stopClockUntil<Result>(promise: Promise<Result>) {
+  pendingCount++;
   try {
     return await promise;
   } finally {
-    awaited--;
+    pendingCount--;
   }
 }
 
 const withStoppedClock =
-  <Arguments extends unknown[], Answer>(read: (...args: Arguments) => Promise<Answer>) =>
+  <Arguments extends unknown[], Result>(read: (...args: Arguments) => Promise<Result>) =>
   (...args: Arguments) =>
     stopClockUntil(read(...args));
 
 const files: Files = {
   ...diskFiles,
-  text: withStoppedClock(diskFiles.text),
-  bytes: withStoppedClock(diskFiles.bytes),
+  readText: withStoppedClock(diskFiles.readText),
+  readBytes: withStoppedClock(diskFiles.readBytes),
 };
 
 /** Lets time pass frame by frame. Responses arrive between the frames. */
@@ -94,7 +94,7 @@ async function play(seconds: number) {
 async function frame() {
   const start = Date.now();
   do await new Promise(setImmediate);
-  while ((awaited > 0 || assets.isLoading) && Date.now() - start < TIMEOUT_MS);
+  while ((pendingCount > 0 || assets.isLoading) && Date.now() - start < TIMEOUT_MS);
   clock.advance(FRAME_SECONDS * 1000);
   game.step(FRAME_SECONDS);
 }
@@ -156,7 +156,7 @@ const server = {
     name: Name,
     fields: ResponseInput<(typeof ClientProtocols)[Name]> = {},
   ) {
-    sockets.at(-1)?.receive(writeResponse(name, fields, PLAYER));
+    sockets.at(-1)?.receive(writeResponse(name, fields, PLAYER_ID));
     // Wait, because messages are published a moment after their arrival.
     await play(0.1);
   },
@@ -185,13 +185,13 @@ async function boot() {
   // Reveal screens as for a player, because queues run at another pace while a screen is covered.
   screenReveal.isEnabled = true;
   game.onFrameEnd(() => screenReveal.update(() => {}));
-  hallChunk.load([hallScreens, screens]);
-  emptyScene();
+  hallScripts.load([hallScreens, screens]);
+  openEmptyScene();
   Notifier.trigger(FrameEvent.SYS_START_BOOT);
   I18N.setLang("en");
   new LoadtaskLocalConfig().onStart();
   await waitUntil(() => I18N.checkLanLoaded("en") && "ConfigLoad" in globalThis);
-  await new Promise<void>((resolve) => hallChunk.whenLoaded(resolve));
+  await new Promise<void>((resolve) => hallScripts.whenLoaded(resolve));
   console.error = error;
   // Greetings and the request for a rating would cover the windows that a test taps.
   // The chat has its own connection, which only the chat's tests open.
@@ -208,7 +208,7 @@ export async function openGame() {
   await booted;
   hostCalls.length = 0;
   Object.assign(SystemInfo, defaultSettings);
-  const roots = emptyScene();
+  const roots = openEmptyScene();
   tapGuard.forgetTap();
   return {
     roots,

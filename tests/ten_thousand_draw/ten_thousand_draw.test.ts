@@ -15,7 +15,7 @@ import { seconds } from "#server/game/days";
 import { advanceQuests } from "#server/game/quest_progress";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame } from "../support/real_services";
-import { textAt } from "../support/seen";
+import { getTextAt } from "../support/screen_contents";
 
 let game: OpenGame;
 let play: Play;
@@ -49,7 +49,7 @@ it("leads from the tasks to the shop, and closes when the event ends", async () 
   const window = await game.openWindow<TenThousandDrawWindow>("ten_thousand_draw_window" as never);
   const pageOf = <Page>(name: ComponentName) => window.node.getComponentInChildren(name) as Page | undefined;
   const tasks = await filled(() => pageOf<TenThousandDrawTaskView>("ten_thousand_draw_task_view")?.list);
-  const progress = () => cellsOf(tasks).map((cell) => textAt(cell, "progress:lab"));
+  const progress = () => cellsOf(tasks).map((cell) => getTextAt(cell, "progress:lab"));
   expect(progress().slice(0, 3)).toEqual(["350/350", "700/700", "720/1000"]);
   // These images must be loaded before the window opens, or else its first frame lacks them.
   const [reward] = cellsOf(tasks)[0].getComponentsInChildren(RewardItem);

@@ -29,7 +29,7 @@ import { assignLiege, liegeOf, totalTribute } from "#server/game/territory/terri
 import { reportTo } from "#server/game/territory/territory_news";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, resetGame } from "../support/real_services";
-import { nodeAt, textAt } from "../support/seen";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 
 const ALL_UNLOCKED_STAGE = 220301011;
 
@@ -56,9 +56,9 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const tap = (from: { node: Node }, path: string) => game.tapAndWait(nodeAt(from, path));
+const tap = (from: { node: Node }, path: string) => game.tapAndWait(findNodeAt(from, path));
 const isShown = (from: { node: Node }, ...paths: string[]) =>
-  paths.filter((path) => nodeAt(from, path).activeInHierarchy);
+  paths.filter((path) => findNodeAt(from, path).activeInHierarchy);
 
 const cellsOf = (list: CommonTableView) => list.content?.children ?? [];
 
@@ -75,13 +75,13 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
   const people = listedNeighbors();
   expect(people.length).toBeGreaterThan(0);
   // The player taps two tabs in quick succession.
-  game.tap(nodeAt(window, "toggleGroup.Toggle2"));
-  game.tap(nodeAt(window, "toggleGroup.Toggle3"));
+  game.tap(findNodeAt(window, "toggleGroup.Toggle2"));
+  game.tap(findNodeAt(window, "toggleGroup.Toggle3"));
   await game.play(0.6);
   expect(listedNeighbors().map(({ Rank }) => Rank)).toEqual(listedNeighbors().map((_, index) => index + 1));
   const [third, fourth] = cellsOf(window.table).slice(2);
   expect(isShown({ node: third }, "layout.left.rank_3", "layout.left.rank_4")).toHaveLength(1);
-  expect(textAt({ node: fourth }, "layout.left.rank_4.rank:lab")).toBe("4");
+  expect(getTextAt({ node: fourth }, "layout.left.rank_4.rank:lab")).toBe("4");
   await tap(window, "toggleGroup.Toggle1");
   expect(listedNeighbors()).toEqual(people);
   const showNeighborList = vi.spyOn(TerritoryManager, "showNeighborList", "set");
@@ -93,10 +93,10 @@ it("the lists of neighbors don't mix, and a visit continues through the shown li
   const visit = await game.findWindow<BaseWindow>("territory_other_window");
   await game.play(1.5);
   const land = "territory_view.territory_main_window";
-  expect(textAt(visit, `${land}.top.g_name:lab`)).toBe(first.Name);
+  expect(getTextAt(visit, `${land}.top.g_name:lab`)).toBe(first.Name);
   expect(isShown(visit, `${land}.neighbor.change_view.right`)).toHaveLength(1);
   const [clouds, next] = ["change:ske", "neighbor.change_view.right"].map((path) =>
-    nodeAt(visit, `${land}.${path}`),
+    findNodeAt(visit, `${land}.${path}`),
   );
   const listLengths: number[] = [];
   for (let taps = 0; taps < 2; taps++) {
@@ -126,7 +126,7 @@ it("the guild's list contains the player, but without a button to visit", async 
   expect(
     cells
       .filter(({ active }) => active)
-      .map((cell) => [cell.cellID === index, nodeAt({ node: cell }, "btn_go").active]),
+      .map((cell) => [cell.cellID === index, findNodeAt({ node: cell }, "btn_go").active]),
   ).toContainEqual([true, false]);
   expect(TerritoryManager.showNeighborList.some(({ PlayerUid }) => PlayerUid === id)).toBe(false);
 });
@@ -227,7 +227,7 @@ it("vassals fill the tribute box, and can be released", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   serve(vassal, ownPerson());
   const empty = await openLiegeWindow(ownPerson());
-  expect(textAt(empty, "self_info.sub_num:lab")).toBe("1/3");
+  expect(getTextAt(empty, "self_info.sub_num:lab")).toBe("1/3");
   await tap(empty, ACTION_PATHS.box);
   expect(tips.mock.calls).toEqual([["i18n_1002"]]);
   closeAllWindows();
@@ -236,12 +236,12 @@ it("vassals fill the tribute box, and can be released", async () => {
   const full = await openLiegeWindow(ownPerson());
   expect(isShown(full, "btn_box.redpoint")).toHaveLength(1);
   const row = { node: cellsOf(full.table)[0] };
-  expect(textAt(row, "tax:lab")).toMatch(/^Levied: [1-9]/);
+  expect(getTextAt(row, "tax:lab")).toMatch(/^Levied: [1-9]/);
   await tap(row, "btn_free");
   const question = await game.findWindow<BaseWindow>("msg_box_window");
   await game.play(0.5);
   await tap(question, "window.right:but");
-  expect([liegeOf(play.player.players, vassal.id), textAt(full, "self_info.sub_num:lab")]).toEqual([
+  expect([liegeOf(play.player.players, vassal.id), getTextAt(full, "self_info.sub_num:lab")]).toEqual([
     0,
     "0/3",
   ]);
@@ -274,7 +274,7 @@ it("a vassal who is already free disappears from the list without a message", as
   await game.play(0.5);
   serve(vassal, undefined);
   await tap(question, "window.right:but");
-  expect([textAt(window, "self_info.sub_num:lab"), tips.mock.calls]).toEqual(["0/3", []]);
+  expect([getTextAt(window, "self_info.sub_num:lab"), tips.mock.calls]).toEqual(["0/3", []]);
 });
 
 it("a new player can't be conquered", async () => {
@@ -349,11 +349,11 @@ it("the homeland leads to the camp when that is unlocked", async () => {
   GameViewFactory.showView("homeland_view");
   const view = await game.waitUntil(() => GameViewFactory.findView("homeland_view")[0]?.getMainComp());
   await game.play(0.5);
-  const homeNode = { node: nodeAt(view, "scroll_view.view.content.item.funcs.territory") };
+  const homeNode = { node: findNodeAt(view, "scroll_view.view.content.item.funcs.territory") };
   expect(isShown(homeNode, "lock", "lock_view")).toEqual(["lock"]);
   isOpen.mockReturnValue(true);
   Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
   expect(isShown(homeNode, "lock")).toEqual([]);
-  game.tap(nodeAt(homeNode, "open"));
+  game.tap(findNodeAt(homeNode, "open"));
   expect(jumps).toHaveBeenCalledTimes(1);
 });

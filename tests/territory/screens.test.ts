@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, expect, it, vi } from "vitest";
 import { clock as device } from "#engine/clock";
 import { game as engine } from "#engine/game";
-import { overlap } from "#engine/geometry";
+import { isOverlapping } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Sprite } from "#engine/widgets/sprite";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -13,7 +13,7 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { FightEventType } from "#scripts/fight/fight_events";
-import { PLOTS } from "#scripts/game_data/rules/farm_rules";
+import { PLOT_IDS } from "#scripts/game_data/rules/farm_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { BBQ_state, DomainDataUpdateType, DomainReportType } from "#scripts/game_data/rules/territory_rules";
 import { Const } from "#scripts/global/definitions/const2";
@@ -49,7 +49,7 @@ import { reportTo } from "#server/game/territory/territory_news";
 import { CARROT_SEED } from "../support/items";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, resetGame } from "../support/real_services";
-import { nodeAt, textAt } from "../support/seen";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 
 const FIRST_GLOOP = 19010001;
 const GLOOPS = [19010002, 19010003, 19010004, 19010005];
@@ -80,14 +80,14 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const tap = (from: { node: Node }, path: string) => game.tapAndWait(nodeAt(from, path));
+const tap = (from: { node: Node }, path: string) => game.tapAndWait(findNodeAt(from, path));
 
 it("a barbecue can be found, occupied and claimed with a few taps", async () => {
   const cell = "state_layout.bbq_view.cell3.bbq_state";
-  expect(textAt(home, `${cell}.bbq_time`)).toBe("Find BBQ");
+  expect(getTextAt(home, `${cell}.bbq_time`)).toBe("Find BBQ");
   const searches = vi.fn();
   messageManager.listen(ClientProtocols.DomainRandomBBQ, searches, searches);
-  game.tap(nodeAt(home, cell));
+  game.tap(findNodeAt(home, cell));
   // The response has arrived, but the camp isn't visible yet.
   await game.play(0.05);
   await tap(home, cell);
@@ -95,7 +95,7 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   const visit = await game.findWindow<TerritoryOtherWindow>("territory_other_window");
   await game.play(1.2);
   const land = "territory_view.territory_main_window";
-  expect(nodeAt(visit, `${land}.bbq_spine:ske.tip_qipaoRoot`).active).toBe(true);
+  expect(findNodeAt(visit, `${land}.bbq_spine:ske.tip_qipaoRoot`).active).toBe(true);
   await tap(visit, `${land}.btn_bbq`);
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
   expect([grill.none.active, grill.clock.active, grill.occupyButton.active]).toEqual([true, false, true]);
@@ -103,23 +103,23 @@ it("a barbecue can be found, occupied and claimed with a few taps", async () => 
   const lineup = await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
   expect(lineup.otherView.active).toBe(false);
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  game.tap(nodeAt(lineup, "bottom_bg.btn_fight"));
+  game.tap(findNodeAt(lineup, "bottom_bg.btn_fight"));
   await tap(lineup, "bottom_bg.btn_fight");
   expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1005"], ["i18n_1008"]]]);
   // The visited camp has requested its current state.
-  expect(nodeAt(visit, `${land}.bbq_time`).active).toBe(true);
-  expect(nodeAt(visit, `${land}.bbq_spine:ske.tip_qipaoRoot`).active).toBe(false);
+  expect(findNodeAt(visit, `${land}.bbq_time`).active).toBe(true);
+  expect(findNodeAt(visit, `${land}.bbq_spine:ske.tip_qipaoRoot`).active).toBe(false);
 
   closeAllWindows();
   home.initTerritoryMain();
   await game.play(1);
-  expect([textAt(home, `${cell}.bbq_name`), textAt(home, "top.power.brawn:lab")]).toEqual([
+  expect([getTextAt(home, `${cell}.bbq_name`), getTextAt(home, "top.power.brawn:lab")]).toEqual([
     "Honey Roast",
     "90/100",
   ]);
   game.clock.advance(TIME_ONE_DAY_MSEC / 24);
   await game.play(1.5);
-  expect([textAt(home, `${cell}.bbq_time`), nodeAt(home, `${cell}.redpoint`).active]).toEqual([
+  expect([getTextAt(home, `${cell}.bbq_time`), findNodeAt(home, `${cell}.redpoint`).active]).toEqual([
     "Claimable",
     true,
   ]);
@@ -138,8 +138,8 @@ it("a call for help leads to the caller's camp, where anyone can send a team to 
   await game.play(1.2);
   await tap(visit, "territory_view.territory_main_window.btn_bbq");
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
-  expect(textAt(grill, "none.text")).toBe("Grab this BBQ before someone else does!");
-  expect(nodeAt(grill, "btn_attack").getComponent<Sprite>("Sprite")?.gray).toBe(false);
+  expect(getTextAt(grill, "none.text")).toBe("Grab this BBQ before someone else does!");
+  expect(findNodeAt(grill, "btn_attack").getComponent<Sprite>("Sprite")?.gray).toBe(false);
   await tap(grill, "btn_attack");
   await game.findWindow<TerritoryLineupWindow>("territory_lineup_window");
 });
@@ -149,7 +149,7 @@ it("a camp that stays open shows each new barbecue", async () => {
   const seen = new Set<string | undefined>();
   for (let day = 0; day < 1; day += 1 / 12) {
     await game.play(3);
-    seen.add(textAt(home, "bbq.bbq_name:lab"));
+    seen.add(getTextAt(home, "bbq.bbq_name:lab"));
     game.clock.advance(TIME_ONE_DAY_MSEC / 12);
   }
   expect(seen).toEqual(new Set(["Honey Roast", "Spicy Roasted Chicken", "Spicy Dragon Tail"]));
@@ -164,13 +164,13 @@ it("an eaten barbecue shows when the next one comes, and the owner can return ho
   await game.play(0.5);
   await tap(home, "btn_bbq");
   const grill = await game.findWindow<TerritoryBBQOccupyWindow>("territory_bbq_occupy_window");
-  expect([textAt(grill, "none.title"), textAt(grill, "none.text")]).toEqual([
+  expect([getTextAt(grill, "none.title"), getTextAt(grill, "none.text")]).toEqual([
     "All eaten!",
     expect.stringMatching(/^Fresh meat in 0[01]:\d\d:\d\d$/),
   ]);
   game.clock.advance(TIME_ONE_DAY_MSEC / 12);
   await game.play(4);
-  expect([grill.occupyButton.active, textAt(grill, "none.title")]).toEqual([true, "No one's here yet"]);
+  expect([grill.occupyButton.active, getTextAt(grill, "none.title")]).toEqual([true, "No one's here yet"]);
 
   // A player who gives up a barbecue that another player has taken sees the new holder.
   const grills = players.shared.collection("grills");
@@ -224,8 +224,8 @@ it("a visit leads from one camp to the next, without leftovers of the last one",
   await game.play(1.5);
   const land = "territory_view.territory_main_window";
   const readState = () => [
-    textAt(visit, `${land}.top.g_name:lab`),
-    nodeAt(visit, `${land}.liege_icon:spr`).children.length,
+    getTextAt(visit, `${land}.top.g_name:lab`),
+    findNodeAt(visit, `${land}.liege_icon:spr`).children.length,
   ];
   expect(readState()).toEqual([served.Name, 1]);
   // The avatar on the button doesn't block the tap.
@@ -243,13 +243,13 @@ it("a visit leads from one camp to the next, without leftovers of the last one",
 it("a camp that was covered is up to date when it is visible again", async () => {
   getOrCreateStack(play.player.record, CARROT_SEED).Count = 1;
   home.node.active = false;
-  sendRequest("DomainFarmCropPlant", { CropSeedId: CARROT_SEED, PlotId: PLOTS[0] });
+  sendRequest("DomainFarmCropPlant", { CropSeedId: CARROT_SEED, PlotId: PLOT_IDS[0] });
   await game.play(0.5);
   Notifier.trigger(GameEventType.TERRITORY_RED_UPDATE, [DomainDataUpdateType.FarmCrop]);
   await game.play(0.5);
   home.node.active = true;
   await game.play(1.5);
-  expect(nodeAt(home, "farm_plant.plant1.territory_farm_crops_land_item.root.clock").active).toBe(true);
+  expect(findNodeAt(home, "farm_plant.plant1.territory_farm_crops_land_item.root.clock").active).toBe(true);
 });
 
 it("a camp that was closed before its data arrived is complete when it opens again", async () => {
@@ -264,7 +264,7 @@ it("a camp that was closed before its data arrived is complete when it opens aga
   await game.play(1);
   again.node.active = true;
   await game.play(1);
-  expect(textAt(again, "state_layout.bbq_view.cell3.bbq_state.bbq_time")).not.toBe("");
+  expect(getTextAt(again, "state_layout.bbq_view.cell3.bbq_state.bbq_time")).not.toBe("");
   again.node.destroy();
 });
 
@@ -275,7 +275,7 @@ it("after a lost connection, a camp is up to date, and a fight that has ended sh
   Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, AppConst.DomainFight);
   await game.play(2);
   play.services.reconnect();
-  await game.waitUntil(() => textAt(home, "top.g_name:lab") === "Bea");
+  await game.waitUntil(() => getTextAt(home, "top.g_name:lab") === "Bea");
   await game.findWindow("territory_fight_result_window");
 });
 
@@ -285,10 +285,10 @@ it("the countdown to the next energy stays correct while the phone is asleep", a
   await game.play(2);
   game.clock.advance(60_000);
   await game.play(1);
-  expect(textAt(home, "top.power.countdown:lab")).toMatch(/^03:5\d$/);
+  expect(getTextAt(home, "top.power.countdown:lab")).toMatch(/^03:5\d$/);
   // One second has passed when the response is shown.
   Notifier.trigger("DomainCheckPh", { Code: 0, ph: 51, cdLeft: 125 });
-  expect(textAt(home, "top.power.countdown:lab")).toBe("02:04");
+  expect(getTextAt(home, "top.power.countdown:lab")).toBe("02:04");
 });
 
 it("a line-up has three fighters, and as many helpers as are allowed", async () => {
@@ -311,7 +311,7 @@ it("a line-up has three fighters, and as many helpers as are allowed", async () 
     [["i18n_755"], ["i18n_1004"]],
   ]);
   // The gloops after the removed one move up.
-  game.tap(nodeAt(window, "layout.self_view.f_main1.territory_lineup_item.click"));
+  game.tap(findNodeAt(window, "layout.self_view.f_main1.territory_lineup_item.click"));
   await game.play(0.4);
   expect(selectedIds()).toBe(others.slice(0, 3).join());
   for (const id of others.slice(0, 3)) await pick(id);
@@ -323,7 +323,7 @@ it("defenders are saved once, even with two taps, and don't keep the window from
   const lineup = await game.openWindow<TerritoryLineupWindow>("territory_lineup_window");
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
   for (const button of ["btn_fight", "btn_fight", "btn_close"])
-    game.tap(nodeAt(lineup, `bottom_bg.${button}`));
+    game.tap(findNodeAt(lineup, `bottom_bg.${button}`));
   await game.play(0.5);
   expect([lineup.isShow, tips.mock.calls]).toEqual([false, [["i18n_1007"]]]);
 });
@@ -372,9 +372,9 @@ it("the hall's tab only reloads when a part of the camp is unlocked", async () =
   TerritoryManager.reportRed = true;
   Notifier.trigger(GameEventType.TERRITORY_REPORT_RED_UPDATE);
   await game.play(0.3);
-  expect(nodeAt(land, "bottom_bg.self.btn_report.redpoint").active).toBe(true);
+  expect(findNodeAt(land, "bottom_bg.self.btn_report.redpoint").active).toBe(true);
   // New players only see the number of pickaxes when they have some.
-  const pickaxes = nodeAt(tab, "mine_place.mine.num:lab");
+  const pickaxes = findNodeAt(tab, "mine_place.mine.num:lab");
   getOrCreateStack(play.player.record, MineTool.Pickaxe).Count = 0;
   play.services.service.deliver();
   await game.play(0.2);
@@ -396,10 +396,10 @@ it("buttons in a camp never overlap, and only wide screens show scenery around i
     ...["bbq_view.cell1", "bbq_view.cell2", "bbq_view.cell3", "farm_view.cell1", "farm_view.cell2"].map(
       (cell) => `state_layout.${cell}`,
     ),
-    ...["btn_liege", "btn_bbq", "farm", ...PLOTS.map((plot) => `farm_plant.plant${plot + 1}`)],
+    ...["btn_liege", "btn_bbq", "farm", ...PLOT_IDS.map((plot) => `farm_plant.plant${plot + 1}`)],
     ...["btn_report", "btn_shop", "btn_nei"].map((door) => `bottom_bg.self.${door}`),
   ];
-  const { width, height } = engine.view;
+  const { width, height } = engine.visibleSize;
   for (const [across, up] of [
     [720, 1280],
     [720, 1600],
@@ -407,16 +407,17 @@ it("buttons in a camp never overlap, and only wide screens show scenery around i
   ]) {
     engine.resize(across, up);
     await game.play(0.5);
-    const boxes = [...cases.map((path) => nodeAt(land, path)), nodeAt(tab, "mine_place.mine.mine:but")].map(
-      (node) => ({ name: node.name, ...node.worldBox }),
-    );
+    const boxes = [
+      ...cases.map((path) => findNodeAt(land, path)),
+      findNodeAt(tab, "mine_place.mine.mine:but"),
+    ].map((node) => ({ name: node.name, ...node.worldBox }));
     const covered = boxes.flatMap((one, i) =>
       boxes
         .slice(i + 1)
-        .flatMap((other) => (overlap(one, other) ? `${one.name} ${other.name} at ${up}` : [])),
+        .flatMap((other) => (isOverlapping(one, other) ? `${one.name} ${other.name} at ${up}` : [])),
     );
     expect(covered).toEqual([]);
-    expect(nodeAt(land, "bg_ske.outskirts").children.filter(({ active }) => active)).toHaveLength(
+    expect(findNodeAt(land, "bg_ske.outskirts").children.filter(({ active }) => active)).toHaveLength(
       across > 720 ? 1 : 0,
     );
   }
@@ -445,7 +446,7 @@ it("a fight is shown whatever its result is, and leads back to the camp", async 
   expect(TerritoryManager.fight).toMatchObject({ hero: FIRST_GLOOP });
   expect([result.win.active, result.lose.active]).toEqual([fightWin, !fightWin]);
   expect(TerritoryManager.fight?.fightEnd).toBe(false);
-  expect(textAt(visit, "territory_view.territory_main_window.top.g_name:lab")).toBe(free.Name);
+  expect(getTextAt(visit, "territory_view.territory_main_window.top.g_name:lab")).toBe(free.Name);
 });
 
 it.each([

@@ -12,7 +12,7 @@ import { BBQ_state, DomainDataUpdateType, DomainReportType } from "#scripts/game
 import { AppConst } from "#scripts/protocol/app_const";
 import { timeOf } from "#server/game/days";
 import { fightDuel } from "#server/game/fights/arranged_fights";
-import { coinsPerMinute } from "#server/game/fights/income";
+import { getCoinsPerMinute } from "#server/game/fights/income";
 import { type Person, playerDirectory } from "#server/game/inhabitants/player_directory";
 import { COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
@@ -246,7 +246,7 @@ it("vassals bring coins until they are released", () => {
   expect(waiting(), "no tribute after the clock was set back").toBe(0);
   now += 70 * TIME_ONE_HOUR_MSEC;
   const { record } = playerDirectory(player.players).find(first.PlayerUid) as Person;
-  const most = 60 * 60 * coinsPerMinute(record) * 0.1;
+  const most = 60 * 60 * getCoinsPerMinute(record) * 0.1;
   expect(waiting(), "tribute for 60 hours at most").toBe(Math.floor(most));
 });
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { countOf, getOrCreateStack } from "#server/game/bag";
@@ -12,10 +12,10 @@ import { setMainProgress } from "../gear/open_gear";
 import { createNewPlayer, sendRequest } from "../server/game/new_player";
 import { VIP_EXPERIENCE } from "../support/items";
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: ReturnType<typeof createNewPlayer>;
 beforeEach(() => {
-  clock = fakeClock();
+  clock = installFakeClock();
   player = createNewPlayer();
   setMainProgress(player.record, 220103056, 51010040);
 });

@@ -11,7 +11,7 @@ import type { Player } from "#server/game/player";
 import { creditPurchases } from "#server/game/shop/purchases";
 import { type OpenGame, openGame } from "../support/open_game";
 import { playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
-import { nodeAt } from "../support/seen";
+import { findNodeAt } from "../support/screen_contents";
 
 const PRODUCT = "H5_P20551_WeekBP_68";
 
@@ -49,12 +49,12 @@ const cellOf = (page: WeekBattlePassView, step: number) =>
 const marksOf = (page: WeekBattlePassView, step: number) =>
   [0, 1, 2].map((slot) =>
     ["claimed", "lock", "glow"]
-      .map((mark) => Number(nodeAt(cellOf(page, step), `reward${slot}.${mark}`).active))
+      .map((mark) => Number(findNodeAt(cellOf(page, step), `reward${slot}.${mark}`).active))
       .join(""),
   );
 
 async function take(page: WeekBattlePassView, step: number, slot: number) {
-  game.tap(nodeAt(cellOf(page, step), `reward${slot}.click:but`));
+  game.tap(findNodeAt(cellOf(page, step), `reward${slot}.click:but`));
   (await game.findWindow<BaseWindow>("reward_show_window")).close();
   await game.play(0.5);
 }
@@ -69,7 +69,7 @@ it("gives free rewards immediately, and the others once the pass is bought", asy
   expect([marksOf(page, 2), WeekBattlePass.isRedPoint()]).toEqual([["100", "010", "010"], false]);
 
   const tips = vi.spyOn(GF, "showItemTips").mockReturnValue(undefined);
-  game.tap(nodeAt(cellOf(page, 2), "reward1.click:but"));
+  game.tap(findNodeAt(cellOf(page, 2), "reward1.click:but"));
   expect(tips).toHaveBeenCalledOnce();
   const pay = vi.spyOn(GF, "gamePay").mockReturnValue(undefined);
   game.tap(page.buyButton);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { clock as device, fakeClock } from "#engine/clock";
+import { clock as device, installFakeClock } from "#engine/clock";
 import { give } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
 import type { Player } from "#server/game/player";
@@ -10,10 +10,10 @@ const DAY_QUEST = 51001001;
 const WEEK_QUEST = 51082001;
 const MAIN_QUEST = 51010001;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 beforeEach(() => {
-  clock = fakeClock();
+  clock = installFakeClock();
   player = createNewPlayer();
 });
 afterEach(() => clock.restore());

@@ -26,7 +26,7 @@ import { creditPurchases } from "#server/game/shop/purchases";
 import { WebServer } from "#server/http";
 import { type OpenGame, openGame } from "../support/open_game";
 import { type Play, playUnlockedGame, type RealServices, resetGame } from "../support/real_services";
-import { nodeAt, textAt } from "../support/seen";
+import { findNodeAt, getTextAt } from "../support/screen_contents";
 
 const LIFE = 1;
 const MONTH = 2;
@@ -78,7 +78,7 @@ const openCard = (window: WelfaresMainWindow) =>
 
 it("opens from the hall, on the first enabled page", async () => {
   expect(entrance.active).toBe(true);
-  game.tap(nodeAt(entrance, "inner:but"));
+  game.tap(findNodeAt(entrance, "inner:but"));
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
   await game.play(0.5);
   expect([shownTabs(window), window.tabs.getTabIdx()]).toEqual([[0, 1, 2, 3], 0]);
@@ -179,9 +179,9 @@ it("gives the free card's reward once a day", async () => {
   const window = await open("3,3");
   const page = await game.waitUntil(() => cardsView(window)?.node.find("pages.welfare_card"));
   expect(Cards.isFreeItemRed()).toBe(true);
-  game.tap(nodeAt(page, "yellow:but"));
+  game.tap(findNodeAt(page, "yellow:but"));
   await closeRewards();
-  expect([Cards.isFreeItemRed(), textAt(page, "yellow:but.face.label:lab")]).toEqual([false, "Claimed"]);
+  expect([Cards.isFreeItemRed(), getTextAt(page, "yellow:but.face.label:lab")]).toEqual([false, "Claimed"]);
 });
 
 it("lets the owner of the bundle claim all specials in one go", async () => {
@@ -197,7 +197,7 @@ it("lets the owner of the bundle claim all specials in one go", async () => {
   await closeRewards();
   expect(ViewFactory.findView("daily_discount_window")).toHaveLength(0);
   expect([isGray(window.buyAll), GameDataWelfares.isDailyDiscountRed()]).toEqual([true, true]);
-  game.tap(nodeAt(view, "bundle.claim:but"));
+  game.tap(findNodeAt(view, "bundle.claim:but"));
   await closeRewards();
   expect(GameDataWelfares.getDailySpecials().some(GameDataWelfares.canTakeDaily)).toBe(false);
   const tomorrow = TimeUtils.getResetTimeStamp() + TIME_ONE_DAY_MSEC;
@@ -233,15 +233,17 @@ it("unlocks the next gift with each day with payments", async () => {
   );
   await game.play(0.5);
   const shownCards = () =>
-    list.children.slice(0, 2).map((cell) => [nodeAt(cell, "go:but").active, nodeAt(cell, "done").active]);
+    list.children
+      .slice(0, 2)
+      .map((cell) => [findNodeAt(cell, "go:but").active, findNodeAt(cell, "done").active]);
   expect(GameDataWelfares.isRechargeRed()).toBe(true);
-  game.tap(nodeAt(list.children[0], "claim:but"));
+  game.tap(findNodeAt(list.children[0], "claim:but"));
   await closeRewards();
   expect(shownCards()).toEqual([
     [false, true],
     [true, false],
   ]);
-  game.tap(nodeAt(list.children[1], "go:but"));
+  game.tap(findNodeAt(list.children[1], "go:but"));
   await game.play(0.5);
   expect(window.tabs.getTabIdx()).toBe(0);
 });
@@ -263,7 +265,7 @@ it("fits the help window to its text, and reports a missing text", async () => {
   openWindow("welfares_help_window", { name: "GuideBook" });
   const { node } = await game.findWindow<BaseWindow>("welfares_help_window");
   await game.play(0.5);
-  const heightOf = (path: string) => nodeAt(node, path).height;
+  const heightOf = (path: string) => findNodeAt(node, path).height;
   const list = heightOf("window.list");
   expect([list < 480, heightOf("window"), heightOf("window.list.view.content")]).toEqual([
     true,
@@ -290,7 +292,7 @@ it("leads from an ad to the card that replaces ads", async () => {
   });
   const made = await game.waitUntil(() => offer);
   expect(made.active).toBe(true);
-  game.tap(nodeAt(made, "jump:but"));
+  game.tap(findNodeAt(made, "jump:but"));
   const window = await game.findWindow<WelfaresMainWindow>("welfares_main_window");
   await game.play(0.5);
   expect([callback.mock.calls.length, (await openCard(window)).cfg?.ID]).toEqual([1, MONTH]);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
@@ -14,9 +14,9 @@ const MONTH = 3;
 const GLOOP = 100;
 
 let player: Player;
-let time: ReturnType<typeof fakeClock>;
+let time: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
-  time = fakeClock();
+  time = installFakeClock();
   player = createNewPlayer();
   give(player.record, [{ itemId: TOKEN_COIN, count: 100_000 }]);
 });

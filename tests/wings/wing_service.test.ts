@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { addGloop, getOrCreateStack, give } from "#server/game/bag";
 import type { Player } from "#server/game/player";
 import { seedRandom } from "#server/game/random";
@@ -15,11 +15,11 @@ const SENIOR = 11230001;
 const LEAF_PIECE = 11151001;
 const UNLOCK_STAGE = 220503105;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 
 beforeEach(() => {
-  clock = fakeClock();
+  clock = installFakeClock();
   seedRandom(1);
   player = createNewPlayer();
   player.record.MaxProgress = UNLOCK_STAGE + 1;

@@ -13,7 +13,7 @@ import { WingSkillInfoItem } from "#scripts/wings/wing_skill_info_item";
 import { getOrCreateStack } from "#server/game/bag";
 import { Code } from "#server/game/request_error";
 import { type OpenRoster, openRoster } from "../roster/open_roster";
-import { isLit } from "../support/seen";
+import { isLit } from "../support/screen_contents";
 
 const LEAF = 11150001;
 const MOTH = 11150002;

@@ -1,7 +1,7 @@
 import { setFlagsFromString } from "node:v8";
 import { runInNewContext } from "node:vm";
 import type { FightingPlayer } from "#scripts/battle/client/client_base";
-import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, createListener } from "#scripts/battle/client/client_callback";
 import { MainLineFightField } from "#scripts/battle/field/main_line_fight_field";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { createHero } from "#scripts/battle/unit/hero";
@@ -45,7 +45,7 @@ function startFight() {
   settle(player);
   (record as FightingPlayer)._auto_skill = true;
   buildConfigLoad({ ...tables, FieldStateConfigData: [stage] });
-  ClientCallBack.client_recall = listenerFor({ CheckMd5: () => true });
+  ClientCallBack.client_recall = createListener({ CheckMd5: () => true });
 
   const time = new GameEventManager();
   const field = new MainLineFightField(7, time);

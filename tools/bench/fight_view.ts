@@ -1,4 +1,4 @@
-import { play } from "../../tests/browser/play";
+import { startGame } from "../../tests/browser/running_game";
 import { reportRatio } from "../ratio";
 
 /** Median milliseconds allowed per frame: half of a core at 60 frames per second. */
@@ -34,7 +34,7 @@ function startCrowd() {
   };
 }
 
-const game = await play();
+const game = await startGame();
 try {
   const { page } = game;
   await game.tap("agree:but");

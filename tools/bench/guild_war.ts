@@ -1,4 +1,4 @@
-import { centerOf } from "../../tests/browser/play";
+import { findCenter } from "../../tests/browser/running_game";
 import { openDevPage } from "../dev_page";
 import { reportRatio } from "../ratio";
 
@@ -15,11 +15,11 @@ try {
   // Allow two minutes, because the server builds the page while it loads, which takes long on a busy machine.
   page.setDefaultTimeout(120_000);
   await page.goto(address);
-  const button = await page.waitForFunction(centerOf, "agree:but");
+  const button = await page.waitForFunction(findCenter, "agree:but");
   await page.waitForTimeout(1000);
   const [x, y] = (await button.jsonValue()) as number[];
   await page.mouse.click(x * VIEWPORT.width, y * VIEWPORT.height);
-  await page.waitForFunction(centerOf, "hall_main_view");
+  await page.waitForFunction(findCenter, "hall_main_view");
   await page.evaluate(`import("/tools/bench/page/guild_war.ts").then(({ watchWar }) => watchWar())`);
   await page.waitForTimeout(WARM_UP_SECONDS * 1000);
   const session = await page.context().newCDPSession(page);

@@ -1,10 +1,10 @@
-import { play } from "../../tests/browser/play";
+import { startGame } from "../../tests/browser/running_game";
 import { reportRatio } from "../ratio";
 
 /** Seconds of work allowed until the hall is open. */
 const MAX_SECONDS = 1;
 
-const game = await play();
+const game = await startGame();
 try {
   const { page, waitForNode, tap } = game;
   await tap("agree:but");

@@ -29,7 +29,7 @@ const node = instantiate({
 });
 const scene = new Node("scene");
 scene.addChild(node);
-game.run(scene);
+game.runScene(scene);
 const table = node.getComponent(CommonTableView) as CommonTableView;
 table.createCellListByData(Array.from({ length: ROW_COUNT }, (_, i) => i));
 for (let i = 0; i < 60; i++) game.step(1 / 60);

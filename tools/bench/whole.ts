@@ -1,7 +1,7 @@
 import { readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { gunzipSync } from "node:zlib";
-import { centerOf, type Play, play } from "../../tests/browser/play";
+import { findCenter, type RunningGame, startGame } from "../../tests/browser/running_game";
 import { reportRatio } from "../ratio";
 import { copySavedWorld } from "../simulation/enter";
 import { closeWindows, measureLoading, watch } from "./page/whole";
@@ -34,7 +34,7 @@ const TIMEOUT_MS = 15_000;
 let incompleteFrames = 0;
 const times: number[] = [];
 
-async function measureScreen({ page }: Play, name: string, screen: string) {
+async function measureScreen({ page }: RunningGame, name: string, screen: string) {
   await page.waitForTimeout(MAX_LOADING_MS);
   const { frames, pictures, seconds } = await page.evaluate(measureLoading, screen);
   console.log(
@@ -45,11 +45,11 @@ async function measureScreen({ page }: Play, name: string, screen: string) {
 }
 
 /** Taps until the screen opens. Greetings cover the hall one by one, and the guide's text may take a tap. */
-async function openScreen({ page, tap }: Play, button: string, screen: string) {
+async function openScreen({ page, tap }: RunningGame, button: string, screen: string) {
   for (let isOpen = false; !isOpen; ) {
     while (await page.evaluate(closeWindows)) await page.waitForTimeout(1000);
     await tap(button);
-    isOpen = await page.waitForFunction(centerOf, screen, { timeout: TIMEOUT_MS }).then(
+    isOpen = await page.waitForFunction(findCenter, screen, { timeout: TIMEOUT_MS }).then(
       () => true,
       () => false,
     );
@@ -61,7 +61,7 @@ writeFileSync(
   join(savedWorld.data, "players.db"),
   gunzipSync(readFileSync(join(SAVED_GAME, "players.db.gz"))),
 );
-const game = await play("", savedWorld);
+const game = await startGame("", savedWorld);
 try {
   const { page, waitForNode, tap } = game;
   page.setDefaultTimeout(120_000);
@@ -77,7 +77,7 @@ try {
   for (const [name, [button, screen]] of Object.entries(screens)) {
     await openScreen(game, button, screen);
     times.push(await measureScreen(game, name, screen));
-    if (await page.evaluate(centerOf, screen)) await tap(button);
+    if (await page.evaluate(findCenter, screen)) await tap(button);
   }
   reportRatio("frames with missing images in an advanced player's screens", incompleteFrames, 0);
   reportRatio("seconds from the tap until the slowest screen was complete", Math.max(...times), MAX_SECONDS);

@@ -5,7 +5,7 @@ import { resourcesFolder } from "./build.ts";
 
 /** Reads the built resources from disk, for tests and tools. */
 export const diskFiles: Files = {
-  text: (file) => readFile(join(resourcesFolder, file), "utf8"),
-  bytes: async (file) => new Uint8Array(await readFile(join(resourcesFolder, file))).buffer,
-  address: (file) => join(resourcesFolder, file),
+  readText: (file) => readFile(join(resourcesFolder, file), "utf8"),
+  readBytes: async (file) => new Uint8Array(await readFile(join(resourcesFolder, file))).buffer,
+  getAddress: (file) => join(resourcesFolder, file),
 };

@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { basename, extname, join } from "node:path";
 import { joinPack } from "../../engine/assets/pack.ts";
-import type { PackInfo, PictureSize } from "../../engine/assets/resource_index.ts";
+import type { ImageSize, PackInfo } from "../../engine/assets/resource_index.ts";
 import { packTable } from "../../engine/assets/table.ts";
 import { languageTables, withHead } from "./texts.ts";
 
@@ -100,7 +100,7 @@ export function buildFolder(
 const tableText = (table: unknown) => JSON.stringify(packTable(table));
 
 /** Reads the size from an image's first tag. */
-export function sizeOf(svg: string): PictureSize {
+export function sizeOf(svg: string): ImageSize {
   const tag = svg.slice(0, svg.indexOf(">", svg.indexOf("<svg")));
   const numbers = (name: string) =>
     tag

@@ -5,7 +5,7 @@ import {
   type FightingPlayer,
   GameClientObj,
 } from "#scripts/battle/client/client_base";
-import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, createListener } from "#scripts/battle/client/client_callback";
 import { ClientCommand } from "#scripts/battle/client/client_command";
 import type { FightField } from "#scripts/battle/definitions/battle_types";
 import "#scripts/battle/client/fight_commands";
@@ -135,7 +135,7 @@ export class Client {
     const before = { send: CommonBase.send2Server, recall: ClientCallBack.client_recall };
     ClientBase._global_event_manager._time_now = clock.now();
     CommonBase.send2Server = (_client, id, fields) => this.report(id, fields as unknown[]);
-    ClientCallBack.client_recall = listenerFor({
+    ClientCallBack.client_recall = createListener({
       PrepareFight: (_client, field) => {
         this.field = field;
       },

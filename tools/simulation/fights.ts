@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { BOSS_TICKET } from "#scripts/game_data/rules/guild_rules";
+import { BOSS_TICKET_ID } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { getOrCreateStack } from "#server/game/bag";
 import { findGuild } from "#server/game/guild/guild_store";
@@ -174,7 +174,7 @@ export class Fighter {
 
   fightGuildBoss() {
     const { client, me, record } = this;
-    while (me.itemCount(BOSS_TICKET) > 0) {
+    while (me.itemCount(BOSS_TICKET_ID) > 0) {
       const TargetId = findGuild(me.player.players, record.GuildManager.GuildId)?.bossId ?? 0;
       const stage = tables.GuildBossConfigData.getField(TargetId, "SceneId") ?? 0;
       if (!me.succeeds("FightGetInputData", { FightType: AppConst.GuildBossType, TargetId })) return;

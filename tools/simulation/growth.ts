@@ -1,6 +1,6 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { playerProp } from "#scripts/entity/player_props";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getPlayerProp } from "#scripts/entity/player_props";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FIRST_DEVELOPER_ITEM } from "#server/game/draws/draws";
 import { dungeons, gloopBook, loaded, shardRules, tables } from "#server/game/tables";
@@ -12,7 +12,7 @@ interface Goods {
 const sum = (numbers: readonly number[]) => numbers.reduce((total, each) => total + each, 0);
 const levels = (goods: Goods) => sum(goods.values().map(({ Level = 0 }) => Level));
 const counts = (map: { values(): readonly unknown[] }) => sum(map.values().map(Number));
-const property = (name: string) => (record: GamePlayer) => playerProp(record, name)?.Level ?? 0;
+const property = (name: string) => (record: GamePlayer) => getPlayerProp(record, name)?.Level ?? 0;
 const dungeon = (id: number) => (record: GamePlayer) => record.DungeonMgr.Records.get(id) ?? 0;
 
 /** Everything that can grow, with a function that returns its progress. */
@@ -80,7 +80,7 @@ export const growths: Record<string, (record: GamePlayer) => number> = {
   "hero pools": ({ GameGloopDrawManager }) =>
     sum(GameGloopDrawManager.values().map(({ resetCount, DrawCnt }) => 1000 * resetCount + DrawCnt)),
   "land experience": ({ BagManager }) => BagManager.get(11022036)?.Count ?? 0,
-  power: (record) => Math.round(fightingPower(record)),
+  power: (record) => Math.round(getFightingPower(record)),
 };
 
 export const measureGrowth = (record: GamePlayer) =>
@@ -94,7 +94,7 @@ const highestOf = (items: readonly number[]) =>
     items
       .filter((id) => id < FIRST_DEVELOPER_ITEM)
       .flatMap((id) => tables.ItemConfigData.getItemInfo(id) ?? [])
-      .map((row) => shardRules.maxLevel(row)),
+      .map((row) => shardRules.getMaxLevel(row)),
   );
 const stagesOf = (rows: readonly { StageCount: number }[] = []) =>
   sum(rows.map(({ StageCount }) => StageCount));

@@ -1,4 +1,4 @@
-import { areMet, readConditions } from "#scripts/commons/shop/conditions";
+import { areMet, parseConditions } from "#scripts/commons/shop/conditions";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { CreditPurchase } from "#server/account_service";
 import { seconds } from "#server/game/days";
@@ -41,7 +41,10 @@ const offeredOn = (store: number) => (record: GamePlayer) =>
       ({ condition, UnlockServerOpen }) =>
         !condition ||
         (isMet(record, `OpenServerDay:${UnlockServerOpen || 0}`) &&
-          areMet(readConditions(condition), ({ kind, value }) => conditions[kind]?.(record, value) ?? false)),
+          areMet(
+            parseConditions(condition),
+            ({ kind, value }) => conditions[kind]?.(record, value) ?? false,
+          )),
     )
     .map(({ productId }) => productId);
 

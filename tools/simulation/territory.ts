@@ -1,6 +1,6 @@
 import type { MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/server_constants";
-import { ErrandState, PLOTS, SeedType, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
+import { ErrandState, PLOT_IDS, SeedType, SPECIAL_PLOT_ID } from "#scripts/game_data/rules/farm_rules";
 import { MineTool } from "#scripts/game_data/rules/mine_rules";
 import { BBQ_state } from "#scripts/game_data/rules/territory_rules";
 import { farmOf } from "#server/game/farm/farm_land";
@@ -65,7 +65,7 @@ export function playFarm(me: AutoPlayer) {
   const { Crops, HelpCrop } = farmOf(player.players, personOf(player));
   if (HelpCrop.HelpState === ErrandState.Done) me.succeeds("DomainFarmCropHelpEventTake");
   for (const { CropUid, PlotId } of Crops.values()) {
-    if (PlotId === SPECIAL_LAND) {
+    if (PlotId === SPECIAL_PLOT_ID) {
       for (const Stage of [2, 3, 4]) me.succeeds("DomainFarmCropGetStageReward", { CropUid, Stage });
       me.succeeds("DomainFarmCropHarvest", { CropUid });
       continue;
@@ -75,7 +75,7 @@ export function playFarm(me: AutoPlayer) {
   }
   // Plant the most expensive seeds first. They are last in the table.
   for (const { ID: CropSeedId, type } of [...(loaded.FarmSeedConfigData ?? [])].reverse())
-    for (const PlotId of type === SeedType.Common ? PLOTS : [SPECIAL_LAND])
+    for (const PlotId of type === SeedType.Common ? PLOT_IDS : [SPECIAL_PLOT_ID])
       if (me.itemCount(CropSeedId) > 0) me.succeeds("DomainFarmCropPlant", { CropSeedId, PlotId });
   for (const { ID: ItemId } of loaded.FarmCropConfigData ?? [])
     if (me.itemCount(ItemId) > 0)

@@ -1,7 +1,7 @@
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import type { GameGoods } from "#scripts/entity/roster_records";
-import { GUARD_RULE } from "#scripts/game_data/rules/guard_rules";
-import { GUILD_COIN } from "#scripts/game_data/rules/guild_rules";
+import { GUARD_RULE_ID } from "#scripts/game_data/rules/guard_rules";
+import { GUILD_COIN_ID } from "#scripts/game_data/rules/guild_rules";
 import { parseBonuses } from "#server/game/bonus";
 import { BREAKTHROUGH_POINT, COIN, GEM, TALENT_POINT } from "#server/game/items";
 import { isUpgradable, propertyNames } from "#server/game/properties";
@@ -72,7 +72,7 @@ export function wearBest(me: AutoPlayer) {
 /** Buys the cheapest upgrade again and again until the coins run out. */
 export function strengthen(me: AutoPlayer) {
   const { MainPlayerData } = tables;
-  const level = (name: string) => playerProp(me.record, name)?.Level ?? 0;
+  const level = (name: string) => getPlayerProp(me.record, name)?.Level ?? 0;
   const price = (name: string) =>
     level(name) < MainPlayerData.getPropMaxLevel(name)
       ? MainPlayerData.getPropExpend(name, level(name))
@@ -100,7 +100,7 @@ export function buyTreeStages(me: AutoPlayer) {
       name: "GuildTechEnchance",
       rows: loaded.GuildScieneConfigData,
       nodeStages: GuildTechManager.NodeStageMap,
-      points: [GUILD_COIN],
+      points: [GUILD_COIN_ID],
     },
   ] as const;
   for (const { name, rows = [], nodeStages, points } of trees)
@@ -258,13 +258,13 @@ export function trainGuard(me: AutoPlayer) {
   if (!guard || !captain) return;
   const { GuardId } = guard;
   if (guard.GloopId !== captain.ID) me.succeeds("GuardWear", { GuardId, GloopId: captain.ID });
-  const holes = guard.Rules.get(GUARD_RULE)?.Holes.values() ?? [];
+  const holes = guard.Rules.get(GUARD_RULE_ID)?.Holes.values() ?? [];
   while (
     holes.some(({ Attr }) => Attr.Quality <= MIN_QUALITY) &&
-    me.succeeds("GuardComprehend", { GuardId, RuleId: GUARD_RULE, LockHoles: "" })
+    me.succeeds("GuardComprehend", { GuardId, RuleId: GUARD_RULE_ID, LockHoles: "" })
   ) {
     const gain = holes.reduce((sum, { Attr, NewAttr }) => sum + NewAttr.Quality - Attr.Quality, 0);
-    if (gain > 0) me.succeeds("GuardReplace", { GuardId, RuleId: GUARD_RULE });
+    if (gain > 0) me.succeeds("GuardReplace", { GuardId, RuleId: GUARD_RULE_ID });
   }
 }
 

@@ -1,7 +1,7 @@
 import { appendFileSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { dirname } from "node:path";
 import { setImmediate } from "node:timers/promises";
-import { clock, fakeClock } from "#engine/clock";
+import { clock, installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { BaseLog } from "#scripts/protocol/base_log";
 import { Accounts } from "#server/accounts";
@@ -114,7 +114,7 @@ class SimulatedLife {
 export async function simulateDays(names: readonly string[], days: number, curve?: Curve) {
   BaseLog.enableLog(false);
   seedRandom(7 + world);
-  const time = fakeClock(WORLD_START_MS);
+  const time = installFakeClock(WORLD_START_MS);
   const store = new Store();
   const players = new Players(store);
   const service = new GameService(new Accounts(store), players);

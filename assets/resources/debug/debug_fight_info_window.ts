@@ -2,7 +2,7 @@ import { ref } from "#engine/prefab";
 import { DESIGN_SIZE, label, nineSlice, node, part } from "#kit/build";
 import { button, roundButton } from "#kit/buttons";
 import { plate } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 
 const WIDTH = 470;
 const LINE_HEIGHT = 52;
@@ -13,8 +13,8 @@ const bar = (name: string) =>
     name,
     { width: WIDTH - 24, height: LINE_HEIGHT, active: false, components: [part("debug_fight_info_bar")] },
     [
-      label("name:lab", "", texts.brightTiny, { left: 4, top: 0, width: 120, height: 26 }),
-      label("figures:lab", "", texts.brightTiny, {
+      label("name:lab", "", textStyles.brightTiny, { left: 4, top: 0, width: 120, height: 26 }),
+      label("figures:lab", "", textStyles.brightTiny, {
         right: 34,
         top: 0,
         width: 286,

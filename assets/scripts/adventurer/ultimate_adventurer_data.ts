@@ -6,8 +6,8 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
-import { claimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
-import { giftAt, isGiftLeft } from "#scripts/commons/shop/gifts";
+import { sortClaimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { findGift, isGiftLeft } from "#scripts/commons/shop/gifts";
 import type { AdventurerRankInfo } from "#scripts/entity/adventurer_records";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
@@ -20,7 +20,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { AdventurerSeason } from "./adventurer_season";
 import "./adventurer_settings";
@@ -73,7 +73,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   showWindow() {
     if (!this.isTimeOpen()) return undefined;
     ViewFactory.closeWindow("banner_list_window");
-    return once(this, async () => {
+    return runExclusively(this, async () => {
       for (const request of [this.getActInfo, this.getRankInfo]) {
         const { Code = 0 } = await request();
         if (Code < 0) return;
@@ -134,7 +134,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
 
   /** ID of the exchange that gives the daily free pack, if there is one. */
   getFreeGift() {
-    this.freeGift ||= giftAt(this.activityType)?.ID ?? 0;
+    this.freeGift ||= findGift(this.activityType)?.ID ?? 0;
     return this.freeGift || undefined;
   }
 
@@ -159,7 +159,7 @@ export class UltimateAdventurerDataClass extends AdventurerSeason {
   private tasksOf(pool: number | undefined): TaskRow[] {
     const type = pool && ConfigLoad.TaskPoolConfigData.getField(pool, "unitId");
     if (!type) return [];
-    return claimableFirst(ConfigLoad.TaskConfigData.getTasksByType(type)[pool] ?? []);
+    return sortClaimableFirst(ConfigLoad.TaskConfigData.getTasksByType(type)[pool] ?? []);
   }
 
   private openFirstScreen() {

@@ -5,7 +5,7 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { readRankRange } from "#scripts/game_data/tables/rank_ranges";
+import { parseRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
@@ -30,7 +30,7 @@ export class UltimateAdventurerRankReward extends CommonTableCell {
   }
 
   override updateView(_index: number, { Ranking, Items }: TableRow<"UltimateAdventurerRewardConfigData">) {
-    const { first, last } = readRankRange(Ranking);
+    const { first, last } = parseRankRange(Ranking);
     showRankIcon(this.rank, this.medal, first, last);
     this.drawItems(Items);
     this.none.active = false;

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { timesTaken } from "#scripts/commons/shop/gifts";
+import { getClaimCount } from "#scripts/commons/shop/gifts";
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -31,7 +31,7 @@ export function purchaseLimit(offer: StageOffer) {
       isOpen: ShopData.canBuyProduct(productId),
     };
   }
-  const taken = timesTaken(offer.freeGift);
+  const taken = getClaimCount(offer.freeGift);
   const maxCount = GameDataExchange.getExchangeConfig(offer.freeGift)?.num ?? 0;
   return { taken, most: maxCount, isOpen: taken < maxCount };
 }

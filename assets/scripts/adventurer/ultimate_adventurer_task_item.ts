@@ -9,7 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { GAEvent } from "#scripts/client_core/reports/ga_event";
 import { BIlog } from "#scripts/client_core/reports/ga_log";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { rewardsOf, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { getRewards, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -46,7 +46,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
 
   override updateView(_index: number, task: TaskRow) {
     if (task !== this.task) {
-      showItems(this.rewards, rewardsOf(task), { scale: 0.8 });
+      showItems(this.rewards, getRewards(task), { scale: 0.8 });
     }
     this.task = task;
     this.redraw(task);
@@ -81,7 +81,7 @@ export class UltimateAdventurerTaskItem extends CommonTableCell {
 
   /** Shows the rewards of the task, then any other rewards in a second window. */
   private showRewards(task: TaskRow, paid: Record<string, number>) {
-    const rewards = rewardsOf(task);
+    const rewards = getRewards(task);
     const more = Object.entries(paid).filter(([id]) => !rewards.some(({ item }) => item === Number(id)));
     const showMore = () => openWindow("reward_show_window", { rewards: Object.fromEntries(more) });
     const callback = () => more.length > 0 && scheduler.once(more, showMore, INTERVAL_SECONDS);

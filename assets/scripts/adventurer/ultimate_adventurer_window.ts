@@ -6,7 +6,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { getFeature } from "#scripts/client_core/modules/business";
-import { listenLate, type WindowNotice } from "#scripts/client_core/modules/late_bound_events";
+import { listenToLateEvent, type WindowNotice } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
@@ -76,7 +76,7 @@ export class UltimateAdventurerWindow extends Page {
     Notifier.listen(GameEventType.TASK_GETREWARD_UPDATE, this.onClaimed, this);
     Notifier.listen(GameEventType.GAME_DATA_USER, this.onItemChanged, this);
     messageManager.listen(ClientProtocols.GetAdventurerRank, this.onRanking, this);
-    listenLate("WINDOW_CLOSE", this.onWindowClose, this);
+    listenToLateEvent("WINDOW_CLOSE", this.onWindowClose, this);
   }
 
   override onShow() {

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
-import { leaderOf } from "#scripts/commons/fights/arena_looks";
+import { requestLeader } from "#scripts/commons/fights/arena_players";
 import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
 
 /** Scale of a gloop on a mount, because the two together are twice as tall. */
@@ -18,7 +18,7 @@ export class ArenaFigure extends BaseComponent {
     this.shown = entry?.ID;
     this.node.active = entry !== undefined;
     if (!entry) return;
-    const gloop = await leaderOf(entry);
+    const gloop = await requestLeader(entry);
     // Ignore the response if this shows another player by now.
     if (this.isAlive && this.shown === entry.ID) this.draw(gloop);
   }

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
-import { writeFighterName } from "#scripts/commons/fights/arena_looks";
+import { showFighterName } from "#scripts/commons/fights/arena_players";
 import { ArenaFigure } from "./arena_figure";
 
 /** One of the three places on the podium. */
@@ -19,7 +19,7 @@ export class ArenaPodiumPlace extends BaseComponent {
     this.none.active = !entry;
     void this.figure.show(entry);
     this.score.text = entry ? `${entry.Score}` : "";
-    if (entry) writeFighterName(this.nameLabel, entry);
+    if (entry) showFighterName(this.nameLabel, entry);
     else this.nameLabel.text = "";
   }
 }

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
-import { drawHead, writeFighterName } from "#scripts/commons/fights/arena_looks";
+import { showFighterAvatar, showFighterName } from "#scripts/commons/fights/arena_players";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -43,7 +43,7 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
     this.entry = entry;
     this.choice = list?.getParams() as OpponentChoice | undefined;
     this.chosen.active = this.choice?.chosen === playerId;
-    writeFighterName(this.nameLabel, entry);
+    showFighterName(this.nameLabel, entry);
     this.score.text = `${entry.Score}`;
     this.fp.text = Util.formatNumber(entry.fp);
     const ownPower = GameDataPlayer.getFP();
@@ -53,7 +53,7 @@ export class ArenaPvpChallengeItem extends CommonTableCell {
     this.free.active = arena.isHaveFreeFIghtTimes();
     this.ticket.active = !this.free.active;
     this.expend.text = arena.costItemInfo[1];
-    drawHead(this.head, entry, 0.8);
+    showFighterAvatar(this.head, entry, 0.8);
   }
 
   @ccg("row")

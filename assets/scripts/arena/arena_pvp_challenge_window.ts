@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { ownLeader, writeFighterName } from "#scripts/commons/fights/arena_looks";
+import { getOwnLeader, showFighterName } from "#scripts/commons/fights/arena_players";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -46,7 +46,7 @@ export class ArenaPvpChallengeWindow extends PopUp {
   }
 
   override onShow() {
-    this.ownFigure.draw(ownLeader());
+    this.ownFigure.draw(getOwnLeader());
     this.ownFp.text = Util.formatNumber(GameDataPlayer.getFP());
     GF.setTexture(this.costIcon, GF.getLocalItemPath(arena.RefreshListItemInfo.itemId));
     this.refresh();
@@ -84,7 +84,7 @@ export class ArenaPvpChallengeWindow extends PopUp {
     for (const { node } of [this.otherFp, this.otherName]) node.active = opponent !== undefined;
     if (!opponent) return;
     this.otherFp.text = Util.formatNumber(opponent.fp);
-    writeFighterName(this.otherName, opponent);
+    showFighterName(this.otherName, opponent);
   }
 
   private onCounted() {

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
-import { drawHead, isOwnEntry, writeFighterName } from "#scripts/commons/fights/arena_looks";
+import { isOwnEntry, showFighterAvatar, showFighterName } from "#scripts/commons/fights/arena_players";
 import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
@@ -25,9 +25,9 @@ export class ArenaPvpMainItem extends CommonTableCell {
     this.otherBg.active = !isOwn;
     this.rankLabel.text = index + 1;
     for (const [i, medal] of this.medals.entries()) medal.active = i === index;
-    writeFighterName(this.nameLabel, entry);
+    showFighterName(this.nameLabel, entry);
     this.score.text = `${entry.Score}`;
     this.fp.text = Util.formatNumber(entry.fp);
-    drawHead(this.head, entry, 0.8);
+    showFighterAvatar(this.head, entry, 0.8);
   }
 }

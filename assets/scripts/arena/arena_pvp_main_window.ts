@@ -9,9 +9,9 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
-import { leagueIcon } from "#scripts/commons/fights/arena_looks";
+import { getLeagueIconPath } from "#scripts/commons/fights/arena_players";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
-import { seasonText } from "#scripts/commons/ranks/season_text";
+import { formatSeasonTime } from "#scripts/commons/ranks/season_text";
 import { HELPER_COUNT } from "#scripts/game_data/rules/lineup_slots";
 import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -153,14 +153,14 @@ export class ArenaPvpMainWindow extends Page {
   }
 
   private showLeague() {
-    GF.setTexture(this.leagueIcon, leagueIcon(arena.currentStage));
+    GF.setTexture(this.leagueIcon, getLeagueIconPath(arena.currentStage));
     this.leagueName.text = arena.getCurrStageInfo()?.name ?? "i18n_532";
   }
 
   private showSeason() {
     const time = pvp_data.getActTimeData()?.getTimeCmpInfo();
     if (!time) return;
-    this.season.text = seasonText(time);
+    this.season.text = formatSeasonTime(time);
     setButtonReady(
       this.challengeButton,
       arena.isCanChallengeTime() && time.state === ActivityTimeState.running,

@@ -4,10 +4,10 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
-import { drawHead, writeFighterName } from "#scripts/commons/fights/arena_looks";
+import { showFighterAvatar, showFighterName } from "#scripts/commons/fights/arena_players";
 import type { FightStatistics } from "#scripts/commons/fights/fight_details";
 import type { GameArenaRecord } from "#scripts/entity/contest_records";
-import { ATTACKER } from "#scripts/game_data/rules/arena_rules";
+import { ATTACKER_CORP } from "#scripts/game_data/rules/arena_rules";
 import { PvpStatisticsScene } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -43,15 +43,15 @@ export class ArenaPvpRecordItem extends CommonTableCell {
     if (!record || !opponent) return;
     Object.assign(this, { key, record, opponent });
     const { Score, Corp, RevengeFlag } = record;
-    writeFighterName(this.nameLabel, opponent);
+    showFighterName(this.nameLabel, opponent);
     this.fp.text = Util.formatNumber(opponent.fp);
     this.score.text = Score > 0 ? `+${Score}` : `${Score}`;
     this.score.color = Score > 0 ? WON_COLOR : LOST_COLOR;
     this.timeLabel.text = agoText(ServerTime.getServerTime() - key);
-    this.attack.active = Corp === ATTACKER;
-    this.defense.active = Corp !== ATTACKER;
+    this.attack.active = Corp === ATTACKER_CORP;
+    this.defense.active = Corp !== ATTACKER_CORP;
     this.revenge.active = RevengeFlag === 0 && Score < 0;
-    drawHead(this.head, opponent, 0.9);
+    showFighterAvatar(this.head, opponent, 0.9);
   }
 
   @ccg("btn_revenge")
@@ -65,7 +65,7 @@ export class ArenaPvpRecordItem extends CommonTableCell {
   @ccg("btn_details")
   onBtnDetails() {
     const { Corp, Score, BattleURL, Statistics } = this.record;
-    const isAttacker = Corp === ATTACKER;
+    const isAttacker = Corp === ATTACKER_CORP;
     const fighter = ownFighter();
     const other = fighterOf(this.opponent);
     arena.openPvpFightDetailsWindow({

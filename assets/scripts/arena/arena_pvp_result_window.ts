@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { FieldLineupInfo } from "#scripts/battle/definitions/fight_info";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { ownLeader, writeFighterName } from "#scripts/commons/fights/arena_looks";
+import { getOwnLeader, showFighterName } from "#scripts/commons/fights/arena_players";
 import type { FightStatistics } from "#scripts/commons/fights/fight_details";
 import { Const } from "#scripts/global/definitions/const2";
 import { PvpStatisticsScene } from "#scripts/global/definitions/game_enums";
@@ -41,7 +41,7 @@ export class ArenaPvpResultWindow extends PopUp {
     this.victory.active = FightResult === WON;
     if (FightResult === WON) AudioHelper.playEffect(Const.Music.Complete);
     this.defeat.active = FightResult !== WON;
-    this.ownFigure.draw(ownLeader());
+    this.ownFigure.draw(getOwnLeader());
     this.showOpponent();
     showChange(this.ownScore, Number(SelfScore) || 0);
     showChange(this.otherScore, Number(EnemyScore) || 0);
@@ -87,7 +87,7 @@ export class ArenaPvpResultWindow extends PopUp {
     if (entry) void this.otherFigure.show(entry);
     else this.otherFigure.draw({ roleId: LineupGloopIds[0] });
     const { ID = 0, NickName } = this.opponent;
-    writeFighterName(this.otherName, { ID, Name: NickName });
+    showFighterName(this.otherName, { ID, Name: NickName });
   }
 }
 

@@ -5,7 +5,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import type { Toggle } from "#engine/widgets/toggle";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { leagueIcon } from "#scripts/commons/fights/arena_looks";
+import { getLeagueIconPath } from "#scripts/commons/fights/arena_players";
 import type { RankReward } from "#scripts/commons/rewards/arena_reward_item";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -62,7 +62,7 @@ export class ArenaPvpRewardWindow extends PopUp {
   private refresh() {
     const league = arena.getStageInfoByChange(this.change);
     if (!league) return;
-    GF.setTexture(this.icon, leagueIcon(league.ID));
+    GF.setTexture(this.icon, getLeagueIconPath(league.ID));
     this.nameLabel.text = league.name;
     this.ownLeague.active = this.change === 0;
     this.back.node.active = arena.getStageInfoByChange(this.change - 1) !== undefined;

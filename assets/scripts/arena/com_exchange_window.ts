@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { CommonExchangeWindow, type Exchange } from "#scripts/commons/goods/common_exchange_window";
-import { timesTaken } from "#scripts/commons/shop/gifts";
+import { getClaimCount } from "#scripts/commons/shop/gifts";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { parseItems } from "#scripts/game_data/tables/items";
 
@@ -13,12 +13,12 @@ export class ComExchangeWindow extends CommonExchangeWindow {
 
   @ncg("window.left:lab") remainingLabel: Label;
 
-  protected override exchangeFor(exchangeId: number): Exchange | undefined {
+  protected override getExchange(exchangeId: number): Exchange | undefined {
     const offer = GameDataExchange.getExchangeConfig(exchangeId);
     if (!offer) return undefined;
     const [cost] = parseItems(offer.consume);
     const [content] = parseItems(offer.content);
-    const remaining = Math.max(0, offer.num - timesTaken(exchangeId));
+    const remaining = Math.max(0, offer.num - getClaimCount(exchangeId));
     this.remainingLabel.text = `i18n_31460021(${remaining})`;
     return {
       costItemId: cost.itemId,

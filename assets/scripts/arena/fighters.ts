@@ -2,7 +2,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import type { ArenaEntry } from "#scripts/commons/fights/arena_lists";
 import type { FighterInfo } from "#scripts/commons/fights/fight_details";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { UNNAMED_TEXT } from "#scripts/global/widgets/name_text";
+import { UNNAMED_TEXT_KEY } from "#scripts/global/widgets/name_text";
 
 /** The player, as shown in the details of a fight. */
 export function ownFighter(): FighterInfo {
@@ -12,5 +12,5 @@ export function ownFighter(): FighterInfo {
 }
 
 export function fighterOf({ ID, Name, GloopImage, Url, UsingAvatar }: ArenaEntry): FighterInfo {
-  return { ID, NickName: Name || UNNAMED_TEXT, url: GloopImage || Url, headframe: UsingAvatar };
+  return { ID, NickName: Name || UNNAMED_TEXT_KEY, url: GloopImage || Url, headframe: UsingAvatar };
 }

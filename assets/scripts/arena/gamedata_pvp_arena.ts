@@ -4,8 +4,13 @@ import { bus } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import type { WindowNotice } from "#scripts/client_core/modules/late_bound_events";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { type ArenaEntry, type ArenaGroup, byScore, readEntries } from "#scripts/commons/fights/arena_lists";
-import { type DetailsInput, fightDetails } from "#scripts/commons/fights/fight_details";
+import {
+  type ArenaEntry,
+  type ArenaGroup,
+  byScore,
+  decodeEntries,
+} from "#scripts/commons/fights/arena_lists";
+import { createFightDetails, type DetailsInput } from "#scripts/commons/fights/fight_details";
 import { GameArenaRecord } from "#scripts/entity/contest_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { FightEventType } from "#scripts/fight/fight_events";
@@ -14,11 +19,11 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
-  arenaMoment,
-  DEFENDER,
+  DEFENDER_CORP,
+  findRewardRow,
+  getArenaMoment,
+  getRefreshCost,
   isFightingHour,
-  refreshCost,
-  rewardRow,
 } from "#scripts/game_data/rules/arena_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ArenaType, CycleFuncType, ExchangeConfigID } from "#scripts/global/definitions/game_enums";
@@ -29,7 +34,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
@@ -148,7 +153,7 @@ export default class GameDataPvpArena {
   }
 
   getMyRewardInfo() {
-    return rewardRow(this.getRewardInfoByStage(this.currentStage), this.CurrRanking ?? 0);
+    return findRewardRow(this.getRewardInfoByStage(this.currentStage), this.CurrRanking ?? 0);
   }
 
   // Hours and costs
@@ -189,7 +194,7 @@ export default class GameDataPvpArena {
 
   /** Price of the next refresh; undefined after the last one of the day. */
   getRefreshCost() {
-    return refreshCost(this.settings, this.TodayRefreshListTimes);
+    return getRefreshCost(this.settings, this.TodayRefreshListTimes);
   }
 
   getOwnCostItemCount() {
@@ -197,7 +202,7 @@ export default class GameDataPvpArena {
   }
 
   now() {
-    return arenaMoment(ServerTime.getServerTimeMS(), ServerTime.TimeZoneID);
+    return getArenaMoment(ServerTime.getServerTimeMS(), ServerTime.TimeZoneID);
   }
 
   isCanChallengeTime() {
@@ -237,12 +242,12 @@ export default class GameDataPvpArena {
     }
     // Ignore further taps until this fight is decided and its screen has loaded.
     if (FightManager.isLoading) return;
-    const response = await once("ArenaChallenge", () => sendRequest("ArenaChallenge", target));
+    const response = await runExclusively("ArenaChallenge", () => sendRequest("ArenaChallenge", target));
     if (response && isShowable(response)) callback?.();
   }
 
   openPvpFightDetailsWindow(input: DetailsInput) {
-    openWindow("arena_pvp_fight_details_window", fightDetails(input));
+    openWindow("arena_pvp_fight_details_window", createFightDetails(input));
   }
 
   // Badges
@@ -289,7 +294,7 @@ export default class GameDataPvpArena {
       this.hasOnlineRecord = false;
       this.checkBadges();
     }
-    if (before || !(now instanceof GameArenaRecord) || now.Corp !== DEFENDER) return;
+    if (before || !(now instanceof GameArenaRecord) || now.Corp !== DEFENDER_CORP) return;
     if (time <= this.getLastOpenRecordWindowTime()) return;
     this.hasOnlineRecord = true;
     this.checkBadges();
@@ -298,7 +303,7 @@ export default class GameDataPvpArena {
   }
 
   private onRankInfo({ kingRank, CurrRanking, RankList }: RankResponse) {
-    const entries = readEntries(RankList);
+    const entries = decodeEntries(RankList);
     if (kingRank) this.kings = [...entries.values()].sort(byScore);
     else this.group = { CurrRanking: Number(CurrRanking) || 0, RankList: entries };
     Notifier.trigger(GameEventType.ARENA_PVP_INFO, kingRank);

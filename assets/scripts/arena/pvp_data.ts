@@ -3,7 +3,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { arenaGate } from "#scripts/game_data/rules/arena_rules";
+import { getArenaStatus } from "#scripts/game_data/rules/arena_rules";
 import { ActivityType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -24,7 +24,7 @@ export class PvpData extends ActivityData {
 
   /** Whether the player takes part in the current season, or can still join it. */
   isCanOpenWindow(showMessage = false) {
-    const gate = arenaGate(arena.settings, GameDataPlayer.getGamePlayer().ArenaInfo, arena.now());
+    const gate = getArenaStatus(arena.settings, GameDataPlayer.getGamePlayer().ArenaInfo, arena.now());
     if (showMessage && gate === "season") GF.msgBox({ title: "i18n_3", content: "i18n_1014:i18n_1015" });
     if (showMessage && gate === "night") GF.showTip("i18n_1016");
     return gate === "open";

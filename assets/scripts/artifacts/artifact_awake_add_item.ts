@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { percent } from "#scripts/commons/goods/bonus_texts";
+import { formatPercent } from "#scripts/commons/goods/bonus_texts";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 
 export interface PropertyGain {
@@ -33,8 +33,8 @@ export class ArtifactAwakeAddItem extends BaseComponent {
     if (!gain) return;
     const { prop, value, added = 0, isNew = false } = gain;
     this.nameLabel.text = GameDataConst.FightBaseProp[prop]?.name ?? prop;
-    this.value.text = isNew ? "" : `+${percent(value)}`;
-    this.added.text = added > 0 ? `+${percent(added)}` : "";
+    this.value.text = isNew ? "" : `+${formatPercent(value)}`;
+    this.added.text = added > 0 ? `+${formatPercent(added)}` : "";
     this.newMark.active = isNew;
     const { width } = this.node;
     const room = width - VALUE_WIDTH - (isCompared ? INCREASE_WIDTH : 0);

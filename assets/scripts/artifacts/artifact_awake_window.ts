@@ -12,7 +12,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import "./artifact_awake_cell";
 import { ArtifactAwakeCostItem, getOwnedCount } from "./artifact_awake_cost_item";
 import { ArtifactEffects } from "./artifact_effects";
@@ -99,7 +99,7 @@ export class ArtifactAwakeWindow extends BaseWindow {
    */
   private async sendRequest(request: () => Promise<unknown>) {
     const { selectObj } = ArtifactManager;
-    await once(this, request);
+    await runExclusively(this, request);
     // Update the selection in the window below. It shows the same artifact, whose ID may have changed.
     const { artifactId, gloopId, awakenId } = ArtifactManager.selectAwaken;
     if (awakenId) updateSelection(selectObj, artifactId, gloopId, awakenId);

@@ -4,7 +4,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { showPictures } from "#scripts/commons/goods/goods_pictures";
+import { showItemImages } from "#scripts/commons/goods/item_images";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Util } from "#scripts/global/definitions/util";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -32,7 +32,7 @@ export class ArtifactDrawTipsWindow extends PopUp {
   override onShow({ drawType }: { drawType: number }) {
     const ticket = Forge.getDrawCost(drawType);
     this.ownedCount = GameDataPlayer.getItemCount(ticket);
-    showPictures(this.quality, this.icon, ticket);
+    showItemImages(this.quality, this.icon, ticket);
     this.ownedCountLabel.text = `x${Util.formatNumber(this.ownedCount)}`;
     this.choose(this.ownedCount);
   }

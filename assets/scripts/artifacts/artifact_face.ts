@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showPictures } from "#scripts/commons/goods/goods_pictures";
+import { showItemImages } from "#scripts/commons/goods/item_images";
 import { artifactFacts } from "./artifact_facts";
 import { ArtifactFrame, frameOf } from "./artifact_frame";
 import { ArtifactStar } from "./artifact_star";
@@ -23,7 +23,7 @@ export class ArtifactFace extends BaseComponent {
   show(id: number) {
     this.initParse();
     const { itemId, star, level } = artifactFacts(id);
-    showPictures(this.quality, this.icon, itemId);
+    showItemImages(this.quality, this.icon, itemId);
     this.frame.show(frameOf(level));
     this.star.show(star);
     this.tag.active = Boolean(level);

@@ -4,7 +4,7 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { exchangeOf, offerTerms } from "#scripts/commons/goods/exchange_shelves";
+import { createExchange, getOfferTerms } from "#scripts/commons/goods/exchange_shop";
 import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
@@ -12,7 +12,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { discountText } from "#scripts/global/widgets/short_texts";
+import { formatDiscount } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 export interface ShopGoods {
@@ -43,15 +43,15 @@ export class ArtifactShopItem extends CommonTableCell {
     const { stock } = goods;
     const { terms } = this;
     if (!terms) return;
-    const { given, cost, price, left, most } = terms;
+    const { given, cost, price, left, maxCount } = terms;
     if (isNew) {
       this.nameLabel.text = ConfigLoad.ItemConfigData.getItemInfo(given.itemId)?.name ?? "";
       showItems(this.item, given);
       GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     }
-    this.limit.text = limitText(most - stock.CircleBuyCount, most);
+    this.limit.text = limitText(maxCount - stock.CircleBuyCount, maxCount);
     this.discount.active = stock.RandomDiscount < 1;
-    this.discountLabel.text = discountText(stock.RandomDiscount);
+    this.discountLabel.text = formatDiscount(stock.RandomDiscount);
     this.price.text = price;
     this.soldOut.active = left <= 0;
     this.buyButton.node.active = left > 0;
@@ -65,11 +65,11 @@ export class ArtifactShopItem extends CommonTableCell {
     const { cost, price } = terms;
     if (GameDataPlayer.getItemCount(cost.itemId) < price) return GF.showObtainWay(cost.itemId);
     const { GoodsId } = goods.stock;
-    const exchange = exchangeOf(terms, MAX_PER_PURCHASE, (count) => goods.exchange(GoodsId, count));
+    const exchange = createExchange(terms, MAX_PER_PURCHASE, (count) => goods.exchange(GoodsId, count));
     openWindow("common_exchange_window", exchange);
   }
 
   private get terms() {
-    return this.goods && offerTerms(this.goods.stock);
+    return this.goods && getOfferTerms(this.goods.stock);
   }
 }

@@ -7,7 +7,7 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { readShelves } from "#scripts/commons/goods/exchange_shelves";
+import { decodeShopGoods } from "#scripts/commons/goods/exchange_shop";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -76,7 +76,7 @@ export class ArtifactShopView extends BaseView {
     if (!response || !this.isAlive || response.Code) return response;
     this.nextRefresh = response.NextRefreshTime ?? this.nextRefresh;
     if (response.GoodsData)
-      this.shelves = readShelves(response.GoodsData)
+      this.shelves = decodeShopGoods(response.GoodsData)
         .values()
         .sort((a, b) => a.GoodsId - b.GoodsId);
     this.showAll();

@@ -19,7 +19,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import Forge from "./gamedata_artifact_forge";
 
 /** Duration of the hammer's way down, and also of its way up, in seconds. */
@@ -94,18 +94,18 @@ export class ArtifactSummonView extends BaseView {
     const ticket = Forge.getDrawCost(type);
     const ownedCount = GameDataPlayer.getItemCount(ticket);
     if (type === Forge.norId && this.secondsToFreeDraw <= 0)
-      return once(Forge, () => Forge.drawArtifact(type));
+      return runExclusively(Forge, () => Forge.drawArtifact(type));
     if (ownedCount <= 0) return GF.showObtainWay(ticket);
-    if (ownedCount === 1) return once(Forge, () => Forge.drawArtifact(type));
+    if (ownedCount === 1) return runExclusively(Forge, () => Forge.drawArtifact(type));
     openWindow("artifact_draw_tips_window", {
       drawType: type,
-      use: (count: number) => once(Forge, () => Forge.drawArtifact(type, count)),
+      use: (count: number) => runExclusively(Forge, () => Forge.drawArtifact(type, count)),
     });
   }
 
   @ccg("sheet.btn_extra")
   onClickExtra() {
-    void once(Forge, () => Forge.getExtraReward());
+    void runExclusively(Forge, () => Forge.getExtraReward());
   }
 
   @ccg("btn_help")

@@ -8,7 +8,7 @@ import { ActivityTimeState, RewardStatus } from "#scripts/global/definitions/gam
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { ClaimState } from "#scripts/global/items/reward_base";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { ActivityPreviewData } from "./activity_preview_data";
@@ -79,7 +79,7 @@ export class ActivityPreviewCell extends CommonTableCell {
     this.gift.entry = entry;
     const status = entry.getRewardState();
     const cellState = status === RewardStatus.HasRecevie ? ClaimState.Received : ClaimState.Normal;
-    if (DailyReward) this.gift.init({ data: readReward(DailyReward), state: cellState, isGray: isComing });
+    if (DailyReward) this.gift.init({ data: parseReward(DailyReward), state: cellState, isGray: isComing });
     this.redpoint.active = status === RewardStatus.CanRecevie;
   }
 }

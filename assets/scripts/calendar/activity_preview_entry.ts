@@ -5,7 +5,7 @@ import { Timestamp } from "#scripts/client_core/time/time_type";
 import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_time_rules";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { entriesOf, nextOccurrence } from "#scripts/game_data/rules/calendars";
+import { createEntries, getNextOccurrence } from "#scripts/game_data/rules/calendars";
 import { GIFT_COUNTER_OFFSET } from "#scripts/game_data/rules/claims";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -30,9 +30,9 @@ export class ActivityPreviewCellData {
 
   /** Start and end of the event's current run, or of the next one. */
   get time() {
-    const calendar = entriesOf(this.rows, (date) => ServerTime.getTimeStampByDate(date));
+    const calendar = createEntries(this.rows, (date) => ServerTime.getTimeStampByDate(date));
     const entry = calendar[this.rows.indexOf(this.row)];
-    const { start: startTs, end: endTs } = nextOccurrence(entry, calendar, ServerTime.getServerTime());
+    const { start: startTs, end: endTs } = getNextOccurrence(entry, calendar, ServerTime.getServerTime());
     return GetTimeCmpInfoWithActTime({ timeType: ActTimeType.BEGIN_END, startTs, endTs });
   }
 

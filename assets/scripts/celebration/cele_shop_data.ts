@@ -1,4 +1,4 @@
-import { readShelves, visitShop } from "#scripts/commons/goods/exchange_shelves";
+import { decodeShopGoods, requestShopGoods } from "#scripts/commons/goods/exchange_shop";
 import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { CelebrationView } from "./celebration_config";
@@ -13,7 +13,7 @@ export class CeleShopData extends CelebrationData {
     showTime: true,
     help: "CelebrationShop",
   };
-  shopRecordMap = readShelves();
+  shopRecordMap = decodeShopGoods();
   private store = 0;
 
   constructor(id: number) {
@@ -42,14 +42,14 @@ export class CeleShopData extends CelebrationData {
 
   /** Requests the contents of the shop. `callback` is called once they have arrived. */
   async reqGameShopRecord(callback: () => void) {
-    const shelves = await visitShop(this.shopId);
+    const shelves = await requestShopGoods(this.shopId);
     if (!shelves) return;
     this.shopRecordMap = shelves;
     callback();
   }
 
   setGameShopData(image: SentSnapshot) {
-    this.shopRecordMap = readShelves(image);
+    this.shopRecordMap = decodeShopGoods(image);
   }
 
   getGameShopMap() {

@@ -6,7 +6,7 @@ import { palette } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { EVENT_OVER_CODE, exchangeOf } from "#scripts/commons/goods/exchange_shelves";
+import { createExchange, SHOP_CLOSED_CODE } from "#scripts/commons/goods/exchange_shop";
 import { Possessions } from "#scripts/commons/goods/possessions";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
@@ -82,7 +82,7 @@ export class CeleShopItem extends BaseView {
     const { cost, content, remaining: left } = this;
     if (!this.isOpen() || !cost || !content || left <= 0) return;
     const terms = { given: content, cost, price: cost.count, left };
-    const exchange = exchangeOf(terms, MAX_PER_PURCHASE, (count) => this.exchange(count));
+    const exchange = createExchange(terms, MAX_PER_PURCHASE, (count) => this.exchange(count));
     openWindow("common_exchange_window", exchange);
   }
 
@@ -92,7 +92,7 @@ export class CeleShopItem extends BaseView {
     if (!shop || !this.isOpen()) return;
     const fields = { ShopId: shop.shopId, GoodsId: goodsId, ExcahngeCount };
     const response = await sendRequestOnce("ShopExchange", fields);
-    if (response?.Code === EVENT_OVER_CODE) GF.showTip("i18n_763");
+    if (response?.Code === SHOP_CLOSED_CODE) GF.showTip("i18n_763");
     else if (response) this.onBuySuccess(response);
   }
 
@@ -124,6 +124,6 @@ export class CeleShopItem extends BaseView {
 
   private get remaining() {
     const bought = this.shop?.getGameShopMap().get(this.goodsId)?.CircleBuyCount ?? 0;
-    return Possessions.leftOf(this.goodsId, bought);
+    return Possessions.getPurchasesLeft(this.goodsId, bought);
   }
 }

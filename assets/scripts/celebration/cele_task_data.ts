@@ -2,10 +2,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
-import { claimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { sortClaimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import { nextTaskChange } from "#scripts/game_data/rules/celebration";
+import { getNextTaskChange } from "#scripts/game_data/rules/celebration";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { providers } from "#scripts/global/definitions/providers";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -47,17 +47,17 @@ export class CeleTaskDataClass extends CelebrationData {
   }
 
   getTaskList() {
-    return claimableFirst(this.getAllTaskList());
+    return sortClaimableFirst(this.getAllTaskList());
   }
 
   getTaskRefreshTime(BeginTime: string) {
-    return nextTaskChange(ServerTime.getTimeStampByDate(BeginTime), ServerTime.getServerTime());
+    return getNextTaskChange(ServerTime.getTimeStampByDate(BeginTime), ServerTime.getServerTime());
   }
 }
 
 export const CeleTaskData = new CeleTaskDataClass();
 
-providers.celebrationPart = () => CeleTaskData.getCurrConfigAct()?.ID;
+providers.getCelebrationPart = () => CeleTaskData.getCurrConfigAct()?.ID;
 
 bus.setModule("CeleTaskData", CeleTaskData);
 

@@ -3,7 +3,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { runOfPart } from "#scripts/game_data/rules/celebration";
+import { getPartTimes } from "#scripts/game_data/rules/celebration";
 import { isRunning } from "#scripts/game_data/rules/event_times";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { ActivityType } from "#scripts/global/definitions/game_enums";
@@ -86,7 +86,7 @@ export class _CelebrationActsData extends ActivityData {
     const whole = this.getActTimeData()?.getTimeCmpInfo();
     if (!whole || !isRunning(whole)) return this.getEndTime(BeginTime, RunTime);
     const start = ServerTime.getTimeStampByDate(BeginTime);
-    return runOfPart(whole, start, RunTime, ServerTime.getServerTime()).end;
+    return getPartTimes(whole, start, RunTime, ServerTime.getServerTime()).end;
   }
 
   showWindow(opening?: CelebrationOpening) {

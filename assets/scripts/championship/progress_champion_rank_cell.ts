@@ -27,7 +27,7 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
     Notifier.listen(GameEventType.PROGRESS_CHAMPION_REWARD_STATUS_CHANGE, this.showMarks, this);
   }
 
-  protected override scoreOf({ label }: ProgressRow) {
+  protected override formatScore({ label }: ProgressRow) {
     return label;
   }
 
@@ -36,8 +36,8 @@ export class ServerBeginChallengeRankCell extends ChampionRankCell<ProgressRow> 
     RewardItemFactory.createItems(parseItems(items), { parent: this.reward, scale: PRIZE_SCALE, noClick });
   }
 
-  protected override showBadge(rank: number) {
-    super.showBadge(rank);
+  protected override showRankBadge(rank: number) {
+    super.showRankBadge(rank);
     const hasMedal = rank <= MEDAL_COUNT;
     this.medalNode.active = hasMedal;
     if (!hasMedal) return;

@@ -3,10 +3,10 @@ import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { type DressedGloop, RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
-import { wornWing } from "#scripts/commons/heroes/worn_wing";
+import { getWornWing } from "#scripts/commons/heroes/worn_wing";
 import { PodiumCard } from "#scripts/commons/ranks/podium_card";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { progressPrizes } from "./progress_prizes";
@@ -38,7 +38,7 @@ export class ProgressChampionTopPlayer extends PodiumCard<ProgressRow> {
     this.figure.setComp(gloop);
   }
 
-  protected override scoreOf({ label }: ProgressRow) {
+  protected override formatScore({ label }: ProgressRow) {
     return label;
   }
 
@@ -51,7 +51,7 @@ export class ProgressChampionTopPlayer extends PodiumCard<ProgressRow> {
 function getOwnAppearance(): DressedGloop {
   const roleId = ServerChallengeData.getShowRoleId();
   const { GloopManager, MountMgr } = GameDataPlayer.getGamePlayer();
-  const { group, seniorId } = wornWing(roleId);
+  const { group, seniorId } = getWornWing(roleId);
   return {
     roleId,
     fashion: GloopManager.get(roleId)?.FashionId,
@@ -62,7 +62,7 @@ function getOwnAppearance(): DressedGloop {
 }
 
 const lookOf = (row: ProgressRow): DressedGloop => ({
-  roleId: row.roleId || FIRST_GLOOP,
+  roleId: row.roleId || FIRST_GLOOP_ID,
   fashion: row.fashionId,
   mountId: row.mountId,
   WingGroupId: row.wingGroupId,

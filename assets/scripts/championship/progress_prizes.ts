@@ -5,7 +5,7 @@ import { ServerChallengeData } from "./server_challenge_data";
 export const progressPrizes: PrizeSource = {
   title: "i18n_781",
   scene: socialScene.mineChampion,
-  status: () => ServerChallengeData.getSelfRewardStatus(),
-  prizeOf: (rank) => ServerChallengeData.getRankReward(ServerChallengeData.currentStage, rank),
+  getStatus: () => ServerChallengeData.getSelfRewardStatus(),
+  getPrize: (rank) => ServerChallengeData.getRankReward(ServerChallengeData.currentStage, rank),
   claim: (callback) => ServerChallengeData.reqGetReward(callback),
 };

@@ -1,7 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
-import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
+import { getOwnGloops } from "#scripts/commons/heroes/lineup_draft";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -20,7 +20,7 @@ export function selectDefaultRunners() {
   if (upRunRoles.length > 0) return;
   const last = run_championship_rank_data.getPosRoles();
   const lineup = GameDataLineup.getLineByType(AppConst.MainFieldType).filter(Boolean);
-  const runners = [...new Set([...last, ...lineup, ...ownGloops()])];
+  const runners = [...new Set([...last, ...lineup, ...getOwnGloops()])];
   upRunRoles.push(...runners.filter((_, index) => run_championship_rank_data.isPosUnLock(index)));
 }
 

@@ -5,9 +5,9 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { type RunRankRow, withScore } from "#scripts/commons/ranks/run_ranks";
-import { showHallBars } from "#scripts/fight/hall_room";
-import { backToMainLine } from "#scripts/fight/main_line";
+import { applyScore, type RunRankRow } from "#scripts/commons/ranks/run_ranks";
+import { showHallBars } from "#scripts/fight/hall_bars";
+import { returnToMainLine } from "#scripts/fight/main_line";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
@@ -68,7 +68,7 @@ export class RunChampionshipFightView extends GameView {
     Notifier.ignoreScope(this);
     this.unschedule(this.finish);
     showHallBars(true);
-    backToMainLine();
+    returnToMainLine();
     run_championship_rank_data.openNewRecordWindow(this.score, this.score > this.race.score);
   }
 
@@ -117,7 +117,7 @@ export class RunChampionshipFightView extends GameView {
   }
 
   private showRunners() {
-    const rows = withScore(this.race.rows, this.score);
+    const rows = applyScore(this.race.rows, this.score);
     const ownIndex = rows.findIndex(({ isSelf }) => isSelf);
     const first = Math.max(0, Math.min(ownIndex - ROWS_AHEAD, rows.length - this.runners.length));
     for (const [i, cell] of this.runners.entries()) {

@@ -17,7 +17,7 @@ export class RunChampionshipRankCell extends ChampionRankCell<RunRankRow> {
     Notifier.listen(GameEventType.RUNCHAMPION_REWARD_UPDATE, this.showMarks, this);
   }
 
-  protected override scoreOf({ Score }: RunRankRow) {
+  protected override formatScore({ Score }: RunRankRow) {
     return `${Score}M`;
   }
 }

@@ -5,14 +5,14 @@ import { bus } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
+import { byScore, type RunRankEntry, type RunRankRow, toRankRow } from "#scripts/commons/ranks/run_ranks";
 import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CLAIMED } from "#scripts/game_data/rules/claims";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -184,7 +184,7 @@ export class RunChampionshipRankData extends ActivityData {
   }
 
   getShowRoleId(): number {
-    return this.record?.BlopId || FIRST_GLOOP;
+    return this.record?.BlopId || FIRST_GLOOP_ID;
   }
 
   isCanAutoFight() {
@@ -194,7 +194,7 @@ export class RunChampionshipRankData extends ActivityData {
   // Ranking
 
   getCellData(index: number, entry: RunRankEntry) {
-    return readRow(index, entry);
+    return toRankRow(index, entry);
   }
 
   /** Returns the season's ranking, if known. Otherwise the first call requests it and updates the badges. */

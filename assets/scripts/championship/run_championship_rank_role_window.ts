@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
-import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
+import { getOwnGloops } from "#scripts/commons/heroes/lineup_draft";
 import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { SelectHeroesTopCell } from "#scripts/commons/heroes/select_heroes_top_cell";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -53,7 +53,7 @@ export class RunChampionshipRankRoleWindow extends Page {
     this.podiumNode.active = !isRunners;
     this.hint.text = isRunners ? "i18n_31580003" : "i18n_31580004";
     this.showChosen();
-    const entries = ownGloops().map((ID) => ({ ID, clickcb: this.onPick }));
+    const entries = getOwnGloops().map((ID) => ({ ID, clickcb: this.onPick }));
     this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));
   }
 

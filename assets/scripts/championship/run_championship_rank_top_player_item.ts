@@ -5,10 +5,10 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { getFeature } from "#scripts/client_core/modules/business";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
-import { wornWing } from "#scripts/commons/heroes/worn_wing";
+import { getWornWing } from "#scripts/commons/heroes/worn_wing";
 import { PodiumCard } from "#scripts/commons/ranks/podium_card";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -34,7 +34,7 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
     this.showGloop();
   }
 
-  protected override scoreOf({ Score }: RunRankRow) {
+  protected override formatScore({ Score }: RunRankRow) {
     return `${Score}M`;
   }
 
@@ -65,12 +65,12 @@ export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
 /** Returns the appearance of the player's gloop, which may have changed since the ranking arrived. */
 function getOwnAppearance() {
   const gloop = run_championship_rank_data.getShowRoleId();
-  const { group, seniorId } = wornWing(gloop);
+  const { group, seniorId } = getWornWing(gloop);
   return { view: GameDataRole.getSelfViewRoleId(gloop), wing: group, seniorWing: seniorId };
 }
 
 const lookOf = ({ roleId, fashionId, wingGroupId, seniorWingId }: RunRankRow) => ({
-  view: GameDataRole.getViewRoleId(roleId || FIRST_GLOOP, fashionId),
+  view: GameDataRole.getViewRoleId(roleId || FIRST_GLOOP_ID, fashionId),
   wing: wingGroupId,
   seniorWing: seniorWingId,
 });

@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { openPrize } from "#scripts/commons/ranks/rank_prize";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
-import { seasonText } from "#scripts/commons/ranks/season_text";
+import { formatSeasonTime } from "#scripts/commons/ranks/season_text";
 import { ActivityTimeState, RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -119,7 +119,7 @@ export class RunChampionshipRankWindow extends Page {
     this.runButton.node.active = isRunning;
     this.claimButton.node.active = isDue;
     this.restNotice.active = !isRunning && !isDue;
-    this.season.text = seasonText(time);
+    this.season.text = formatSeasonTime(time);
   }
 }
 

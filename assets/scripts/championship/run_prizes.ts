@@ -7,10 +7,10 @@ export const runPrizes: PrizeSource = {
   title: "i18n_787",
   scene: socialScene.runChampion,
   /** Status of the player's prize. Players who haven't raced win nothing. */
-  status: () =>
+  getStatus: () =>
     run_championship_rank_data.getDiamondNum() > 0
       ? run_championship_rank_data.getRewardStatus()
       : RewardStatus.UnDone,
-  prizeOf: (rank) => run_championship_rank_data.getChampionShipRankReward(rank),
+  getPrize: (rank) => run_championship_rank_data.getChampionShipRankReward(rank),
   claim: (callback) => run_championship_rank_data.requestChampionReward(callback),
 };

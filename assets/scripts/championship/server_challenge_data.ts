@@ -12,10 +12,10 @@ import { type ActivityRow, ConvertCfgToActTime } from "#scripts/game_data/activi
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { nextOccurrence } from "#scripts/game_data/rules/calendars";
+import { getNextOccurrence } from "#scripts/game_data/rules/calendars";
 import { CLAIMED } from "#scripts/game_data/rules/claims";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { progressRounds } from "#scripts/game_data/rules/progress_rules";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
+import { getProgressRounds } from "#scripts/game_data/rules/progress_rules";
 import { groupRows } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { isInRankRange } from "#scripts/game_data/tables/rank_ranges";
@@ -34,7 +34,7 @@ import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import "./progress_events";
-import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
+import { byScore, type RunRankEntry, type RunRankRow, toRankRow } from "#scripts/commons/ranks/run_ranks";
 import { stageLabels } from "./stage_labels";
 
 const TAG = "[ServerChallengeData]";
@@ -108,10 +108,10 @@ export class ServerChallengeDataClass extends ActivityData {
   override initActTime() {
     const time = super.initActTime();
     const row = this.getActCfgByType();
-    const calendar = progressRounds(rounds(), ConvertCfgToActTime);
+    const calendar = getProgressRounds(rounds(), ConvertCfgToActTime);
     const round = calendar.find((each) => each.row.ID === row?.ID);
     if (!time || !round) return time;
-    const { start: startTs } = nextOccurrence(round, calendar, ServerTime.getServerTime());
+    const { start: startTs } = getNextOccurrence(round, calendar, ServerTime.getServerTime());
     time.parse({ startTs, endTs: startTs + time.duration });
     return time;
   }
@@ -245,7 +245,7 @@ export class ServerChallengeDataClass extends ActivityData {
   // Podium
 
   getShowRoleId(): number {
-    return this.record?.BlopId || FIRST_GLOOP;
+    return this.record?.BlopId || FIRST_GLOOP_ID;
   }
 
   async setShowRole(BlopId: number) {
@@ -287,7 +287,7 @@ function readRows(info: SentSnapshot): ProgressRow[] {
   const sorted = entries.sort(byScore);
   const labels = stageLabels(sorted.map(([score]) => Number(score)));
   return sorted.map((entry, idx) => ({
-    ...readRow(idx, entry),
+    ...toRankRow(idx, entry),
     label: labels[idx],
     updateTime: Number(entry[1]),
     mountId: Number(entry[12]) || 0,

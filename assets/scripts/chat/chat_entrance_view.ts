@@ -6,11 +6,11 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { cvtChannelTypeToChannel, emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
+import { cvtChannelTypeToChannel, emChatChannel, getMessageTime } from "#scripts/commons/chat/im_models";
 import type { HallChat } from "#scripts/commons/hall/hall_slots";
 import { GameDataMain } from "#scripts/game_data/gamedata_main";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { UNNAMED_TEXT } from "#scripts/global/widgets/name_text";
+import { UNNAMED_TEXT_KEY } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 import { readCallForHelp } from "#scripts/protocol/chat_contents";
@@ -146,7 +146,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
     const message = data.findLast(({ key }) => SHOWN_MESSAGE_TYPES.includes(key));
     if (!message) return;
     const shown = Number(this.chatData?.serverPart?.serverTime ?? 0);
-    if (!isForced && shown > timeOf(message)) return;
+    if (!isForced && shown > getMessageTime(message)) return;
     this.unscheduleAll();
     this.lastMsgInfo = { type: channelType, time: ServerTime.getServerTime() };
     this.chatData = message;
@@ -169,7 +169,7 @@ export class ChatEntranceView extends BaseView implements HallChat {
    */
   private nameOf(senderId: Parameters<typeof ChatMgr.getUserName>[0]) {
     const name = ChatMgr.getUserName(senderId);
-    const isOfGame = ChatMgr.isSystemUid(senderId) || name === UNNAMED_TEXT;
+    const isOfGame = ChatMgr.isSystemUid(senderId) || name === UNNAMED_TEXT_KEY;
     return (isOfGame ? I18N.getCfgString(name) : name).vk_cut(MAX_NAME_LENGTH, "...");
   }
 }

@@ -2,8 +2,8 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { gamePlayer } from "#scripts/game_data/own_record";
-import { SPEAKING_PAYMENT_ROW } from "#scripts/game_data/rules/unlocks";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
+import { CHAT_PAYMENT_ROW } from "#scripts/game_data/rules/unlocks";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
@@ -46,16 +46,16 @@ export class ChatLimits {
   /** Number of messages that the player may still send today; 1 if there is no limit. */
   getCountLimit(channel: emChatChannel) {
     if (SystemInfo.chatNotLimit || channel === Private || channel === Siege) return 1;
-    const { serverRemaining = 0, guildRemaining = 0 } = gamePlayer().UgcManager ?? {};
+    const { serverRemaining = 0, guildRemaining = 0 } = getPlayerRecord().UgcManager ?? {};
     if (channel === Guild) return guildRemaining;
     return [None, World, Activity].includes(channel) ? serverRemaining : 0;
   }
 
   /** Whether the player may not write yet. If so, a tip says how to change that. */
   checkChargeLock() {
-    const paid = gamePlayer().PayStatsManager?.TotalPayCNY ?? 0;
+    const paid = getPlayerRecord().PayStatsManager?.TotalPayCNY ?? 0;
     const isOpen =
-      paid >= ConfigLoad.GlobalConfigData.getInt(SPEAKING_PAYMENT_ROW) ||
+      paid >= ConfigLoad.GlobalConfigData.getInt(CHAT_PAYMENT_ROW) ||
       SystemLock.isUnlock(SystemTargetType.CHAT_SPEAK);
     if (!isOpen) GF.showTip(SystemLock.getDesc(SystemTargetType.CHAT_SPEAK));
     return !isOpen;

@@ -1,6 +1,6 @@
 import { bus } from "#scripts/client_core/modules/business";
-import { UNNAMED_TEXT } from "#scripts/global/widgets/name_text";
-import { SYSTEM_USER } from "#scripts/protocol/chat_codes";
+import { UNNAMED_TEXT_KEY } from "#scripts/global/widgets/name_text";
+import { SYSTEM_USER_ID } from "#scripts/protocol/chat_codes";
 import type { UserId } from "./im/im_people";
 
 const SYSTEM_TEXT = "i18n_12667";
@@ -11,7 +11,7 @@ export const getSysUser = () => ({
   title: 0,
   userHeadFrame: 0,
   userPic: "19010004",
-  playerId: SYSTEM_USER,
+  playerId: SYSTEM_USER_ID,
   userName: SYSTEM_TEXT,
   isSys: true,
 });
@@ -20,6 +20,6 @@ export const getSysUser = () => ({
  * Returns a sender's name, or a text key if there is none. A player's own name must be shown untranslated.
  */
 export function getUserName(senderId: UserId) {
-  if (Number(senderId) === SYSTEM_USER) return SYSTEM_TEXT;
-  return bus.FriendsMgr.getChatUserInfoFromId(senderId)?.userName || UNNAMED_TEXT;
+  if (Number(senderId) === SYSTEM_USER_ID) return SYSTEM_TEXT;
+  return bus.FriendsMgr.getChatUserInfoFromId(senderId)?.userName || UNNAMED_TEXT_KEY;
 }

@@ -6,7 +6,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { timeOf } from "#scripts/commons/chat/im_models";
+import { getMessageTime } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { StoredMessage } from "./chat_kinds";
@@ -59,7 +59,7 @@ export class ChatPopupMenu extends BaseComponent {
     this.record = record;
     if (ChatMgr.getReportRemainingTimes() <= 0 || SystemInfo.notShowReport) this.showReport(false);
     else if (!record.isSelf && record.message)
-      this.showReport(ServerTime.getServerTimeMS() - timeOf(record.message) <= REPORTABLE_MS);
+      this.showReport(ServerTime.getServerTimeMS() - getMessageTime(record.message) <= REPORTABLE_MS);
   }
 
   override onDisable() {

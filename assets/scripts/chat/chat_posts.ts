@@ -7,7 +7,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { chatGameType, MessageType } from "#scripts/protocol/chat_codes";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { checkErrCode } from "./chat_errors";
 import type { ChatLimits } from "./chat_limits";
 import { ChatLog } from "./chat_log";
@@ -40,7 +40,7 @@ export class ChatPosts {
 
   /** Posts an item in a channel. Further taps are ignored until it was sent. */
   sendShareMsg(shareItemId: string, channel: emChatChannel) {
-    return once(this, () => Promise.all(this.share(shareItemId, channel)));
+    return runExclusively(this, () => Promise.all(this.share(shareItemId, channel)));
   }
 
   private share(shareItemId: string, channel: emChatChannel): Promise<unknown>[] {

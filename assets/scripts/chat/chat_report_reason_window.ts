@@ -6,7 +6,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { ChatReportReason } from "#scripts/protocol/chat_codes";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import type { MenuRecord } from "./chat_popup_menu";
 import { ChatMgr } from "./gamedata_chat";
 
@@ -45,6 +45,6 @@ export class ChatReportReasonWindow extends PopUp {
       if (this.isAlive) this.close();
     };
     // Ignore errors, because the player has already seen why the report was refused.
-    return once(this, () => ChatMgr.report(this.record.message, [reason]).then(thank, () => {}));
+    return runExclusively(this, () => ChatMgr.report(this.record.message, [reason]).then(thank, () => {}));
   }
 }

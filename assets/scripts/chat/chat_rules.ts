@@ -4,7 +4,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataServer } from "#scripts/game_data/gamedata_server";
-import { gamePlayer } from "#scripts/game_data/own_record";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
@@ -49,12 +49,12 @@ export class ChatRules {
   }
 
   getServerId() {
-    return gamePlayer().ServerId;
+    return getPlayerRecord().ServerId;
   }
 
   /** Time when the server opened, in milliseconds. */
   getServerTime() {
-    return gamePlayer().UgcManager?.serverOpenTime ?? 0;
+    return getPlayerRecord().UgcManager?.serverOpenTime ?? 0;
   }
 
   private serverAge() {
@@ -63,7 +63,7 @@ export class ChatRules {
 
   /** When the account was created, in seconds. */
   getUserCreateTime() {
-    return gamePlayer().timeManger?.CreateTime ?? 0;
+    return getPlayerRecord().timeManger?.CreateTime ?? 0;
   }
 
   getSwitchRegion() {
@@ -83,6 +83,6 @@ export class ChatRules {
   }
 
   isJoinGuild() {
-    return Boolean(gamePlayer().GuildManager?.GuildId);
+    return Boolean(getPlayerRecord().GuildManager?.GuildId);
   }
 }

@@ -1,7 +1,7 @@
 import { type ComponentName, component } from "#engine/component";
 import { type Node, NodeEvent } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
-import { captured, type TouchEvent } from "#engine/touch";
+import { getCaptureEvent, type TouchEvent } from "#engine/touch";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
@@ -76,7 +76,7 @@ export class ChatScrollView extends BaseComponent {
     this.node.on("scrolling", this.onScrolling, this);
     this.viewport.on(NodeEvent.size, this.onViewport, this);
     // Listen in the capture phase, so that the menu closes before the tapped message opens it again.
-    this.node.on(captured(NodeEvent.touchEnd), this.onTouchEnd, this);
+    this.node.on(getCaptureEvent(NodeEvent.touchEnd), this.onTouchEnd, this);
   }
 
   override onDisable() {

@@ -7,7 +7,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
+import { emChatChannel, getMessageTime } from "#scripts/commons/chat/im_models";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CommonHead } from "#scripts/global/widgets/common_head";
@@ -94,7 +94,7 @@ export class ChatSessionItemView extends BaseView {
     this.chatIcon.active = message === undefined;
     if (!message) return;
     this.msgLab.text = this.summary(message);
-    this.tmpLab.text = FriendsItemView.getStatusStr(timeOf(message), JUST_NOW_TEXT);
+    this.tmpLab.text = FriendsItemView.getStatusStr(getMessageTime(message), JUST_NOW_TEXT);
   }
 
   private summary({ key, commonPart }: StoredMessage) {

@@ -1,5 +1,5 @@
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { monthAndDay } from "#scripts/client_core/texts/month_and_day";
+import { getMonthDayFormat } from "#scripts/client_core/texts/month_and_day";
 import { formatDate } from "#scripts/client_core/time/date_format";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import {
@@ -7,9 +7,9 @@ import {
   TIME_ONE_HOUR_MSEC,
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
-import { type MessageInfo, timeOf } from "#scripts/commons/chat/im_models";
+import { getMessageTime, type MessageInfo } from "#scripts/commons/chat/im_models";
 
-const full = () => `${monthAndDay("/")}  HH:mm`;
+const full = () => `${getMonthDayFormat("/")}  HH:mm`;
 
 /** Formats a time in the device's time zone, because players go by their own clocks. */
 export const formatTime = (pattern: string, milliseconds: number) =>
@@ -17,9 +17,9 @@ export const formatTime = (pattern: string, milliseconds: number) =>
 
 /** Text for the time above a message; undefined if the previous message is less than `gap` minutes older. */
 export function getTimeStr(before: MessageInfo | undefined, message: MessageInfo, gap = 10) {
-  const time = timeOf(message);
+  const time = getMessageTime(message);
   if (!before) return formatTime(full(), time);
-  if (time - timeOf(before) <= gap * TIME_ONE_MIN_MSEC) return undefined;
+  if (time - getMessageTime(before) <= gap * TIME_ONE_MIN_MSEC) return undefined;
   const age = ServerTime.getServerTimeMS() - time;
   const minutes = Math.floor(age / TIME_ONE_MIN_MSEC);
   // Remove the space with which this text starts in some languages.

@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { confirmThen } from "#scripts/global/windows/confirm_then";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import type { FriendsItemView } from "./friends_item_view";
 import { ChatMgr } from "./gamedata_chat";
 import { FriendsMgr } from "./gamedata_friends";
@@ -64,7 +64,7 @@ export class FriendItem extends CommonTableCell {
     const { playerId } = this.user;
     // Ignore a second tap, which would only cause an error. On a slow connection, the player stays in the
     // list.
-    this.follow(once(`accept ${playerId}`, () => FriendsMgr.answerApply(playerId, true)));
+    this.follow(runExclusively(`accept ${playerId}`, () => FriendsMgr.answerApply(playerId, true)));
   }
 
   @ccg({ node: "actions.refuse", optional: true })

@@ -11,7 +11,7 @@ import {
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
 import type { ChatUser } from "#scripts/commons/chat/chat_user";
-import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
+import { getShownTitle, showTitle } from "#scripts/commons/ranks/player_title";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { Util } from "#scripts/global/definitions/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
@@ -74,7 +74,7 @@ export class FriendsItemView extends BaseComponent {
     if (!entry) return;
     setNameText(this.nameLab, entry.userName, MAX_NAME_LENGTH);
     this.fpLab.text = Util.formatNumber(entry.fp ?? 0);
-    this.title.node.active = showTitle(this.title, titleOf(entry));
+    this.title.node.active = showTitle(this.title, getShownTitle(entry));
     CommonHead.createHead({
       parent: this.head,
       url: entry.userPic,

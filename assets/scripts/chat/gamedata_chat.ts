@@ -5,10 +5,10 @@ import { EncodeDecode } from "#scripts/client_core/modules/encode_decode";
 import { delegateToParts, type Methods } from "#scripts/client_core/modules/parts";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { gamePlayer } from "#scripts/game_data/own_record";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
-import { emChatChannelType, partitionRegion, serverRegion } from "#scripts/protocol/chat_codes";
+import { emChatChannelType, getPartitionRegion, getServerRegion } from "#scripts/protocol/chat_codes";
 import { checkErrCode } from "./chat_errors";
 import { ChatIdentity } from "./chat_identity";
 import { getMessageId, isMsgSupportMenu, isShowChatMainFight } from "./chat_kinds";
@@ -87,7 +87,7 @@ export class GameDataChatClass extends IMSdk {
       pf: "wx",
       /** A getter, because the address contains the token of the current login. */
       get url() {
-        return chatServerOnline.replace("{proof}", EncodeDecode.hex_md5(gamePlayer().Token));
+        return chatServerOnline.replace("{proof}", EncodeDecode.hex_md5(getPlayerRecord().Token));
       },
       heartBeatDelta: 60,
       historyCount: {
@@ -108,8 +108,8 @@ export class GameDataChatClass extends IMSdk {
   override setupWorldChannelId() {
     const serverId = this.getServerId();
     return this.isServerYoung()
-      ? serverRegion(this.appId, serverId)
-      : partitionRegion(this.appId, this.getPartitionId(serverId));
+      ? getServerRegion(this.appId, serverId)
+      : getPartitionRegion(this.appId, this.getPartitionId(serverId));
   }
 
   override enableActivityChannel() {

@@ -8,7 +8,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { ChatMessage } from "#scripts/protocol/chat_codec";
 import { FriApplyStatus } from "#scripts/protocol/chat_codes";
 import { readProfile } from "#scripts/protocol/chat_profile";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import type { UserId } from "./im/im_people";
 
 /** A player who has sent a friend request. */
@@ -168,7 +168,7 @@ export class FriendsMgrClass {
    * accept forty requests in a row.
    */
   async loadFriends() {
-    await once(this, () => this.loadAllLists());
+    await runExclusively(this, () => this.loadAllLists());
   }
 
   private async loadAllLists(): Promise<void> {

@@ -5,10 +5,10 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { timesTaken } from "#scripts/commons/shop/gifts";
+import { getClaimCount } from "#scripts/commons/shop/gifts";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { CrossoverPart, endOf, runsAt } from "#scripts/game_data/rules/crossover_rules";
+import { CrossoverPart, getEndTime, isRunningAt } from "#scripts/game_data/rules/crossover_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GlobalCfgId } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -57,13 +57,13 @@ export class Linkage86ManagerClass {
   // Times
 
   bActivityOpen(part: number) {
-    return runsAt(partRow(part), ServerTime.getServerTime(), timeOf);
+    return isRunningAt(partRow(part), ServerTime.getServerTime(), timeOf);
   }
 
   /** When a part of the event ends, in seconds of server time. */
   getEndTime(part: number) {
     const row = partRow(part);
-    return row ? endOf(row, timeOf) : 0;
+    return row ? getEndTime(row, timeOf) : 0;
   }
 
   bWxPlatform() {
@@ -90,7 +90,7 @@ export class Linkage86ManagerClass {
   }
 
   isGiftTaken(exchangeId: number) {
-    return timesTaken(exchangeId) > 0;
+    return getClaimCount(exchangeId) > 0;
   }
 
   // The hunt

@@ -1,5 +1,5 @@
 import { core } from "#scripts/client_core/modules/core_module";
-import { type Gift, timesTaken } from "#scripts/commons/shop/gifts";
+import { type Gift, getClaimCount } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { waitUntilInGame } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -52,7 +52,7 @@ function products() {
 }
 
 function giftOffer({ ID, name, content, num }: Gift): HubOffer {
-  const claimedCount = timesTaken(ID);
+  const claimedCount = getClaimCount(ID);
   const canTake = claimedCount < num;
   return {
     title: name,

@@ -9,7 +9,7 @@ import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { HubGift, Linkage86Manager } from "./gamedata_linkage86";
 
 const CLAIM_TEXT = "i18n_201";
@@ -39,7 +39,7 @@ export class Linkage86Tab2Window extends BaseView {
 
   @ccg("box:but")
   onClickClaim() {
-    void once("club gift", async () => {
+    void runExclusively("club gift", async () => {
       if (await Linkage86Manager.bJoinGameClub()) await GameDataExchange.exchangeIem(HubGift.GameClub);
       else GF.showTip(JOIN_FIRST_TEXT);
     });

@@ -7,7 +7,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ActivityDataStatic } from "#scripts/game_data/activities/activity_data_static";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { cujuSettings, type GrandPrize, readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
+import { type GrandPrize, getCujuSettings, parseGrandPrize } from "#scripts/game_data/rules/cuju_rules";
 import { notifyOrShow, showRewards } from "#scripts/game_data/show_rewards";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { ActivityType } from "#scripts/global/definitions/game_enums";
@@ -84,7 +84,7 @@ export default class CujuData extends ActivityDataStatic {
 
   /** Reads the event's settings. Called after every login. */
   static initData() {
-    const { cost, maxLevel } = cujuSettings(CujuData.actId, ConfigLoad.ActivityVariableConfigData);
+    const { cost, maxLevel } = getCujuSettings(CujuData.actId, ConfigLoad.ActivityVariableConfigData);
     CujuData.costItemData = cost;
     CujuData.maxLevel = maxLevel;
   }
@@ -163,7 +163,7 @@ export default class CujuData extends ActivityDataStatic {
   }
 
   static getBigRewardByItemIdx(index: number): Omit<GrandPrize, "index"> | undefined {
-    const prizes = (poolsOf(CujuData.getCurLevel()).at(-1)?.reward ?? []).map(readGrandPrize);
+    const prizes = (poolsOf(CujuData.getCurLevel()).at(-1)?.reward ?? []).map(parseGrandPrize);
     const prize = prizes.find((each) => each.index === index);
     return prize && { itemId: prize.itemId, itemCount: prize.itemCount, count: prize.count };
   }

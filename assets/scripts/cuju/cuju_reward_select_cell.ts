@@ -4,7 +4,7 @@ import type { Prefab } from "#engine/prefab";
 import type { Label } from "#engine/widgets/label";
 import type { ScrollView } from "#engine/widgets/scroll_view";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
+import { parseGrandPrize } from "#scripts/game_data/rules/cuju_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import CujuData from "./cuju_data";
@@ -35,7 +35,7 @@ export class CuJuRewardSelectCell extends CommonTableCell {
     this.levels.text = `i18n_178:${pool.levels.join("/")}i18n_774`;
     this.strip.destroyAllChildren();
     this.strip.setPosition(START_POSITION.x, START_POSITION.y);
-    const entries = pool.reward.toSorted((a, b) => readGrandPrize(a).index - readGrandPrize(b).index);
+    const entries = pool.reward.toSorted((a, b) => parseGrandPrize(a).index - parseGrandPrize(b).index);
     this.scroll.locked = entries.length <= MAX_WITHOUT_SCROLLING;
     for (const [position, entry] of entries.entries()) {
       const node = GF.instantiate(this.item, "cuju_reward_select_item");

@@ -6,7 +6,7 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { Possessions } from "#scripts/commons/goods/possessions";
-import { readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
+import { parseGrandPrize } from "#scripts/game_data/rules/cuju_rules";
 import type { RewardItem } from "#scripts/global/items/reward_item";
 import CujuData from "./cuju_data";
 
@@ -26,7 +26,7 @@ export class CuJuRewardSelectItem extends BaseComponent {
   }
 
   init(entry: string, level: number, _position: number) {
-    const { index, itemId, itemCount, count } = readGrandPrize(entry);
+    const { index, itemId, itemCount, count } = parseGrandPrize(entry);
     const won = CujuData.getSelectCountByItemIdx(index, CujuData.getBigRewardByLevel(level)?.ID ?? 0);
     const isNow = level === CujuData.getCurLevel();
     this.index = isNow ? index : 0;

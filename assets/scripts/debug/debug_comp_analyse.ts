@@ -1,4 +1,4 @@
-import { type ComponentClass, nameOfClass } from "#engine/component";
+import { type ComponentClass, getComponentName } from "#engine/component";
 import { game } from "#engine/game";
 import type { Node } from "#engine/node";
 import { Debug } from "#scripts/client_core/debug/debug";
@@ -27,7 +27,7 @@ class DebugCompAnalyseClass extends CoreModuleGenerate("debug_comp_analyse") {
 
 function countBelow(node: Node, counts: Map<string, Count>) {
   for (const part of node.components) {
-    const name = nameOfClass(part.constructor as ComponentClass);
+    const name = getComponentName(part.constructor as ComponentClass);
     const count = counts.get(name) ?? { all: 0, shown: 0 };
     count.all++;
     if (node.activeInHierarchy) count.shown++;

@@ -44,7 +44,7 @@ export class DebugFightInfoWindow extends BaseWindow {
   }
 
   private refresh() {
-    const figures = DebugFightInfo.list();
+    const figures = DebugFightInfo.getTotals();
     for (const [i, bar] of this.bars.entries()) {
       bar.node.active = i < figures.length;
       if (figures[i]) bar.show(figures[i], figures[0].dealt);

@@ -12,7 +12,7 @@ import { SceneAdapter } from "#scripts/client_core/screens/scene_adapter";
 import { SceneManager } from "#scripts/client_core/screens/scene_manager";
 import { FightAssetsManager } from "#scripts/fight/fight_assets_manager";
 import { FightEventType } from "#scripts/fight/fight_events";
-import { fightNode } from "#scripts/fight/fight_layer";
+import { createFightNode } from "#scripts/fight/fight_layer";
 import { FightMainLayer } from "#scripts/fight/fight_main_layer";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { FightRecordPlayer } from "#scripts/fight/fight_player_record";
@@ -77,7 +77,7 @@ export class FightDebugScene extends BaseComponent {
 
   private begin(layer: Prefab) {
     this.progress.node.active = false;
-    this.bgNode.addChild(fightNode("hall_bg_view")).addComponent(HallBgView);
+    this.bgNode.addChild(createFightNode("hall_bg_view")).addComponent(HallBgView);
     const picture = this.layerNode.addChild(instantiate(layer)).addComponent(FightDebugMainLayer);
     picture.ready = () => this.console.begin();
     this.console.node.active = true;

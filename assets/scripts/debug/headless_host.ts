@@ -1,5 +1,5 @@
 import { ClientBase, type ClientSocket, CommonBase, GameClientObj } from "#scripts/battle/client/client_base";
-import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, createListener } from "#scripts/battle/client/client_callback";
 import { ClientCommand } from "#scripts/battle/client/client_command";
 import { DataChange } from "#scripts/battle/client/data_change";
 import { GameClient } from "#scripts/battle/client/game_client";
@@ -31,7 +31,7 @@ export const HeadlessHost = {
     buildConfigLoad(tables);
     computeChecksums(tables);
     ClientBase.CheckBigEndian();
-    ClientCallBack.client_recall = listenerFor(callbacks);
+    ClientCallBack.client_recall = createListener(callbacks);
     CommonBase.send2Server = (playerId, messageId, fields) =>
       GameClient.sendData(ClientBase._player2client[playerId], messageId, fields);
     ClientCommand.cmd_register();

@@ -1,6 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
-import { type RewardEntry, type RewardSource, readRewards } from "#scripts/global/items/reward_entry";
+import { parseRewards, type RewardEntry, type RewardSource } from "#scripts/global/items/reward_entry";
 
 export interface FoundItem extends RewardEntry {
   /** Item type, as sent by the server. */
@@ -9,7 +9,7 @@ export interface FoundItem extends RewardEntry {
 
 /** Reads rewards, which arrive as a list, as a map from item ID to count, or as serialized item records. */
 export function readFound(rewards: unknown): FoundItem[] {
-  if (Array.isArray(rewards)) return readRewards(rewards as RewardSource[]);
+  if (Array.isArray(rewards)) return parseRewards(rewards as RewardSource[]);
   return Object.entries(toSnapshot(rewards)).map(([id, value]) => {
     if (typeof value !== "object") return { item: Number(id), count: Number(value) };
     const item = new GameEntity.GameItem();

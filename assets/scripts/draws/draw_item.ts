@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameDrawCard } from "#scripts/entity/draw_records";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { adDrawSize as sizeForAds } from "#scripts/game_data/rules/draw_sizes";
+import { getAdDrawCount as sizeForAds } from "#scripts/game_data/rules/draw_sizes";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";

@@ -41,7 +41,7 @@ export const DrawMessage = {
       // Only delay the next draw if there was a response.
       if (response && (response.Code ?? 0) >= 0) pendingSeconds = DRAW_DELAY_SECONDS;
       // Leave the result to pages that listen for `Draw_Card`, because they show it themselves.
-      if (!Notifier.isSeen("Draw_Card")) showDrawn(response);
+      if (!Notifier.hasVisibleListener("Draw_Card")) showDrawn(response);
       return response;
     } finally {
       if (pendingSeconds > 0) scheduler.once(DrawMessage, DrawMessage.unlock, pendingSeconds);

@@ -9,7 +9,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { PURPLE } from "#scripts/game_data/rules/draw_rules";
+import { PURPLE_QUALITY } from "#scripts/game_data/rules/draw_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -58,7 +58,7 @@ export class GameDataDrawClass {
     const level = cardOf(drawType)?.level ?? 0;
     const { drawOrangeQuality, drawPurpleQuality } = SystemInfo as unknown as Partial<Record<string, number>>;
     if (level >= DrawRareLevel.Orange) return qualityOf(itemId) >= (drawOrangeQuality || ORANGE);
-    return level >= DrawRareLevel.Purple && qualityOf(itemId) >= (drawPurpleQuality || PURPLE);
+    return level >= DrawRareLevel.Purple && qualityOf(itemId) >= (drawPurpleQuality || PURPLE_QUALITY);
   }
 
   isItemOrange(itemId: number) {

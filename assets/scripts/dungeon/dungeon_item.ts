@@ -11,7 +11,7 @@ import { type Dungeon, EnterDungeonWarCostType } from "#scripts/commons/dungeons
 import { openDungeonEntrance } from "#scripts/commons/dungeons/open_dungeon_entrance";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { dungeonLocks } from "#scripts/game_data/rules/dungeon_rules";
+import { unlockKeyByDungeonId } from "#scripts/game_data/rules/dungeon_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -61,7 +61,7 @@ export class DungeonItem extends CommonTableCell {
     GF.setTexture(this.icon, `${Const.DungeonPath}dungeon_icon_${ID}`);
     this.lblName.text = ZoneName;
     this.record.text = recordText(ID);
-    const lock = dungeonLocks[ID];
+    const lock = unlockKeyByDungeonId[ID];
     const isLocked = lock !== undefined && !SystemLock.isUnlock(lock);
     this.lock.active = isLocked;
     this.record.node.active = !isLocked;

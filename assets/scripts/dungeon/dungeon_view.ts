@@ -11,14 +11,14 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import type { DungeonListData } from "#scripts/commons/dungeons/dungeon_list_data";
-import { readUpdate } from "#scripts/commons/dungeons/dungeon_rewards";
+import { toDungeonRewards } from "#scripts/commons/dungeons/dungeon_rewards";
 import { openDungeonEntrance } from "#scripts/commons/dungeons/open_dungeon_entrance";
 import { FightStands } from "#scripts/commons/fights/fight_stands";
 import { GuideScrollName } from "#scripts/commons/guide/guide_def";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { backToMainLine } from "#scripts/fight/main_line";
+import { returnToMainLine } from "#scripts/fight/main_line";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
@@ -354,7 +354,7 @@ export class DungeonView extends GameView {
     openWindow(window, {
       id: run.id,
       lv: run.level ?? 0,
-      rewards: readUpdate(run.answer.Update),
+      rewards: toDungeonRewards(run.answer.Update),
       closeCallBack: () => {
         const { MainFieldType, DungeonTypes } = AppConst;
         const isHere = [MainFieldType, DungeonTypes[run.id]].includes(FightManager.getCurrentType());
@@ -374,7 +374,7 @@ export class DungeonView extends GameView {
   private backMainWar() {
     this.run = undefined;
     this.showState(DungeonViewState.Normal);
-    backToMainLine();
+    returnToMainLine();
     Jump.to(JumpTarget.Dungeon);
     if (this.lampViewOpened) ViewFactory.closeWindow(LAMP_VIEW);
     this.lampViewOpened = false;

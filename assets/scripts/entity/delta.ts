@@ -4,7 +4,7 @@ import { type Snapshot, TrackedObject } from "./tracked_object";
 
 /** Returns a full snapshot for a reader that will then receive deltas. */
 export function takeSnapshot(record: GameObject) {
-  forgetChanges(record);
+  clearChanges(record);
   return record.MsgWriteAll();
 }
 
@@ -15,7 +15,7 @@ export function takeDelta(container: TrackedObject): Snapshot | undefined {
   const delta: Snapshot = {};
   let changed = false;
   container._takeChanges((key, before, now) => {
-    const change = changeOf(before, now);
+    const change = getChange(before, now);
     if (change === undefined) return;
     delta[key] = change;
     changed = true;
@@ -23,36 +23,36 @@ export function takeDelta(container: TrackedObject): Snapshot | undefined {
   return changed ? delta : undefined;
 }
 
-function changeOf(before: unknown, now: unknown) {
+function getChange(before: unknown, now: unknown) {
   if (now === undefined) return before === undefined ? undefined : REMOVED;
   if (!(now instanceof TrackedObject)) return now;
   if (before === now) return takeDelta(now);
-  const image = replacement(before, now);
-  forgetChanges(now);
-  return image;
+  const snapshot = createReplacement(before, now);
+  clearChanges(now);
+  return snapshot;
 }
 
 /**
  * Returns the snapshot of a new entry, and marks everything that only the old one has as removed. Otherwise
  * readers would keep it, because they merge the snapshot into the old entry.
  */
-function replacement(before: unknown, now: TrackedObject) {
-  const image = now._write();
-  if (!(before instanceof TrackedObject)) return image;
-  const marks = before._dirty_mark;
-  for (const key of [...before._heldKeys(), ...Object.keys(marks)]) {
-    const sentValue = key in marks ? marks[key] : before._at(key);
-    const value = now._at(key);
+function createReplacement(before: unknown, now: TrackedObject) {
+  const snapshot = now._write();
+  if (!(before instanceof TrackedObject)) return snapshot;
+  const changedValues = before._dirty_mark;
+  for (const key of [...before._getUsedKeys(), ...Object.keys(changedValues)]) {
+    const sentValue = key in changedValues ? changedValues[key] : before._getValue(key);
+    const value = now._getValue(key);
     if (sentValue === undefined) continue;
-    if (value === undefined) image[key] = REMOVED;
-    else if (value instanceof TrackedObject) image[key] = replacement(sentValue, value);
+    if (value === undefined) snapshot[key] = REMOVED;
+    else if (value instanceof TrackedObject) snapshot[key] = createReplacement(sentValue, value);
   }
-  return image;
+  return snapshot;
 }
 
 /** Clears all marks, as if the reader already knew the changes. */
-export function forgetChanges(container: TrackedObject) {
+export function clearChanges(container: TrackedObject) {
   container._takeChanges((_key, _before, now) => {
-    if (now instanceof TrackedObject) forgetChanges(now);
+    if (now instanceof TrackedObject) clearChanges(now);
   });
 }

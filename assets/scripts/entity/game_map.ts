@@ -1,7 +1,7 @@
 import { REMOVED } from "./server_constants";
 import {
+  createDictionary,
   type Key,
-  newDictionary,
   type SentSnapshot,
   type Snapshot,
   TrackedObject,
@@ -11,7 +11,7 @@ import {
 /**
  * Uses a number as the key where possible, because numbers hash faster than strings and take no extra memory.
  */
-function entryKey(key: Key): Key {
+function toEntryKey(key: Key): Key {
   const number = Number(key);
   return Number.isSafeInteger(number) && key !== "" ? number : `${key}`;
 }
@@ -32,18 +32,18 @@ abstract class KeyedMap<V> extends TrackedObject {
   }
 
   get(key: Key) {
-    return this._entries.get(entryKey(key));
+    return this._entries.get(toEntryKey(key));
   }
 
   /**
    * Returns the keys: integers first, in ascending order, even those too large for a plain object to sort.
    */
   keys() {
-    return this._orderedKeys().map(String);
+    return this._getOrderedKeys().map(String);
   }
 
   values() {
-    return this._orderedKeys().map((key) => this._entries.get(key) as V);
+    return this._getOrderedKeys().map((key) => this._entries.get(key) as V);
   }
 
   /** Whether a value exists under any key, for example whether an item is equipped at any position. */
@@ -55,27 +55,27 @@ abstract class KeyedMap<V> extends TrackedObject {
   add(key: Key, value: V) {
     const before = this.get(key);
     if (before === value) return;
-    this._put(entryKey(key), value, before);
+    this._setEntry(toEntryKey(key), value, before);
     this._markParents();
   }
 
   remove(key: Key) {
-    if (this._drop(entryKey(key))) this._markParents();
+    if (this._deleteEntry(toEntryKey(key))) this._markParents();
   }
 
   clear() {
-    for (const key of this._heldKeys()) this.remove(key);
+    for (const key of this._getUsedKeys()) this.remove(key);
   }
 
-  MsgReadFromBuffer(image: SentSnapshot, _whole = false) {
-    if (this._read(toSnapshot(image))) this._markParents();
+  MsgReadFromBuffer(sent: SentSnapshot, _whole = false) {
+    if (this._read(toSnapshot(sent))) this._markParents();
   }
 
   /** The entries as a plain object. */
   get __base_(): Record<Key, V> {
-    const table = newDictionary();
-    for (const key of this._orderedKeys()) table[key] = this._entries.get(key);
-    return table as Record<Key, V>;
+    const entries = createDictionary();
+    for (const key of this._getOrderedKeys()) entries[key] = this._entries.get(key);
+    return entries as Record<Key, V>;
   }
 
   toJSON() {
@@ -84,14 +84,14 @@ abstract class KeyedMap<V> extends TrackedObject {
 
   protected abstract _readEntry(key: Key, value: unknown): boolean;
 
-  override _read(image: Snapshot) {
+  override _read(snapshot: Snapshot) {
     let changed = false;
-    for (const text of Object.keys(image)) {
-      const key = entryKey(text);
+    for (const text of Object.keys(snapshot)) {
+      const key = toEntryKey(text);
       // Try the number first: in tables with thousands of IDs, this is much faster than the string.
-      const value = image[key] ?? image[text];
+      const value = snapshot[key] ?? snapshot[text];
       if (value === undefined) continue;
-      if (value === REMOVED ? this._drop(key) : this._readEntry(key, value)) changed = true;
+      if (value === REMOVED ? this._deleteEntry(key) : this._readEntry(key, value)) changed = true;
     }
     return changed;
   }
@@ -100,11 +100,11 @@ abstract class KeyedMap<V> extends TrackedObject {
     return this._entries.size === 0;
   }
 
-  override _heldKeys() {
+  override _getUsedKeys() {
     return [...this._entries.keys()];
   }
 
-  override _at(key: Key) {
+  override _getValue(key: Key) {
     return this.get(key);
   }
 
@@ -112,25 +112,25 @@ abstract class KeyedMap<V> extends TrackedObject {
     this.remove(key);
   }
 
-  protected _put(key: Key, value: V, before: V | undefined) {
+  protected _setEntry(key: Key, value: V, before: V | undefined) {
     if (this._entries.size === 0) this._markAllAdded();
     if (before === undefined) this._order = undefined;
-    else this._release(before);
+    else this._detachChild(before);
     this._entries.set(key, value);
-    this._hold(value, key);
-    this._mark(key, before);
+    this._attachChild(value, key);
+    this._markChanged(key, before);
   }
 
-  private _drop(key: Key) {
+  private _deleteEntry(key: Key) {
     const before = this._entries.get(key);
     if (!this._entries.delete(key)) return false;
     this._order = undefined;
-    this._release(before);
-    this._mark(key, before);
+    this._detachChild(before);
+    this._markChanged(key, before);
     return true;
   }
 
-  private _orderedKeys() {
+  private _getOrderedKeys() {
     if (!this._order) {
       const keys = [...this._entries.keys()];
       const numbers = keys.filter((key) => typeof key === "number").sort((a, b) => a - b);
@@ -145,14 +145,14 @@ export class GameMap<V = number> extends KeyedMap<V> {
   protected override _readEntry(key: Key, value: unknown) {
     const before = this._entries.get(key);
     if (value === before) return false;
-    this._put(key, value as V, before);
+    this._setEntry(key, value as V, before);
     return true;
   }
 
   override _write() {
-    const image: Snapshot = {};
-    for (const [key, value] of this._entries) image[key] = value;
-    return image;
+    const snapshot: Snapshot = {};
+    for (const [key, value] of this._entries) snapshot[key] = value;
+    return snapshot;
   }
 }
 
@@ -166,30 +166,30 @@ export class GameObjectMap<E extends TrackedObject> extends KeyedMap<E> {
   }
 
   /** Returns the entry of a key. Creates it with these fields if it is missing. */
-  open(key: Key, fields: Partial<E> = {}): E {
+  getOrCreate(key: Key, fields: Partial<E> = {}): E {
     const existing = this.get(key);
     if (existing) return existing;
-    const made = Object.assign(new this._elementClass(), fields);
-    this.add(key, made);
-    return made;
+    const created = Object.assign(new this._elementClass(), fields);
+    this.add(key, created);
+    return created;
   }
 
   protected override _readEntry(key: Key, value: unknown) {
     const current = this._entries.get(key);
     if (current) {
       if (!current._read(toSnapshot(value))) return false;
-      this._mark(key, current);
+      this._markChanged(key, current);
       return true;
     }
     const element = new this._elementClass();
     element._read(toSnapshot(value));
-    this._put(key, element, undefined);
+    this._setEntry(key, element, undefined);
     return true;
   }
 
   override _write() {
-    const image: Snapshot = {};
-    for (const [key, element] of this._entries) image[key] = element._write();
-    return image;
+    const snapshot: Snapshot = {};
+    for (const [key, element] of this._entries) snapshot[key] = element._write();
+    return snapshot;
   }
 }

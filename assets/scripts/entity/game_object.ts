@@ -1,4 +1,4 @@
-import { type FieldDeclaration, type RecordClass, recordClass } from "./record_class";
+import { type FieldDeclaration, getRecordClass, type RecordClass } from "./record_class";
 import { REMOVED } from "./server_constants";
 import { type Key, type SentSnapshot, type Snapshot, TrackedObject, toSnapshot } from "./tracked_object";
 
@@ -9,7 +9,7 @@ export class GameObject extends TrackedObject {
 
   constructor(className: string) {
     super();
-    this._class = recordClass(className);
+    this._class = getRecordClass(className);
     // Fill the array, otherwise it would be copied at its first fraction and again at its first string.
     this._slots = new Array(this._class.fields.length).fill(undefined);
   }
@@ -21,24 +21,24 @@ export class GameObject extends TrackedObject {
   addObjectMember(slot: number, member: TrackedObject) {
     this._class.members[slot] = true;
     this._slots[slot] = member;
-    this._hold(member, slot);
+    this._attachChild(member, slot);
   }
 
   /**
    * Merges full snapshots and deltas alike: missing fields keep their values, because some senders mark a
    * partial state as full. Use `pruneTo` where a snapshot really is complete.
    */
-  MsgReadFromBuffer(image: SentSnapshot, whole = false) {
-    const read = toSnapshot(image);
-    const isNamed = !whole && this._markNamed(read);
-    if (this._read(read) || isNamed) this._markParents();
+  MsgReadFromBuffer(sent: SentSnapshot, whole = false) {
+    const snapshot = toSnapshot(sent);
+    const hasMarks = !whole && this._markAllIn(snapshot);
+    if (this._read(snapshot) || hasMarks) this._markParents();
   }
 
   /** Marks every value in a delta, even unchanged ones, because watchers have to be notified of these too. */
-  private _markNamed(delta: Snapshot) {
-    const named = Object.keys(delta).filter((slot) => !this._class.members[Number(slot)]);
-    for (const slot of named) this._mark(slot, this._slots[Number(slot)]);
-    return named.length > 0;
+  private _markAllIn(delta: Snapshot) {
+    const slots = Object.keys(delta).filter((slot) => !this._class.members[Number(slot)]);
+    for (const slot of slots) this._markChanged(slot, this._slots[Number(slot)]);
+    return slots.length > 0;
   }
 
   MsgWriteAll(_?: null): Snapshot {
@@ -55,19 +55,19 @@ export class GameObject extends TrackedObject {
     if (before === value) return;
     this._slots[slot] = value;
     if (this._class.members[slot]) {
-      this._release(before);
-      this._hold(value, slot);
+      this._detachChild(before);
+      this._attachChild(value, slot);
     }
-    this._mark(slot, before);
+    this._markChanged(slot, before);
     this._markParents();
   }
 
-  override _read(image: Snapshot) {
+  override _read(snapshot: Snapshot) {
     const slots = this._slots;
     const { members } = this._class;
     let changed = false;
     for (let slot = 0; slot < slots.length; slot++) {
-      const value = image[slot];
+      const value = snapshot[slot];
       if (value === undefined) continue;
       const current = slots[slot];
       if (members[slot] && current instanceof TrackedObject) {
@@ -77,20 +77,20 @@ export class GameObject extends TrackedObject {
         if (next === current) continue;
         slots[slot] = next;
       }
-      this._mark(slot, current);
+      this._markChanged(slot, current);
       changed = true;
     }
     return changed;
   }
 
   override _write() {
-    const image: Snapshot = {};
-    for (const slot of this._heldKeys()) {
+    const snapshot: Snapshot = {};
+    for (const slot of this._getUsedKeys()) {
       const value = this._slots[slot];
-      if (!(value instanceof TrackedObject)) image[slot] = value;
-      else if (!value._isEmpty()) image[slot] = value._write();
+      if (!(value instanceof TrackedObject)) snapshot[slot] = value;
+      else if (!value._isEmpty()) snapshot[slot] = value._write();
     }
-    return image;
+    return snapshot;
   }
 
   override _isEmpty() {
@@ -99,13 +99,13 @@ export class GameObject extends TrackedObject {
     );
   }
 
-  override _heldKeys() {
-    const current: number[] = [];
-    for (let slot = 0; slot < this._slots.length; slot++) if (this._slots[slot] != null) current.push(slot);
-    return current;
+  override _getUsedKeys() {
+    const usedSlots: number[] = [];
+    for (let slot = 0; slot < this._slots.length; slot++) if (this._slots[slot] != null) usedSlots.push(slot);
+    return usedSlots;
   }
 
-  override _at(slot: Key) {
+  override _getValue(slot: Key) {
     return this._slots[Number(slot)];
   }
 
@@ -113,8 +113,8 @@ export class GameObject extends TrackedObject {
     this._set(Number(slot), undefined);
   }
 
-  protected override _atFirst(slot: Key) {
-    return this._class.members[Number(slot)] ? this._at(slot) : undefined;
+  protected override _getInitialValue(slot: Key) {
+    return this._class.members[Number(slot)] ? this._getValue(slot) : undefined;
   }
 }
 

@@ -143,9 +143,9 @@ export class GamePlayer extends record("GamePlayer", {
     this._changes = new Array(this._slots.length).fill(0);
   }
 
-  protected override _mark(slot: Key, before: unknown) {
+  protected override _markChanged(slot: Key, before: unknown) {
     this._changes[Number(slot)]++;
-    super._mark(slot, before);
+    super._markChanged(slot, before);
   }
 
   /** Only logs the ID, because the record is long and contains the token. */

@@ -6,12 +6,12 @@ import { TrackedObject, toSnapshot } from "./tracked_object";
  * watchers are notified. All records and maps stay the same objects, with anything attached to them at run
  * time. Read the snapshot afterwards.
  */
-export function pruneTo(target: TrackedObject, image: unknown) {
-  const sent = toSnapshot(image);
-  for (const key of target._heldKeys()) {
-    const value = target._at(key);
-    const stays = target instanceof GameObject && target._class.members[Number(key)];
-    if (value instanceof TrackedObject && (stays || sent[key])) pruneTo(value, sent[key]);
+export function pruneTo(target: TrackedObject, snapshot: unknown) {
+  const sent = toSnapshot(snapshot);
+  for (const key of target._getUsedKeys()) {
+    const value = target._getValue(key);
+    const isPermanent = target instanceof GameObject && target._class.members[Number(key)];
+    if (value instanceof TrackedObject && (isPermanent || sent[key])) pruneTo(value, sent[key]);
     else if (sent[key] === undefined || sent[key] === null) target._unset(key);
   }
 }

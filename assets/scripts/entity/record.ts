@@ -1,6 +1,6 @@
 import { GameMap, GameObjectMap } from "./game_map";
 import { GameObject, meta_get, meta_set } from "./game_object";
-import { type FieldDeclaration, type FieldKind, recordClass } from "./record_class";
+import { type FieldDeclaration, type FieldKind, getRecordClass } from "./record_class";
 import type * as Records from "./record_classes";
 import type { Snapshot, TrackedObject } from "./tracked_object";
 
@@ -23,7 +23,7 @@ interface MapField<N> extends Field {
 }
 
 /** Type of a field's value. Refers to classes by name because importing them would be circular. */
-type Held<F> =
+type FieldValue<F> =
   F extends MapField<infer N>
     ? GameObjectMap<RecordOf<N>>
     : F extends NestedField<infer N>
@@ -72,15 +72,15 @@ export function setRecordClasses(classes: Record<string, new () => GameObject>) 
   classesByName = classes;
 }
 
-function classNamed(name: string) {
+function getRecordConstructor(name: string) {
   const found = classesByName[name];
   if (!found) throw new Error(`No record class ${name}: import the records through game_entity`);
   return found;
 }
 
-function newMember({ element, kind }: FieldDeclaration): TrackedObject {
-  if (kind === 0) return element ? new (classNamed(element))() : new GameMap();
-  return new GameObjectMap<TrackedObject>(element ? classNamed(element) : GameMap);
+function createMember({ element, kind }: FieldDeclaration): TrackedObject {
+  if (kind === 0) return element ? new (getRecordConstructor(element))() : new GameMap();
+  return new GameObjectMap<TrackedObject>(element ? getRecordConstructor(element) : GameMap);
 }
 
 /** Declares the next slot of a class and adds an accessor for it. */
@@ -92,7 +92,7 @@ export function registerProp(
   element: string | null = null,
   kind?: FieldKind,
 ) {
-  const { fields } = recordClass(className);
+  const { fields } = getRecordClass(className);
   const slot = fields.length;
   const plainEmpty = type === "string" ? "" : 0;
   const empty = kind !== undefined || type === "Uint8Array" ? undefined : plainEmpty;
@@ -116,11 +116,11 @@ export function record<F extends Fields>(className: string, fields: F) {
   class Declared extends GameObject {
     constructor() {
       super(className);
-      for (const field of memberFields) this.addObjectMember(field.slot, newMember(field));
+      for (const field of memberFields) this.addObjectMember(field.slot, createMember(field));
     }
   }
   for (const [name, { type, element, kind }] of Object.entries(fields))
     registerProp(className, Declared, name, type, element, kind);
-  const memberFields = recordClass(className).fields.filter((field) => field.kind !== undefined);
-  return Declared as unknown as new () => GameObject & { [K in keyof F]: Held<F[K]> };
+  const memberFields = getRecordClass(className).fields.filter((field) => field.kind !== undefined);
+  return Declared as unknown as new () => GameObject & { [K in keyof F]: FieldValue<F[K]> };
 }

@@ -30,7 +30,7 @@ const classes = new Map<string, RecordClass>();
 /**
  * Returns a class by name. Creates it on demand, because a watcher may refer to a class that isn't declared.
  */
-export function recordClass(name: string): RecordClass {
+export function getRecordClass(name: string): RecordClass {
   let found = classes.get(name);
   if (!found) {
     found = { name, fields: [], members: [], fieldWatchers: new Map(), slotWatchers: new Map() };

@@ -6,7 +6,7 @@ export type Key = string | number;
 export type Snapshot = Record<Key, unknown>;
 
 declare module "#scripts/protocol/message_fields" {
-  interface Shapes {
+  interface FieldTypes {
     Image: Snapshot;
   }
 }
@@ -29,14 +29,14 @@ export type Changes = Record<Key, unknown>;
 const ALL_CHANGED = Symbol("all new");
 
 /** Creates an object without a prototype, so that lookups only find its own keys. */
-export function newDictionary(): Record<Key, unknown> {
+export function createDictionary(): Record<Key, unknown> {
   return Object.create(null);
 }
 
 /** Decodes a snapshot. Responses leave out empty ones and contain some as bytes. */
 export function toSnapshot(value: unknown): Snapshot {
-  const image = value instanceof Uint8Array && value.length > 0 ? decode(value) : value;
-  return typeof image === "object" && image !== null ? (image as Snapshot) : {};
+  const snapshot = value instanceof Uint8Array && value.length > 0 ? decode(value) : value;
+  return typeof snapshot === "object" && snapshot !== null ? (snapshot as Snapshot) : {};
 }
 
 /**
@@ -63,10 +63,10 @@ export abstract class TrackedObject {
 
   /** Deleting a key from this table hides that change from the watchers. */
   get _dirty_mark(): Changes {
-    if (this._marks === undefined) return newDictionary();
+    if (this._marks === undefined) return createDictionary();
     if (this._marks === ALL_CHANGED) {
-      const marks = newDictionary();
-      for (const key of this._heldKeys()) marks[key] = this._atFirst(key);
+      const marks = createDictionary();
+      for (const key of this._getUsedKeys()) marks[key] = this._getInitialValue(key);
       this._marks = marks;
     }
     return this._marks as Changes;
@@ -79,21 +79,21 @@ export abstract class TrackedObject {
   /**
    * Reads a snapshot or a delta. Returns whether anything has changed. The caller has to mark the parents.
    */
-  abstract _read(image: Snapshot): boolean;
+  abstract _read(snapshot: Snapshot): boolean;
   abstract _write(): Snapshot;
   abstract _isEmpty(): boolean;
-  abstract _heldKeys(): Key[];
-  abstract _at(key: Key): unknown;
+  abstract _getUsedKeys(): Key[];
+  abstract _getValue(key: Key): unknown;
   abstract _unset(key: Key): void;
 
   /** Returns the value under the key when the container was created. */
-  protected _atFirst(_key: Key): unknown {
+  protected _getInitialValue(_key: Key): unknown {
     return undefined;
   }
 
-  protected _mark(key: Key, before: unknown) {
+  protected _markChanged(key: Key, before: unknown) {
     if (this._marks === ALL_CHANGED) return;
-    this._marks ??= newDictionary();
+    this._marks ??= createDictionary();
     if (!(key in this._marks)) this._marks[key] = before;
   }
 
@@ -106,7 +106,7 @@ export abstract class TrackedObject {
   protected _markParents() {
     let child: TrackedObject = this;
     while (child._parent) {
-      child._parent._mark(child._parent_key as Key, child);
+      child._parent._markChanged(child._parent_key as Key, child);
       child = child._parent;
     }
   }
@@ -115,20 +115,20 @@ export abstract class TrackedObject {
    * Stores the parent of a new child. The first holder remains the parent, because screens put the player's
    * records into their own lists.
    */
-  protected _hold(child: unknown, key: Key) {
+  protected _attachChild(child: unknown, key: Key) {
     if (!(child instanceof TrackedObject) || child._parent) return;
     child._parent = this;
     child._parent_key = key;
   }
 
-  protected _release(child: unknown) {
+  protected _detachChild(child: unknown) {
     if (!(child instanceof TrackedObject) || child._parent !== this) return;
     child._parent = undefined;
     child._parent_key = undefined;
   }
 
   /** Clears the marks. Returns whether there were any. */
-  _forgetMarks() {
+  _clearMarks() {
     const marks = this._marks;
     this._marks = undefined;
     if (marks === ALL_CHANGED) return !this._isEmpty();
@@ -143,7 +143,7 @@ export abstract class TrackedObject {
     this._marks = undefined;
     if (marks === undefined) return;
     if (marks === ALL_CHANGED)
-      for (const key of this._heldKeys()) visit(key, this._atFirst(key), this._at(key));
-    else for (const key of Object.keys(marks)) visit(key, marks[key], this._at(key));
+      for (const key of this._getUsedKeys()) visit(key, this._getInitialValue(key), this._getValue(key));
+    else for (const key of Object.keys(marks)) visit(key, marks[key], this._getValue(key));
   }
 }

@@ -2,7 +2,7 @@ import { reportError } from "#engine/scheduler";
 import type { GameMap, GameObjectMap } from "./game_map";
 import { GameObject } from "./game_object";
 import type { RecordName, RecordOf } from "./record";
-import { recordClass, type Watcher } from "./record_class";
+import { getRecordClass, type Watcher } from "./record_class";
 import { type Key, TrackedObject } from "./tracked_object";
 
 /** Type of the value passed to a watcher: an entry for a map, otherwise the field's value. */
@@ -29,7 +29,7 @@ export function register_handler<N extends RecordName, F extends FieldOf<N>>(
   field: F,
   watcher: FieldWatcher<N, F>,
 ) {
-  const { fieldWatchers } = recordClass(className);
+  const { fieldWatchers } = getRecordClass(className);
   fieldWatchers.set(field, [...(fieldWatchers.get(field) ?? NO_WATCHERS), watcher]);
 }
 
@@ -38,7 +38,7 @@ export function unregister_handler<N extends RecordName, F extends FieldOf<N>>(
   field: F,
   watcher: FieldWatcher<N, F>,
 ) {
-  const { fieldWatchers } = recordClass(className);
+  const { fieldWatchers } = getRecordClass(className);
   const remaining = fieldWatchers.get(field)?.filter((other) => other !== watcher) ?? NO_WATCHERS;
   if (remaining.length > 0) fieldWatchers.set(field, remaining);
   else fieldWatchers.delete(field);
@@ -46,7 +46,7 @@ export function unregister_handler<N extends RecordName, F extends FieldOf<N>>(
 
 /** Calls the watcher with the map in this slot for each changed entry. Removed entries are undefined. */
 export function register_map_hander(className: RecordName, slot: number, watcher: Watcher) {
-  const { slotWatchers } = recordClass(className);
+  const { slotWatchers } = getRecordClass(className);
   slotWatchers.set(slot, [...(slotWatchers.get(slot) ?? NO_WATCHERS), watcher]);
 }
 
@@ -80,17 +80,17 @@ function flush(container: TrackedObject) {
 
 function flushRecord(record: GameObject) {
   const { fields, members, fieldWatchers, slotWatchers } = record._class;
-  if (members.length + fieldWatchers.size + slotWatchers.size === 0) return record._forgetMarks();
-  let reported = false;
+  if (members.length + fieldWatchers.size + slotWatchers.size === 0) return record._clearMarks();
+  let hasChanges = false;
   record._takeChanges((key, before, now) => {
     const slot = Number(key);
     if (members[slot] && now instanceof TrackedObject) {
       if (!flush(now) && before === now) return;
-      reported = true;
+      hasChanges = true;
       // Skip maps, which notify the field's watchers themselves, entry by entry.
       if (!(now instanceof GameObject)) return;
     }
-    reported = true;
+    hasChanges = true;
     const field = fields[slot];
     if (!field) return;
     const old = before ?? field.empty;
@@ -98,24 +98,24 @@ function flushRecord(record: GameObject) {
     notifyWatchers(slotWatchers.get(slot), record, slot, old, value);
     notifyWatchers(fieldWatchers.get(field._prop_name), record, slot, old, value);
   });
-  return reported;
+  return hasChanges;
 }
 
 function flushMap(map: TrackedObject) {
   const holder = map._parent instanceof GameObject ? map._parent : undefined;
   const slot = Number(map._parent_key);
-  const ofSlot = holder?._class.slotWatchers.get(slot);
+  const slotWatchers = holder?._class.slotWatchers.get(slot);
   const field = holder?._class.fields[slot];
-  const ofField = field && holder?._class.fieldWatchers.get(field._prop_name);
-  let reported = false;
+  const fieldWatchers = field && holder?._class.fieldWatchers.get(field._prop_name);
+  let hasChanges = false;
   map._takeChanges((key, before, now) => {
-    const changedInside = now instanceof TrackedObject && flush(now);
+    const hasInnerChanges = now instanceof TrackedObject && flush(now);
     // Skip an entry that was already reported, or that was added and removed between two flushes.
-    if (before === now && !changedInside && (now === undefined || now instanceof TrackedObject)) return;
-    reported = true;
+    if (before === now && !hasInnerChanges && (now === undefined || now instanceof TrackedObject)) return;
+    hasChanges = true;
     // Notify the map's own watchers first, because the others rely on what they prepare.
-    notifyWatchers(ofSlot, map, `${key}`, before, now);
-    notifyWatchers(ofField, holder, `${key}`, before, now);
+    notifyWatchers(slotWatchers, map, `${key}`, before, now);
+    notifyWatchers(fieldWatchers, holder, `${key}`, before, now);
   });
-  return reported;
+  return hasChanges;
 }

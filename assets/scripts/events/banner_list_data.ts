@@ -6,7 +6,7 @@ import {
   type BannerEntry,
   type BannerRecord,
   type BannerRow,
-  call,
+  callHandler,
 } from "#scripts/commons/events/act_client_config";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -68,7 +68,7 @@ export class BannerListDataClass extends ActivityData {
 
 function isShown(row: BannerRow) {
   const record = ActClientConfig.get(row.ActType);
-  return record !== undefined && Boolean(call(record.show_cb, row.ID, row));
+  return record !== undefined && Boolean(callHandler(record.show_cb, row.ID, row));
 }
 
 function findChampionRow(tab: number) {

@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { showBadge } from "#scripts/commons/badges/badges";
-import { type BannerEntry, call } from "#scripts/commons/events/act_client_config";
+import { type BannerEntry, callHandler } from "#scripts/commons/events/act_client_config";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -48,13 +48,13 @@ export class BannerListItemCommon extends BaseComponent {
   initItem(entry: BannerEntry) {
     this.entry = entry;
     this.helpButton.active = Boolean(helpOf(entry));
-    this.description.text = entry.getDescFun ? call(entry.getDescFun) : entry.Content;
+    this.description.text = entry.getDescFun ? callHandler(entry.getDescFun) : entry.Content;
     this.gotoButton.active = entry.Jump !== NO_WINDOW;
     this.gotoText.text = entry.ButText || ENTER_TEXT;
     this.title.text = entry.Name;
     this.showPicture(entry.BannerCDN);
     const { ID, red_dot_key, red_dot_key_cb } = entry;
-    showBadge(this.redpoint, red_dot_key ?? (red_dot_key_cb && call(red_dot_key_cb, ID)));
+    showBadge(this.redpoint, red_dot_key ?? (red_dot_key_cb && callHandler(red_dot_key_cb, ID)));
     this.showTime();
   }
 
@@ -72,11 +72,11 @@ export class BannerListItemCommon extends BaseComponent {
     if (!entry) return;
     sendMessage("Refresh_Activity_Data", { ActId: entry.ID });
     if (!entry.Jump || entry.Jump === NO_WINDOW) {
-      if (entry.jump_cb) call(entry.jump_cb, { cfg: entry });
+      if (entry.jump_cb) callHandler(entry.jump_cb, { cfg: entry });
       return;
     }
     // Stop if the event has ended since the list was created.
-    if (!call(entry.show_cb, entry.ID, entry)) return;
+    if (!callHandler(entry.show_cb, entry.ID, entry)) return;
     openNamedWindow(entry.Jump, entry);
     ViewFactory.closeWindow("banner_list_window");
   }
@@ -96,7 +96,7 @@ export class BannerListItemCommon extends BaseComponent {
   private showTime() {
     if (!this.entry) return;
     const { ID, time_cb, ButText } = this.entry;
-    const time = time_cb && call(time_cb, ID);
+    const time = time_cb && callHandler(time_cb, ID);
     const { leftTimeStr = "", state } = time?.getTimeCmpInfo() ?? {};
     // Hide the countdown of events that are always on.
     this.time.active = leftTimeStr !== "";

@@ -12,13 +12,13 @@ const READING_MS = 5000;
 /** After this many milliseconds, a fight counts as abandoned. */
 const TIMEOUT_MS = 180_000;
 
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 /** Waits for the end of the current fight, except in the main line, which can be left at any time. */
 export async function waitForFightEnd() {
   const isFighting = () => (currentFight.type ?? AppConst.MainFieldType) !== AppConst.MainFieldType;
   if (!isFighting()) return;
-  const end = clock.steady() + TIMEOUT_MS;
-  while (isFighting() && clock.steady() < end) await pause(POLL_MS);
-  await pause(READING_MS);
+  const deadline = clock.steady() + TIMEOUT_MS;
+  while (isFighting() && clock.steady() < deadline) await wait(POLL_MS);
+  await wait(READING_MS);
 }

@@ -12,7 +12,7 @@ export interface GloopTotals {
 /** Damage dealt, damage taken and healing, for testers. Fights only report them while this is enabled. */
 export const DebugFightInfo = {
   enableDebug: false,
-  figures: new Map<number, GloopTotals>(),
+  totalsByGloop: new Map<number, GloopTotals>(),
   /** Last replay of a fight between two players. */
   lastReport: undefined as unknown,
 
@@ -23,26 +23,26 @@ export const DebugFightInfo = {
   },
 
   /** Statistics sorted by damage dealt, highest first. */
-  list(): GloopTotals[] {
-    return [...DebugFightInfo.figures.values()].sort((a, b) => b.dealt - a.dealt);
+  getTotals(): GloopTotals[] {
+    return [...DebugFightInfo.totalsByGloop.values()].sort((a, b) => b.dealt - a.dealt);
   },
 };
 
-function add(kind: "dealt" | "taken" | "healed") {
+function createListener(kind: "dealt" | "taken" | "healed") {
   return ({ gloopId, value }: { gloopId: number; value: number }) => {
-    const figures = DebugFightInfo.figures.get(gloopId) ?? { gloopId, dealt: 0, taken: 0, healed: 0 };
-    figures[kind] += value;
-    DebugFightInfo.figures.set(gloopId, figures);
+    const totals = DebugFightInfo.totalsByGloop.get(gloopId) ?? { gloopId, dealt: 0, taken: 0, healed: 0 };
+    totals[kind] += value;
+    DebugFightInfo.totalsByGloop.set(gloopId, totals);
   };
 }
 
-Notifier.listen(FightEventType.DEBUG_FIGHT_DAMAGE, add("dealt"), DebugFightInfo);
-Notifier.listen(FightEventType.DEBUG_FIGHT_BEAR_DMG, add("taken"), DebugFightInfo);
-Notifier.listen(FightEventType.DEBUG_FIGHT_RECOVER_HP, add("healed"), DebugFightInfo);
+Notifier.listen(FightEventType.DEBUG_FIGHT_DAMAGE, createListener("dealt"), DebugFightInfo);
+Notifier.listen(FightEventType.DEBUG_FIGHT_BEAR_DMG, createListener("taken"), DebugFightInfo);
+Notifier.listen(FightEventType.DEBUG_FIGHT_RECOVER_HP, createListener("healed"), DebugFightInfo);
 Notifier.listen(
   FightEventType.DEBUG_FIGHT_RESET,
   () => {
-    DebugFightInfo.figures.clear();
+    DebugFightInfo.totalsByGloop.clear();
     Notifier.trigger(FightEventType.DEBUG_REFRESH_VIEW);
   },
   DebugFightInfo,

@@ -40,7 +40,7 @@ export class DuelSideView extends BaseComponent {
   }
 
   override update(seconds: number) {
-    if (this.side) this.health.fall(FALL_SPEED * seconds);
+    if (this.side) this.health.shrinkTrail(FALL_SPEED * seconds);
   }
 
   showHealth(hp: number, maxHp: number) {
@@ -48,14 +48,14 @@ export class DuelSideView extends BaseComponent {
     this.lblLeft.text = Util.formatNumber(Math.max(0, Math.ceil(hp)));
   }
 
-  barOf(gloopId: number | undefined): PvpBar | undefined {
-    const at = this.side?.gloops.findIndex(({ id }) => id === gloopId) ?? -1;
-    return this.bars[at];
+  findBar(gloopId: number | undefined): PvpBar | undefined {
+    const index = this.side?.gloops.findIndex(({ id }) => id === gloopId) ?? -1;
+    return this.bars[index];
   }
 
   /** Returns the gloop that a unit in the replay belongs to. */
-  gloopOf(unitId: number) {
-    return this.side?.gloopOfUnit.get(unitId);
+  getGloopId(unitId: number) {
+    return this.side?.gloopIdByUnitId.get(unitId);
   }
 
   /** Places the second heading before the first helper. */

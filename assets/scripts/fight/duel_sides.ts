@@ -20,27 +20,27 @@ export interface DuelSide {
   /** In order of entry, helpers last. */
   gloops: DuelGloop[];
   /** Gloop ID by the replay's unit ID. */
-  gloopOfUnit: Map<number, number>;
+  gloopIdByUnitId: Map<number, number>;
   hp: number;
   maxHp: number;
 }
 
 /** Returns both sides of a duel, as far as the replay contains them. The player's own side comes first. */
-export function duelSides(report: DuelReport): DuelSide[] {
+export function getDuelSides(report: DuelReport): DuelSide[] {
   const sides = [report.PlayerInfo, report.TargetInfo].map((lineup): DuelSide => {
-    return { name: lineup?.NickName ?? "", gloops: [], gloopOfUnit: new Map(), hp: 0, maxHp: 0 };
+    return { name: lineup?.NickName ?? "", gloops: [], gloopIdByUnitId: new Map(), hp: 0, maxHp: 0 };
   });
   for (const entry of report.FightInfo ?? [])
-    if (entry._type === EFightInfo.EFightInfo_AddUnit) enter(entry, sides, report);
+    if (entry._type === EFightInfo.EFightInfo_AddUnit) addUnit(entry, sides, report);
   // Also lists gloops that never get to fight, because the list must not reveal the winner.
   for (const [i, lineup] of [report.PlayerInfo, report.TargetInfo].entries())
-    for (const id of lineup?.LineupGloopIds ?? []) add(sides[i], id, lineup);
+    for (const id of lineup?.LineupGloopIds ?? []) addGloop(sides[i], id, lineup);
   for (const { gloops } of sides) gloops.sort((a, b) => Number(a.isSupport) - Number(b.isSupport));
   return sides;
 }
 
 /** Lists a unit if it is a player's gloop, not a pet or a spectator. */
-function enter(entry: AddUnitInfo, sides: readonly DuelSide[], { PlayerInfo, TargetInfo }: DuelReport) {
+function addUnit(entry: AddUnitInfo, sides: readonly DuelSide[], { PlayerInfo, TargetInfo }: DuelReport) {
   const props = new GameEntity.FightProps();
   props.MsgReadFromBuffer(entry.props);
   const side = sides[props.CorpId - 1];
@@ -48,13 +48,13 @@ function enter(entry: AddUnitInfo, sides: readonly DuelSide[], { PlayerInfo, Tar
   if (!side || !isGloop || entry.UnitRespossibility === EUnitResponsibility.EUnit_Act) return;
   const { UnitID, UnitSid: id } = entry;
   const isSupport = entry.UnitRespossibility === EUnitResponsibility.EUnit_Assist;
-  side.gloopOfUnit.set(UnitID, id);
-  if (!add(side, id, props.CorpId === 1 ? PlayerInfo : TargetInfo, isSupport)) return;
+  side.gloopIdByUnitId.set(UnitID, id);
+  if (!addGloop(side, id, props.CorpId === 1 ? PlayerInfo : TargetInfo, isSupport)) return;
   if (!isSupport && side.maxHp === 0) Object.assign(side, { hp: props.Hp, maxHp: props.HpProp });
 }
 
 /** Adds a gloop to a side. Returns false if it was already listed. */
-function add({ gloops }: DuelSide, id: number, lineup: FieldLineupInfo | undefined, isSupport = false) {
+function addGloop({ gloops }: DuelSide, id: number, lineup: FieldLineupInfo | undefined, isSupport = false) {
   if (gloops.some((gloop) => gloop.id === id)) return false;
   const info = lineup?.GloopInfos?.find(([gloopId]) => gloopId === id) ?? [id];
   gloops.push({ id, info, isSupport });

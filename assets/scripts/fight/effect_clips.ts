@@ -3,7 +3,7 @@ import { tween } from "#engine/tween";
 
 type Clip = (node: Node, seconds: number, size: number) => void;
 
-const endless = (node: Node, part: ReturnType<typeof tween>) => tween(node).forever(part).start();
+const repeatForever = (node: Node, part: ReturnType<typeof tween>) => tween(node).forever(part).start();
 
 /** Animations of an effect's image. Some last as long as the effect, the others repeat until it ends. */
 const clips: Readonly<Record<string, Clip>> = {
@@ -64,41 +64,41 @@ const clips: Readonly<Record<string, Clip>> = {
       .start();
   },
   rise: (node, seconds) => {
-    const length = seconds || 0.7;
-    const part = tween(node).set({ opacity: 255 }).by(length, { y: 60 }).by(0, { y: -60 });
+    const duration = seconds || 0.7;
+    const part = tween(node).set({ opacity: 255 }).by(duration, { y: 60 }).by(0, { y: -60 });
     if (seconds) tween(node).by(seconds, { y: 60, opacity: -200 }, { easing: "quadOut" }).start();
-    else endless(node, part);
+    else repeatForever(node, part);
   },
-  spin: (node) => endless(node, tween(node).by(0.5, { angle: -360 })),
-  roll: (node) => endless(node, tween(node).by(0.6, { angle: -360 })),
-  sway: (node) => endless(node, tween(node).to(0.2, { angle: 14 }).to(0.2, { angle: -14 })),
-  shake: (node) => endless(node, tween(node).by(0.05, { x: 5 }).by(0.1, { x: -10 }).by(0.05, { x: 5 })),
+  spin: (node) => repeatForever(node, tween(node).by(0.5, { angle: -360 })),
+  roll: (node) => repeatForever(node, tween(node).by(0.6, { angle: -360 })),
+  sway: (node) => repeatForever(node, tween(node).to(0.2, { angle: 14 }).to(0.2, { angle: -14 })),
+  shake: (node) => repeatForever(node, tween(node).by(0.05, { x: 5 }).by(0.1, { x: -10 }).by(0.05, { x: 5 })),
   flicker: (node, _seconds, size) =>
-    endless(
+    repeatForever(
       node,
       tween(node)
         .to(0.08, { scale: size * 1.12 })
         .to(0.08, { scale: size }),
     ),
   pulse: (node, _seconds, size) =>
-    endless(
+    repeatForever(
       node,
       tween(node)
         .to(0.4, { scale: size * 1.12 }, { easing: "sineInOut" })
         .to(0.4, { scale: size }, { easing: "sineInOut" }),
     ),
   bubble: (node, _seconds, size) =>
-    endless(
+    repeatForever(
       node,
       tween(node)
         .to(0.3, { scaleY: size * 1.15 })
         .to(0.3, { scaleY: size * 0.9 }),
     ),
-  drip: (node) => endless(node, tween(node).by(0.4, { y: -18 }, { easing: "quadIn" }).by(0, { y: 18 })),
+  drip: (node) => repeatForever(node, tween(node).by(0.4, { y: -18 }, { easing: "quadIn" }).by(0, { y: 18 })),
   /** Moves to and fro at the height of the forehead, so that the face stays visible. */
   orbit: (node) => {
     node.setPosition(-60, 52);
-    endless(
+    repeatForever(
       node,
       tween(node).to(0.7, { x: 60 }, { easing: "sineInOut" }).to(0.7, { x: -60 }, { easing: "sineInOut" }),
     );

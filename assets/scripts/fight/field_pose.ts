@@ -1,5 +1,5 @@
 /** Height of each pet in pixels, by its index. */
-export const PARTNER_Y = [90, 0, 90, -12, -12];
+export const PARTNER_HEIGHTS = [90, 0, 90, -12, -12];
 
 /** Positions of spectators: x in field units, y in pixels. */
 const SPECTATOR_POSITIONS: readonly (readonly [x: number, y: number])[] = [
@@ -23,7 +23,7 @@ export function getActorPos(index: number) {
 }
 
 /** Parses a height from a table: "a,b" returns a random integer from a to b, "a" the number itself. */
-export function poseHeight(text: string) {
+export function rollPoseHeight(text: string) {
   const [low, high = low] = text.split(",").map(Number);
   return low + Math.floor(Math.random() * (high - low + 1)) || 0;
 }

@@ -2,7 +2,7 @@ import { assets } from "#engine/assets/assets";
 import { game } from "#engine/game";
 import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
 import { EFightInfo } from "#scripts/battle/definitions/fight_enum";
-import { PersistentType } from "#scripts/client_core/assets/asset_references";
+import { PersistentType } from "#scripts/client_core/assets/asset_holds";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { Notifier } from "#scripts/client_core/events/notifier";
@@ -18,7 +18,7 @@ import { EffectSkinManager } from "./effect_skin_manager";
 import { FightEventType } from "./fight_events";
 import { fightPlayers } from "./fight_manager";
 import { FightOutsideSkills } from "./fight_outside_player";
-import { attackSkinOf, FightSkins, gloopSkills } from "./fight_skins";
+import { FightSkins, getAttackSkin, getGloopSkillIds } from "./fight_skins";
 import { PlayerAssetRecord } from "./player_asset_record";
 
 const { PLAYER, LOADING, MAIN_FIGHT, OTHER_FIGHT, MAP } = PersistentType;
@@ -65,11 +65,11 @@ export class FightAssetsManagerClass {
 
   constructor() {
     const changes = {
-      ADD_SKILL: (id: number) => this.keep(new FightSkins().addSkill(id)),
-      REMOVE_SKILL: (id: number) => this.drop(new FightSkins().addSkill(id)),
-      ADD_PARTNER: (id: number) => this.keep(new FightSkins().addPartner(id)),
-      REMOVE_PARTNER: (id: number) => this.drop(new FightSkins().addPartner(id)),
-      EQUIP_MOUNT: (id: number) => this.keep(new FightSkins().addMount(id)),
+      ADD_SKILL: (id: number) => this.keepAssets(new FightSkins().addSkill(id)),
+      REMOVE_SKILL: (id: number) => this.dropAssets(new FightSkins().addSkill(id)),
+      ADD_PARTNER: (id: number) => this.keepAssets(new FightSkins().addPartner(id)),
+      REMOVE_PARTNER: (id: number) => this.dropAssets(new FightSkins().addPartner(id)),
+      EQUIP_MOUNT: (id: number) => this.keepAssets(new FightSkins().addMount(id)),
     };
     for (const [name, change] of Object.entries(changes))
       Notifier.listen(FightEventType[name as keyof typeof changes], change, this);
@@ -84,7 +84,7 @@ export class FightAssetsManagerClass {
     if (index <= 1) this.record.checkStored();
     const gloops =
       stage?.Type === MainFieldType ? GameDataLineup.getArrayLineByType(MainFieldType) : undefined;
-    const gloopSkillIds = new Set(gloops?.flatMap((id) => gloopSkills(id)));
+    const gloopSkillIds = new Set(gloops?.flatMap((id) => getGloopSkillIds(id)));
     const steps: ((ready: Done) => void)[] = [
       (ready) => this.loadBackground(stage?.Map, ready),
       (ready) => this.loadCommon(ready),
@@ -93,10 +93,10 @@ export class FightAssetsManagerClass {
       (ready) => this.loadPlayer(gloopSkillIds, ready),
       (ready) => this.loadField(stage, ready),
     ];
-    together(steps, () => {
+    runTogether(steps, () => {
       this.record.save();
       if (SystemInfo.fightReleaseRes && stage?.Type === MainFieldType)
-        this.announce(AssetsLoader.removePersistentType(OTHER_FIGHT));
+        this.notifyReleased(AssetsLoader.removePersistentType(OTHER_FIGHT));
       done(index);
     });
     this.loadMounts();
@@ -120,7 +120,7 @@ export class FightAssetsManagerClass {
       (ready) => this.loadView(stage?.Type, ready),
       (ready) => this.loadForFight(skins, OTHER_FIGHT, ready),
     ];
-    together(steps, () => done(stage));
+    runTogether(steps, () => done(stage));
   }
 
   /** Loads the assets of all fights, for testers. Reports the progress. */
@@ -153,7 +153,7 @@ export class FightAssetsManagerClass {
     const unused: string[] = [];
     for (const item of items) {
       const asset = this.releaseAsset(item, item.pType ?? PLAYER);
-      if (asset && AssetsLoader.getPersistentCount(assets.idOf(asset) ?? "") <= 0) unused.push(item.path);
+      if (asset && AssetsLoader.getPersistentCount(assets.getId(asset) ?? "") <= 0) unused.push(item.path);
       this.record.remove(item);
     }
     if (unused.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, unused);
@@ -204,8 +204,9 @@ export class FightAssetsManagerClass {
     const before = this.loadedGloops;
     const remaining = before?.filter((id) => !gloops.includes(id)) ?? [];
     if (before && !remaining.length && before.length === gloops.length) return ready();
-    const staying = new Set(gloops.map(attackSkinOf));
-    for (const id of remaining) this.drop(new FightSkins().addGloop(id, !staying.has(attackSkinOf(id))));
+    const staying = new Set(gloops.map(getAttackSkin));
+    for (const id of remaining)
+      this.dropAssets(new FightSkins().addGloop(id, !staying.has(getAttackSkin(id))));
     const skins = new FightSkins();
     for (const id of gloops) skins.addGloop(id);
     this.load(skins.roles, skins.effects, PLAYER, () => {
@@ -242,7 +243,7 @@ export class FightAssetsManagerClass {
     const loadId = ++this.fightLoads;
     const items = this.load(roles, effects, LOADING, () => {
       // Release the assets if another fight was requested in the meantime.
-      if (loadId === this.fightLoads) this.announce(AssetsLoader.changePersistentType(LOADING, kind));
+      if (loadId === this.fightLoads) this.notifyReleased(AssetsLoader.changePersistentType(LOADING, kind));
       else for (const item of items) this.releaseAsset(item, LOADING);
       ready();
     });
@@ -258,20 +259,21 @@ export class FightAssetsManagerClass {
   private loadMounts() {
     const mounts = GameDataPlayer.getGamePlayer().MountMgr;
     if (!mounts?.BattleMountId) return;
-    for (const id of mounts.BattleSkillMountIds.values()) this.keep(new FightSkins().addMount(Number(id)));
+    for (const id of mounts.BattleSkillMountIds.values())
+      this.keepAssets(new FightSkins().addMount(Number(id)));
   }
 
   private onRelicChanged(_type: number, before: number | undefined, now: number | undefined) {
     if (before === now) return;
-    if (before) this.drop(new FightSkins().addRelic(before));
-    if (now) this.keep(new FightSkins().addRelic(now));
+    if (before) this.dropAssets(new FightSkins().addRelic(before));
+    if (now) this.keepAssets(new FightSkins().addRelic(now));
   }
 
-  private keep({ roles, effects }: FightSkins) {
+  private keepAssets({ roles, effects }: FightSkins) {
     this.load(roles, effects, PLAYER);
   }
 
-  private drop({ roles, effects }: FightSkins) {
+  private dropAssets({ roles, effects }: FightSkins) {
     this.removeAssets([
       ...EffectSkinManager.getAssetsLoad([...effects], PLAYER).assets,
       ...RoleSkinManager.getAssets([...roles], PLAYER),
@@ -279,14 +281,14 @@ export class FightAssetsManagerClass {
   }
 
   /** Notifies the fight's view that these assets were released. */
-  private announce(ids: readonly string[]) {
-    const paths = ids.flatMap((id) => AssetsLoader.getBundleByUuid(id)?.info(id)?.path ?? []);
+  private notifyReleased(ids: readonly string[]) {
+    const paths = ids.flatMap((id) => AssetsLoader.getBundleByUuid(id)?.findInfo(id)?.path ?? []);
     if (paths.length) Notifier.trigger(FightEventType.ASSETS_RELEASED, paths);
   }
 }
 
 /** Starts all steps at the same time and calls back when the last one is done. */
-function together(steps: readonly ((ready: Done) => void)[], done: Done) {
+function runTogether(steps: readonly ((ready: Done) => void)[], done: Done) {
   let open = steps.length;
   for (const step of steps) step(() => --open === 0 && done());
 }

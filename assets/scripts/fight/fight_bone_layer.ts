@@ -5,7 +5,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { roleNodes } from "./fight_damage_layer";
 import { FDAdapter } from "./fight_device_adapter";
-import { fightNode } from "./fight_layer";
+import { createFightNode } from "./fight_layer";
 import { type FightModel, ViewEvent } from "./fight_model";
 import { FightOcclusionCulling } from "./fight_occlusion_culling";
 import { fightPace } from "./fight_pace";
@@ -24,11 +24,11 @@ const FADE_SECONDS = 0.3;
 
 interface Bone {
   node: Node;
-  ground: number;
-  x: number;
-  y: number;
+  groundY: number;
+  speedX: number;
+  speedY: number;
   spin: number;
-  left: number;
+  secondsLeft: number;
 }
 
 /** Bones of a defeated monster. They jump up, fall and disappear. */
@@ -39,7 +39,7 @@ export class FightBoneLayer extends BaseComponent {
 
   setModel(model: FightModel) {
     const make = () => {
-      const node = fightNode("bone");
+      const node = createFightNode("bone");
       node.addComponent(Sprite, { frame: "images/fight/effect/bone", ownSize: true });
       return node;
     };
@@ -51,42 +51,42 @@ export class FightBoneLayer extends BaseComponent {
   override update(seconds: number) {
     if (this.bones.length === 0 || fightPace.paused) return;
     for (const bone of this.bones) this.move(bone, seconds);
-    for (const { node } of this.bones.filter(({ left }) => left <= 0)) this.pool.put(node);
-    this.bones = this.bones.filter(({ left }) => left > 0);
+    for (const { node } of this.bones.filter(({ secondsLeft }) => secondsLeft <= 0)) this.pool.put(node);
+    this.bones = this.bones.filter(({ secondsLeft }) => secondsLeft > 0);
   }
 
   private onRoleOut(role: FightRoleModel) {
-    const layer = roleNodes.get(role);
-    if (!layer || !role.isMonster() || !(SystemInfo.fightDeathBone > 0)) return;
-    if (!FightOcclusionCulling.isSeen(layer.x)) return;
+    const roleNode = roleNodes.get(role);
+    if (!roleNode || !role.isMonster() || !(SystemInfo.fightDeathBone > 0)) return;
+    if (!FightOcclusionCulling.isSeen(roleNode.x)) return;
     const count = Math.round(BONE_COUNT * FDAdapter.getNumber("$gravityBoneRatio"));
     for (let i = 0; i < count; i++) {
       const node = this.pool.get();
-      node.setPosition(layer.x, layer.y + 50);
+      node.setPosition(roleNode.x, roleNode.y + 50);
       node.angle = Math.random() * 360;
       const side = i - (count - 1) / 2;
       this.bones.push({
         node,
-        ground: layer.y + 6,
-        x: side * 130 + (Math.random() - 0.5) * 80,
-        y: 380 + Math.random() * 160,
+        groundY: roleNode.y + 6,
+        speedX: side * 130 + (Math.random() - 0.5) * 80,
+        speedY: 380 + Math.random() * 160,
         spin: (Math.random() - 0.5) * 900,
-        left: LIFE_SECONDS,
+        secondsLeft: LIFE_SECONDS,
       });
     }
   }
 
   private move(bone: Bone, seconds: number) {
-    const { node, ground } = bone;
-    bone.left -= seconds;
-    bone.y -= GRAVITY * seconds;
-    node.setPosition(node.x + bone.x * seconds, node.y + bone.y * seconds);
+    const { node, groundY } = bone;
+    bone.secondsLeft -= seconds;
+    bone.speedY -= GRAVITY * seconds;
+    node.setPosition(node.x + bone.speedX * seconds, node.y + bone.speedY * seconds);
     node.angle += bone.spin * seconds;
-    node.opacity = 255 * Math.max(0, Math.min(1, bone.left / FADE_SECONDS));
-    if (node.y > ground || bone.y > 0) return;
-    node.y = ground;
-    bone.y *= -BOUNCE_SHARE;
-    bone.x *= BOUNCE_SHARE;
+    node.opacity = 255 * Math.max(0, Math.min(1, bone.secondsLeft / FADE_SECONDS));
+    if (node.y > groundY || bone.speedY > 0) return;
+    node.y = groundY;
+    bone.speedY *= -BOUNCE_SHARE;
+    bone.speedX *= BOUNCE_SHARE;
     bone.spin *= BOUNCE_SHARE;
   }
 

@@ -11,7 +11,7 @@ const MAX_Y = 312;
 /** A boss's health bar, above its head. */
 @component("fight_boss_hpbar_comp")
 export class FightBossHpbarComp extends FightHpbarComp {
-  protected override get rise() {
+  protected override get offsetY() {
     return Math.min(MAX_Y, (this.owner?.height || DEFAULT_HEIGHT) + BAR_DISTANCE);
   }
 

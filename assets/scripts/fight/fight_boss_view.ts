@@ -60,7 +60,7 @@ export class FightBossView extends BaseComponent {
   }
 
   override update(seconds: number) {
-    if (this.boss) this.health.fall(FALL_SPEED * seconds);
+    if (this.boss) this.health.shrinkTrail(FALL_SPEED * seconds);
   }
 
   override onDestroy() {
@@ -122,7 +122,7 @@ export class FightBossView extends BaseComponent {
     const [hp, maxHp] = this.boss?.getHpProgress() ?? [0, 0];
     const fraction = maxHp > 0 ? Math.max(0, hp / maxHp) : 0;
     this.health.set(fraction);
-    bossAttempt.left = fraction;
+    bossAttempt.remainingHealth = fraction;
     this.lblLeft.text = `${Math.ceil(fraction * 100)}%`;
   }
 

@@ -18,24 +18,24 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { DebugFightInfo } from "./debugdata_fight_info_display";
 import { FightEventType } from "./fight_events";
 import { FightFieldPlayer, type UnitEntry } from "./fight_field_player";
-import { type FightKinds, JOURNEYS, LINEUP_DUELS } from "./fight_kinds";
+import { type FightKinds, LINEUP_DUELS, ROUND_FIGHTS } from "./fight_kinds";
 import { type ChangeKind, NO_CHANGE } from "./fight_messages";
-import { viewRoleId } from "./view_role";
+import { getAppearanceId } from "./view_role";
 
 const { CorpType } = AppConst;
 
 const HIDDEN_EFFECT = "skill_wangzi_fanu";
-const SHIELD_TURNED_EFFECT = "buff_xianglong_hudun";
-const TRANSFIGURATION = 911102001;
-const LASTING_GROUP = 910014;
+const MIRRORED_SHIELD_EFFECT = "buff_xianglong_hudun";
+const TRANSFIGURATION_STATE_ID = 911102001;
+const LASTING_GROUP_ID = 910014;
 const ENDLESS_SECONDS = 100000;
 
-const PLAYER_ATTACK = 910001001;
-const PARTNER_ATTACK = 912001001;
-const ACTOR_ATTACK = 910002001;
+const PLAYER_ATTACK_ID = 910001001;
+const PARTNER_ATTACK_ID = 912001001;
+const ACTOR_ATTACK_ID = 910002001;
 
 /** Fights whose screens show statistics. */
-const FIGHTS_WITH_STATISTICS: FightKinds = [...LINEUP_DUELS, ...JOURNEYS, AppConst.WorldBossType];
+const FIGHTS_WITH_STATISTICS: FightKinds = [...LINEUP_DUELS, ...ROUND_FIGHTS, AppConst.WorldBossType];
 
 const HIT_TAGS: Readonly<Partial<Record<ESkillResult, ChangeKind>>> = {
   [ESkillResult.ESkillResult_LUCKY_CRIT]: "luckyCrit",
@@ -69,16 +69,16 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (!skill || !ownSkin || ownSkin === HIDDEN_EFFECT || !entry) return;
 
     if (entry.isPlayer) Notifier.trigger(FightEventType.SKILL_USED, entry.corp - 1, entry.sid, skillId);
-    if (entry.targetX !== undefined) this.snap(entry, entry.targetX);
+    if (entry.targetX !== undefined) this.snapToPosition(entry, entry.targetX);
 
     const isCalled = skill._cast_unit_type === ECastUnitType.ECastUnitType_Call;
-    const plain = [PLAYER_ATTACK, PARTNER_ATTACK, ACTOR_ATTACK].includes(skillId);
+    const isNormalAttack = [PLAYER_ATTACK_ID, PARTNER_ATTACK_ID, ACTOR_ATTACK_ID].includes(skillId);
     const prepare = skill.PrepareTime / 1000;
     const travel = travelTime / 1000;
     const interval = skill.AttackInterVal / 1000;
-    const evt = this.attackKind(skill);
+    const evt = this.getAttackKind(skill);
     const common = {
-      skinId: (plain && attackSkinOf(entry)) || ownSkin,
+      skinId: (isNormalAttack && getAttackSkin(entry)) || ownSkin,
       target: targetId,
       skillId: isCalled ? `atk${attackId}` : undefined,
       scale: (area && skill.AreaParam ? area / skill.AreaParam : 1) * entry.moveDir,
@@ -116,11 +116,11 @@ export class FightCombatPlayer extends FightFieldPlayer {
     const skill = ConfigLoad.SkillData.getDataById(skillId);
     const attacker = this.entries.get(attackerId);
     const target = this.entries.get(targetId);
-    const plain = skillId === PLAYER_ATTACK || skillId === PARTNER_ATTACK;
+    const isNormalAttack = skillId === PLAYER_ATTACK_ID || skillId === PARTNER_ATTACK_ID;
     const ownSkin = skill?._skin_ids[skin] ?? skill?.SkinId;
     if (!target?.isAssistor)
       this.updateUnit(targetId, "Hitted", {
-        skinId: (plain && attacker && attackSkinOf(attacker)) || ownSkin || "",
+        skinId: (isNormalAttack && attacker && getAttackSkin(attacker)) || ownSkin || "",
         stageId,
         isCall: skill?._cast_unit_type === ECastUnitType.ECastUnitType_Call,
         dhp: { value: amount, info: HIT_TAGS[result] ?? "" },
@@ -134,8 +134,8 @@ export class FightCombatPlayer extends FightFieldPlayer {
       if (target) reportDamageTaken(target, amount);
     }
     if (!DebugFightInfo.enableDebug) return;
-    if (attacker?.isSelf) this.noteDealt(attacker, amount, skillId);
-    if (target?.isSelf) this.noteDamageTaken(target, amount);
+    if (attacker?.isSelf) this.reportDebugDamage(attacker, amount, skillId);
+    if (target?.isSelf) this.reportDebugDamageTaken(target, amount);
   }
 
   onAddHp(_client: number, unit: FightUnit, amount: number, source?: FightUnit) {
@@ -170,7 +170,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     const entry = this.entries.get(uid);
     if (entry?.isAssistor) return;
     const time = leftTime < 0 ? ENDLESS_SECONDS : leftTime / 1000;
-    if (stateSid === TRANSFIGURATION) {
+    if (stateSid === TRANSFIGURATION_STATE_ID) {
       this.updateUnit(uid, "Transfiguration", { target: uid, time });
       return;
     }
@@ -178,14 +178,14 @@ export class FightCombatPlayer extends FightFieldPlayer {
     const show = (skinId: string, more: { scale?: number; repeatCnt?: number } = {}) =>
       this.updateUnit(uid, "Skill", { uniqueID, skinId, time, target: uid, ...more });
     const skill = ConfigLoad.SkillData.getDataById(skillId);
-    if (skill?.GroupID === LASTING_GROUP) {
-      this.updateUnit(uid, this.attackKind(skill), { uniqueID, skinId: skill.SkinId, time, target: uid });
+    if (skill?.GroupID === LASTING_GROUP_ID) {
+      this.updateUnit(uid, this.getAttackKind(skill), { uniqueID, skinId: skill.SkinId, time, target: uid });
       return;
     }
     const state = ConfigLoad.StateData.getDataById(stateSid);
     if (!state) return;
     const type = state._state_type;
-    const skin = entry && roleSkinOf(entry);
+    const skin = entry && getRoleSkin(entry);
     if (type & ESkillStateType_Fly) {
       const height = (Number((state.ShowParam as { y?: number } | undefined)?.y) || 0) + (skin?.flyAdd ?? 0);
       const id = this.uid2Eid(uid);
@@ -200,7 +200,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     } else {
       if (type & ESkillStateType_Silence) this.onShowWords(0, uid, "i18n_10414", "silence");
       else if (type & ESkillStateType_Blinding) this.onShowWords(0, uid, "i18n_10415", "blinding");
-      const scale = state.SkinId === SHIELD_TURNED_EFFECT ? entry?.moveDir : undefined;
+      const scale = state.SkinId === MIRRORED_SHIELD_EFFECT ? entry?.moveDir : undefined;
       if (state.SkinId) show(state.SkinId, { repeatCnt: overlap - 1, scale });
     }
     if (state._control_flags & (1 << EControlFlag.EControlFlag_NotDamage)) show("ani_wudi");
@@ -210,7 +210,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (this.entries.get(uid)?.isAssistor) return;
     const state = ConfigLoad.StateData.getDataById(stateSid);
     const isStun = ((state?._state_type ?? 0) & ESkillStateType_Stun) !== 0;
-    const lasting = state?.GroupID === LASTING_GROUP && ConfigLoad.SkillData.getDataById(skillId)?.SkinId;
+    const lasting = state?.GroupID === LASTING_GROUP_ID && ConfigLoad.SkillData.getDataById(skillId)?.SkinId;
     const skinId = isStun ? "skill_xy" : lasting || state?.SkinId;
     if (skinId) this.push({ m: "EffectOut", a: { uniqueID: this.getUniqueId(uid, stateId), skinId } });
   }
@@ -256,8 +256,8 @@ export class FightCombatPlayer extends FightFieldPlayer {
     if (source?.isPlayer && this.getCurrentType() !== AppConst.WorldBossType) reportDamage(source, -change);
     if (entry) reportDamageTaken(entry, -change);
     if (!DebugFightInfo.enableDebug) return;
-    if (source?.corp === CorpType.Self) this.noteDealt(source, -change);
-    if (entry?.corp === CorpType.Self) this.noteDamageTaken(entry, -change);
+    if (source?.corp === CorpType.Self) this.reportDebugDamage(source, -change);
+    if (entry?.corp === CorpType.Self) this.reportDebugDamageTaken(entry, -change);
   }
 
   onSkillCooldown(_client: number, uid: number, skillId: number, cooldown: number, duration: number) {
@@ -283,7 +283,7 @@ export class FightCombatPlayer extends FightFieldPlayer {
   onAttackClose() {}
   onAttackFailed() {}
 
-  private attackKind(skill: SkillDataConfig) {
+  private getAttackKind(skill: SkillDataConfig) {
     return skill.AttackKind === "near" && !this._data?.AutoMove ? "Attack" : "Skill";
   }
 
@@ -296,21 +296,21 @@ export class FightCombatPlayer extends FightFieldPlayer {
   }
 
   /** Moves a unit and its pets to their position in the fight. */
-  private snap(entry: UnitEntry, x: number) {
+  private snapToPosition(entry: UnitEntry, x: number) {
     const { isAssistor } = entry;
     this.updateUnit(entry.uid, "StopMove", { x, isAssistor });
-    for (const { uid, idx } of this.partnersOfCorp(entry.corp)) {
+    for (const { uid, idx } of this.getPartnersOfCorp(entry.corp)) {
       const beside = x + PARTNER_OFFSETS[idx] * entry.moveDir * this.getRateX();
       this.updateUnit(uid, "StopMove", { x: beside, isAssistor });
     }
   }
 
-  private noteDealt({ sid: gloopId }: UnitEntry, value: number, skillId?: number) {
+  private reportDebugDamage({ sid: gloopId }: UnitEntry, value: number, skillId?: number) {
     const fightType = this.getCurrentType() ?? undefined;
     Notifier.trigger(FightEventType.DEBUG_FIGHT_DAMAGE, { gloopId, value, fightType, skillId });
   }
 
-  private noteDamageTaken({ sid: gloopId }: UnitEntry, value: number) {
+  private reportDebugDamageTaken({ sid: gloopId }: UnitEntry, value: number) {
     const fightType = this.getCurrentType() ?? undefined;
     Notifier.trigger(FightEventType.DEBUG_FIGHT_BEAR_DMG, { gloopId, value, fightType });
   }
@@ -349,11 +349,11 @@ function reportDamageTaken({ corp, sid }: UnitEntry, value: number) {
   Notifier.trigger(FightEventType.ARENA_PVP_BEAR_DMG, { teamId: corp - 1, gloopId: sid, value });
 }
 
-function attackSkinOf({ sid, fashionId }: UnitEntry) {
-  return ConfigLoad.UnitData.getDataById(viewRoleId(sid, fashionId))?.AttackSkinId;
+function getAttackSkin({ sid, fashionId }: UnitEntry) {
+  return ConfigLoad.UnitData.getDataById(getAppearanceId(sid, fashionId))?.AttackSkinId;
 }
 
-function roleSkinOf({ sid }: UnitEntry) {
+function getRoleSkin({ sid }: UnitEntry) {
   const skinId = ConfigLoad.UnitData.getDataById(sid)?.SkinID;
   return skinId ? RoleSkinManager.getConfig(skinId) : undefined;
 }

@@ -8,7 +8,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Util } from "#scripts/global/definitions/util";
 import { FDAdapter } from "./fight_device_adapter";
-import { fightNode, rightEdge } from "./fight_layer";
+import { createFightNode, getRightEdge } from "./fight_layer";
 import type { Change, RoleUpdate } from "./fight_messages";
 import type { FightModel } from "./fight_model";
 import { ViewEvent } from "./fight_model";
@@ -36,7 +36,7 @@ const LINE_HEIGHT = 38;
 const LINE_COUNT = 3;
 const HALF_GLOOP_WIDTH = 60;
 
-interface Shown {
+interface ShownNumber {
   role: FightRoleModel;
   node: Node;
   text: string;
@@ -51,11 +51,11 @@ interface Shown {
 @component("fight_damage_layer")
 export class FightDamageLayer extends BaseComponent {
   private pool!: NodePool;
-  private readonly shown = new Set<Shown>();
+  private readonly shown = new Set<ShownNumber>();
 
   setModel(model: FightModel) {
     const make = () => {
-      const node = fightNode("number");
+      const node = createFightNode("number");
       node.addComponent(Label);
       return node;
     };
@@ -79,29 +79,34 @@ export class FightDamageLayer extends BaseComponent {
   private showChange(role: FightRoleModel, change: Change | undefined) {
     if (!change?.value || FDAdapter.isOn("$closeDamage")) return;
     const isHeal = change.info === "heal";
-    const look = change.info === "" && !role.isEnmy() ? "own" : change.info;
+    const styleName = change.info === "" && !role.isEnmy() ? "own" : change.info;
     // Show at least 1, so that every hit is visible.
     const amount = Math.max(1, Math.round(Math.abs(change.value)));
-    this.jump(role, `${isHeal ? "+" : ""}${Util.formatNumber(amount)}`, styles[look] ?? styles[""], amount);
+    this.popUp(
+      role,
+      `${isHeal ? "+" : ""}${Util.formatNumber(amount)}`,
+      styles[styleName] ?? styles[""],
+      amount,
+    );
   }
 
   private showText(role: FightRoleModel, { info }: RoleUpdate) {
     const isSaid = [...this.shown].some((said) => said.role === role && said.text === info?.content);
-    if (info && !isSaid) this.jump(role, info.content, styles.words, Number.POSITIVE_INFINITY);
+    if (info && !isSaid) this.popUp(role, info.content, styles.words, Number.POSITIVE_INFINITY);
   }
 
   /** Pops up large, rises and fades. */
-  private jump(role: FightRoleModel, text: string, style: TextStyle, weight: number) {
-    const layer = roleNodes.get(role);
+  private popUp(role: FightRoleModel, text: string, style: TextStyle, weight: number) {
+    const roleNode = roleNodes.get(role);
     // Don't show a number if the role isn't visible.
-    if (!layer || layer.x > rightEdge() + HALF_GLOOP_WIDTH) return;
+    if (!roleNode || roleNode.x > getRightEdge() + HALF_GLOOP_WIDTH) return;
     const node = this.pool.get();
     const label = node.getComponent(Label) as Label;
     label.style = style;
     label.text = text;
     const { width } = node;
-    const x = Math.min(layer.x, rightEdge() - width / 2);
-    const y = this.findLine(role, x, layer.y + START_HEIGHT * role.getSkinScale(), width, weight);
+    const x = Math.min(roleNode.x, getRightEdge() - width / 2);
+    const y = this.findLine(role, x, roleNode.y + START_HEIGHT * role.getSkinScale(), width, weight);
     if (y === undefined) return this.pool.put(node);
     const number = { role, node, text, weight, x, y, width };
     this.shown.add(number);
@@ -133,13 +138,13 @@ export class FightDamageLayer extends BaseComponent {
       const y = lowest + row * LINE_HEIGHT;
       if (near.every((number) => Math.abs(number.y - y) >= LINE_HEIGHT)) return y;
     }
-    const [least] = ownNumbers.sort((a, b) => a.weight - b.weight);
-    if (!least || least.weight >= weight) return undefined;
-    this.end(least);
-    return least.y;
+    const [smallest] = ownNumbers.sort((a, b) => a.weight - b.weight);
+    if (!smallest || smallest.weight >= weight) return undefined;
+    this.end(smallest);
+    return smallest.y;
   }
 
-  private end(number: Shown) {
+  private end(number: ShownNumber) {
     this.shown.delete(number);
     tweens.stopTarget(number.node);
     this.pool.put(number.node);

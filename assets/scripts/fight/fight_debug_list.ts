@@ -26,7 +26,7 @@ function toggle(
 }
 
 /** Creates an entry for a setting that disables something, so its value is inverted. */
-const preset = (subject: string, key: string) =>
+const disablingToggle = (subject: string, key: string) =>
   toggle(
     subject,
     () => !FDAdapter.curConfig.values[`$${key}`],
@@ -44,7 +44,7 @@ function setFrameRate(rate: number) {
 const LEVEL_TEXTS = ["低", "中", "高"];
 
 /** Returns the device level chosen by a tester, otherwise the detected one. */
-function deviceLevel() {
+function getDeviceLevel() {
   const { testBenchMarkLevel } = core.Device;
   return testBenchMarkLevel >= 0 ? testBenchMarkLevel : FDAdapter.level;
 }
@@ -52,7 +52,7 @@ function deviceLevel() {
 regDebugList(
   [
     {
-      title: () => `设备性能-${LEVEL_TEXTS[deviceLevel()]}`,
+      title: () => `设备性能-${LEVEL_TEXTS[getDeviceLevel()]}`,
       callfunc() {
         core.Device.testBenchMarkLevel = (core.Device.testBenchMarkLevel + 1) % LEVEL_TEXTS.length;
         FDAdapter.updateLevel();
@@ -100,11 +100,11 @@ regDebugList(
     { title: "显示低配置", callfunc: () => FDAdapter.dump(FightEffectLevel.Low) },
     { title: "显示中配置", callfunc: () => FDAdapter.dump(FightEffectLevel.Mid) },
     { title: "显示高配置", callfunc: () => FDAdapter.dump(FightEffectLevel.High) },
-    preset("显示层消息", "closeModelMsg"),
-    preset("受击特效", "closeEffect"),
-    preset("伤害飘字", "closeDamage"),
-    preset("死亡特效", "closeDeadEffect"),
-    preset("金币特效", "closeCoinEffect"),
+    disablingToggle("显示层消息", "closeModelMsg"),
+    disablingToggle("受击特效", "closeEffect"),
+    disablingToggle("伤害飘字", "closeDamage"),
+    disablingToggle("死亡特效", "closeDeadEffect"),
+    disablingToggle("金币特效", "closeCoinEffect"),
     toggle(
       "spine 20帧",
       () => SystemInfo.spineFrameRate === SLOW_FRAME_RATE,

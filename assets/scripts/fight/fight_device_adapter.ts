@@ -22,12 +22,17 @@ export enum FightEffectLevel {
 const TAG = "[FightDeviceAdapter]";
 
 /** Frame times above which graphics are simplified: about 24 and 28 frames per second. */
-const DEFAULT_STEPS: readonly (readonly [seconds: number, level: FightEffectLevel])[] = [
+const DEFAULT_AUTO_LEVELS: readonly (readonly [seconds: number, level: FightEffectLevel])[] = [
   [0.04167, FightEffectLevel.Low],
   [0.035714, FightEffectLevel.Mid],
 ];
 
-const FRAME_RATES = ["spineFrameRate", "spineFrameRateIOS", "spineFrameRateAndHigh", "spineFrameRateAndLow"];
+const FRAME_RATE_SETTINGS = [
+  "spineFrameRate",
+  "spineFrameRateIOS",
+  "spineFrameRateAndHigh",
+  "spineFrameRateAndLow",
+];
 
 /** Settings of one level. The operations configuration can override each of them. */
 class FightConfig extends ConfigObject {
@@ -68,7 +73,7 @@ class FightDeviceAdapterClass {
       FrameEvent.SYS_UPDATE_CONFIG,
     ])
       Notifier.listen(event, () => this.updateLevel(), this);
-    scheduler.schedule(this, (seconds) => this.watchFrames(seconds));
+    scheduler.schedule(this, (seconds) => this.adjustAutoLevel(seconds));
   }
 
   get curConfig() {
@@ -77,10 +82,10 @@ class FightDeviceAdapterClass {
 
   /** Returns a setting of the current level. `automatic`: whether an automatically lowered level applies. */
   getConfig(name: string, automatic = false): unknown {
-    const isDown = automatic && this.autoLevel >= FightEffectLevel.Low && this.autoLevel < this.level;
+    const isLowered = automatic && this.autoLevel >= FightEffectLevel.Low && this.autoLevel < this.level;
     // Use simple graphics in a duel, the same for both players.
     const isPlain = LINEUP_DUELS.includes(currentFight.type);
-    this.curLevel = isPlain ? FightEffectLevel.Low : isDown ? this.autoLevel : this.level;
+    this.curLevel = isPlain ? FightEffectLevel.Low : isLowered ? this.autoLevel : this.level;
     const { values } = this.levelConfigs[this.curLevel];
     if (DEBUG_MODEL && !(name in values)) Log.e(TAG, "key is undefined", this.curLevel, name);
     return values[name];
@@ -111,7 +116,7 @@ class FightDeviceAdapterClass {
         ? FightEffectLevel.Mid
         : FightEffectLevel.Low;
     const info = SystemInfo as unknown as Record<string, unknown>;
-    for (const name of FRAME_RATES) info[name] = this.curConfig.values[`$${name}`];
+    for (const name of FRAME_RATE_SETTINGS) info[name] = this.curConfig.values[`$${name}`];
   }
 
   dump(level: FightEffectLevel) {
@@ -122,14 +127,14 @@ class FightDeviceAdapterClass {
   }
 
   /** Simplifies the graphics immediately when frames are slow, and restores them step by step. */
-  private watchFrames(seconds: number) {
+  private adjustAutoLevel(seconds: number) {
     const isSeen = GlobalData.FightCamera && GlobalData.FightCameraVisibility;
     if (!SystemInfo.fightAutoAdapter || !isSeen || this.level <= FightEffectLevel.Low) return;
     if (this.autoCount > 0) {
       this.autoCount--;
       return;
     }
-    const steps = SystemInfo.fightAutoLevels ?? DEFAULT_STEPS;
+    const steps = SystemInfo.fightAutoLevels ?? DEFAULT_AUTO_LEVELS;
     if (steps.length === 0) return;
     this.autoCount = this.checkFrameCount;
     for (const [i, [limit, level]] of steps.entries()) {

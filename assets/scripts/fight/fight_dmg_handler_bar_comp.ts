@@ -19,7 +19,7 @@ const FRAME_WIDTH = 4;
 const BAR_DISTANCE = 42;
 
 /** The figure that the bar is attached to. Its height is 0 until it has loaded. */
-interface RoleComp {
+interface ShieldOwner {
   node: Node;
   data?: FightRoleModel;
   width: number;
@@ -34,8 +34,8 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
   @ncg("progressBar.bar") nBar: Node;
   @ncg("progressBar.bar_bg") nBehind: Node;
   private shield: TrailingBar;
-  private role: RoleComp | undefined = undefined;
-  private bus: NotifierCenter | undefined = undefined;
+  private role: ShieldOwner | undefined = undefined;
+  private roleNotifier: NotifierCenter | undefined = undefined;
   private offset = { x: 0, y: 0 };
 
   override onLoad() {
@@ -54,16 +54,16 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
       node.width = length;
       node.setPosition(-length / 2, 0);
     }
-    this.shield.snapToValue();
+    this.shield.updateTrail();
   }
 
-  setRoleComp(role: RoleComp) {
+  setRoleComp(role: ShieldOwner) {
     this.initParse();
-    this.bus?.ignoreScope(this);
+    this.roleNotifier?.ignoreScope(this);
     this.role = role;
-    this.bus = role.data?.notifier;
-    this.bus?.listen(RoleEvent.RoleDmgHandler, this.onShield, this);
-    this.bus?.listen(RoleEvent.RoleCompLoaded, this.onFigureLoaded, this);
+    this.roleNotifier = role.data?.notifier;
+    this.roleNotifier?.listen(RoleEvent.RoleDmgHandler, this.onShield, this);
+    this.roleNotifier?.listen(RoleEvent.RoleCompLoaded, this.onFigureLoaded, this);
     this.updatePos();
     this.updateSize();
   }
@@ -80,8 +80,8 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
   }
 
   reset() {
-    this.bus?.ignoreScope(this);
-    this.bus = undefined;
+    this.roleNotifier?.ignoreScope(this);
+    this.roleNotifier = undefined;
     this.role = undefined;
     this.shield ??= new TrailingBar(this.progressBar, this.nBehind);
     this.totalLength = BAR_LENGTH;
@@ -115,12 +115,12 @@ export class FightDmgHandlerBarComp extends FightPoolComp {
     this.node.opacity = role?.isActiveState ? 255 : 0;
     if (!role?.isActiveState) return;
     if (role.height) this.node.setPosition(role.node.x + offset.x, role.node.y + offset.y);
-    if (!fightPace.paused) this.shield.fall(seconds * fightPace.scale);
+    if (!fightPace.paused) this.shield.shrinkTrail(seconds * fightPace.scale);
   }
 
   override onDestroy() {
     super.onDestroy();
-    this.bus?.ignoreScope(this);
+    this.roleNotifier?.ignoreScope(this);
   }
 
   private onShield({ dmg = 0, maxDmg = 0 }: { dmg?: number; maxDmg?: number }) {

@@ -11,7 +11,7 @@ import { playClip } from "./effect_clips";
 import { type EffectAction, type EffectSkin, EffectSkinManager } from "./effect_skin_manager";
 import { Counter } from "./fight_counter";
 import { roleNodes } from "./fight_damage_layer";
-import { fightNode } from "./fight_layer";
+import { createFightNode } from "./fight_layer";
 import type { ViewId } from "./fight_messages";
 import { type FightModel, ViewEvent } from "./fight_model";
 import type { EffectEntry, FightRoleModel } from "./fight_role_model";
@@ -20,8 +20,8 @@ import { NodePool } from "./node_pool";
 
 /** Actions in the table that make an effect fly. */
 const FLYING_ACTIONS: readonly number[] = [1, 2, 3];
-const PARABOLA = 2;
-const CURVE = 3;
+const PARABOLA_ACTION = 2;
+const CURVE_ACTION = 3;
 
 /** Height of a gloop's center above its feet. */
 const BODY_CENTER_Y = 64;
@@ -41,15 +41,15 @@ const MAX_SCALE = 1;
 /** Maximum duration of an effect in seconds, even if its state lasts longer. */
 const MAX_SECONDS = 600;
 
-interface Shown {
+interface ShownEffect {
   entry: EffectEntry;
   pool: NodePool;
   /** Position of the effect. Its image moves relative to this. */
   node: Node;
   /** Role that the effect follows. */
-  on: FightRoleModel | undefined;
-  y: number;
-  end: number;
+  followedRole: FightRoleModel | undefined;
+  offsetY: number;
+  endTime: number;
 }
 
 /** Flying effects, hits and states of a fight. */
@@ -58,15 +58,15 @@ export class FightEffectLayer extends BaseComponent {
   private front!: NodePool;
   private back!: NodePool;
   private model!: FightModel;
-  private readonly shown = new Set<Shown>();
+  private readonly shown = new Set<ShownEffect>();
   private time = 0;
 
   /** Sets the model whose effects are shown. `ground` is the parent of effects behind the figures. */
   setModel(model: FightModel, ground: Node) {
     this.model = model;
     const make = () => {
-      const node = fightNode("default_eff");
-      node.addChild(fightNode("picture")).addComponent(Sprite, { ownSize: true });
+      const node = createFightNode("default_eff");
+      node.addChild(createFightNode("picture")).addComponent(Sprite, { ownSize: true });
       return node;
     };
     const options = { inPlace: () => SystemInfo.fightEffectNodePoolSimple > 0 };
@@ -81,17 +81,17 @@ export class FightEffectLayer extends BaseComponent {
   override update(seconds: number) {
     this.time += seconds;
     for (const effect of this.shown) {
-      if (this.time >= effect.end) this.end(effect);
-      else if (effect.on) this.follow(effect);
+      if (this.time >= effect.endTime) this.end(effect);
+      else if (effect.followedRole) this.follow(effect);
     }
   }
 
   private begin(entry: EffectEntry) {
     const skin = EffectSkinManager.getEffect(entry.effectId);
     if (!skin?.sprite) return;
-    const from = this.roleOf(entry.from);
+    const from = this.findRole(entry.from);
     // The target may be dead by now: don't show the hit on the attacker instead.
-    const target = entry.target ? this.roleOf(entry.target) : from;
+    const target = entry.target ? this.findRole(entry.target) : from;
     if (!target) return;
     const called = RoleSkinManager.getConfig(entry.explain.callRoleId ?? 0);
     // Summoned creatures appear with the hits, one for each, so ignore other effects of the skill.
@@ -113,14 +113,14 @@ export class FightEffectLayer extends BaseComponent {
     if (!flies) node.opacity = TARGET_EFFECT_OPACITY;
     // Let creatures that appear next to their target come from both sides in turn.
     const direction = !flies && Number(entry.skillIdx) % 2 === 1 ? -1 : 1;
-    showCalled(node, called, flies, direction * (from?.dir ?? 1));
-    const effect: Shown = {
+    showSummonedCreature(node, called, flies, direction * (from?.dir ?? 1));
+    const effect: ShownEffect = {
       entry,
       pool,
       node,
-      on: flies ? undefined : target,
-      y: BODY_CENTER_Y * target.getSkinScale(),
-      end: this.time + Math.min(MAX_SECONDS, seconds),
+      followedRole: flies ? undefined : target,
+      offsetY: BODY_CENTER_Y * target.getSkinScale(),
+      endTime: this.time + Math.min(MAX_SECONDS, seconds),
     };
     this.shown.add(effect);
     if (entry.uniqueID) this.showOnce(target);
@@ -142,14 +142,14 @@ export class FightEffectLayer extends BaseComponent {
     seconds: number,
     skin: EffectSkin,
   ) {
-    const start = this.placeOf(from, from.skinConfig?.attackFirePos);
-    const goal = this.placeOf(target, target.skinConfig?.hitPos);
+    const start = this.getPosition(from, from.skinConfig?.attackFirePos);
+    const goal = this.getPosition(target, target.skinConfig?.hitPos);
     if (!start || !goal) return;
     node.setPosition(start.x, start.y);
     const width = goal.x - start.x;
     const height = goal.y - start.y;
     if (skin.adaptAngle) node.angle = (Math.atan2(height, width) * 180) / Math.PI;
-    const lift = liftOf(action);
+    const lift = createLift(action);
     tween(node)
       .to(seconds, {
         x: (progress) => start.x + width * progress,
@@ -158,19 +158,19 @@ export class FightEffectLayer extends BaseComponent {
       .start();
   }
 
-  private placeOf(role: FightRoleModel, offset = { x: 0, y: BODY_CENTER_Y }) {
+  private getPosition(role: FightRoleModel, offset = { x: 0, y: BODY_CENTER_Y }) {
     const node = roleNodes.get(role);
     const scale = role.getSkinScale();
     return node && { x: node.x + offset.x * scale * role.dir, y: node.y + offset.y * scale };
   }
 
-  private follow({ node, on, y }: Shown) {
-    const layer = on && roleNodes.get(on);
-    if (layer) node.setPosition(layer.x, layer.y + y);
+  private follow({ node, followedRole, offsetY }: ShownEffect) {
+    const roleNode = followedRole && roleNodes.get(followedRole);
+    if (roleNode) node.setPosition(roleNode.x, roleNode.y + offsetY);
   }
 
   /** Returns the role with this unit ID. Partners have a different ID here, so they aren't found. */
-  private roleOf(id: ViewId | undefined) {
+  private findRole(id: ViewId | undefined) {
     return id === undefined ? undefined : this.model.roles.get(id);
   }
 
@@ -180,22 +180,22 @@ export class FightEffectLayer extends BaseComponent {
   }
 
   private onRoleOut(role: FightRoleModel) {
-    for (const effect of this.shown) if (effect.on === role) this.end(effect);
+    for (const effect of this.shown) if (effect.followedRole === role) this.end(effect);
   }
 
-  private end(effect: Shown) {
+  private end(effect: ShownEffect) {
     if (!this.shown.delete(effect)) return;
     Counter.add(effect.entry.effectId, -1);
     for (const part of [effect.node, ...effect.node.children]) tweens.stopTarget(part);
     effect.pool.put(effect.node);
-    if (effect.entry.uniqueID && effect.on) this.showOnce(effect.on);
+    if (effect.entry.uniqueID && effect.followedRole) this.showOnce(effect.followedRole);
   }
 
   /** Shows only one effect if several skills have added the same state. */
   private showOnce(role: FightRoleModel) {
     const seen = new Set<string>();
-    for (const { entry, on, node } of this.shown) {
-      if (on !== role || !entry.uniqueID) continue;
+    for (const { entry, followedRole, node } of this.shown) {
+      if (followedRole !== role || !entry.uniqueID) continue;
       node.opacity = seen.has(entry.effectId) ? 0 : TARGET_EFFECT_OPACITY;
       seen.add(entry.effectId);
     }
@@ -207,30 +207,30 @@ export class FightEffectLayer extends BaseComponent {
 }
 
 /** Shows the creature that a skill summons instead of the effect's image. */
-function showCalled(node: Node, skin: RoleSkin | undefined, goes: boolean, dir: number) {
+function showSummonedCreature(node: Node, skin: RoleSkin | undefined, isFlying: boolean, dir: number) {
   const [picture, existing] = node.children;
   picture.active = skin === undefined;
   if (existing) existing.active = skin !== undefined;
   if (!skin) return;
-  const creature = existing ?? node.addChild(fightNode("called"));
+  const creature = existing ?? node.addChild(createFightNode("called"));
   const figure = creature.getComponent(Skeleton) ?? creature.addComponent(Skeleton);
   const size = EFFECT_SCALE * skin.scale;
   figure.path = skin.spine;
-  figure.play(goes ? "run" : "attack", { loop: true });
+  figure.play(isFlying ? "run" : "attack", { loop: true });
   creature.setScale(size * dir, size);
-  creature.setPosition(goes ? 0 : -SUMMON_DISTANCE * dir, -size * skin.hitPos.y);
+  creature.setPosition(isFlying ? 0 : -SUMMON_DISTANCE * dir, -size * skin.hitPos.y);
 }
 
 type Lift = (progress: number) => number;
 
 /** Returns the height of a flying effect above the straight line, by progress. */
-function liftOf(action: EffectAction | undefined): Lift {
-  if (action?.action === PARABOLA) {
+function createLift(action: EffectAction | undefined): Lift {
+  if (action?.action === PARABOLA_ACTION) {
     const [low = 80, high = low] = String(action.y).split(",").map(Number);
     const top = low + Math.random() * (high - low);
     return (progress) => 4 * top * progress * (1 - progress);
   }
-  const curves = action?.action === CURVE ? action.curves : [];
+  const curves = action?.action === CURVE_ACTION ? action.curves : [];
   if (!Array.isArray(curves) || curves.length === 0) return () => 0;
   const curve = curves[Math.floor(Math.random() * curves.length)];
   return (progress) => {

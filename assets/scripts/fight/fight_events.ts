@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
-import { type EventName, eventNames } from "#scripts/client_core/events/event";
+import { createEventNames, type EventName } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import type { FightMessage } from "./fight_messages";
 
@@ -17,7 +17,7 @@ interface Health {
 }
 
 /** Events on the common bus between the fight, its HUD and the hall. */
-export const FightEventType = eventNames(
+export const FightEventType = createEventNames(
   class {
     Notice_startMoveBg: EventName<[value?: unknown]>;
     Notice_stopMoveBg: EventName;
@@ -83,7 +83,7 @@ export const FightEventType = eventNames(
 );
 
 /** Events on the bus between a fight player and its view. */
-export const FightClientEvent = eventNames(
+export const FightClientEvent = createEventNames(
   class {
     FightMessage: EventName<[message: FightMessage]>;
     /** Sent on the common bus, because the HUD doesn't know the fight player. */

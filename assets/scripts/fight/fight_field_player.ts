@@ -11,12 +11,12 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { getActorPos, PARTNER_Y, poseHeight } from "./field_pose";
+import { getActorPos, PARTNER_HEIGHTS, rollPoseHeight } from "./field_pose";
 import { FightClientEvent, FightEventType } from "./fight_events";
 import { DUELS } from "./fight_kinds";
 import { type FightMessage, NO_CHANGE, type RoleUpdate, type ViewId } from "./fight_messages";
 import { FightPlayerClass } from "./fight_player_interface";
-import { ownViewRoleId, viewRoleId } from "./view_role";
+import { getAppearanceId, getOwnAppearanceId } from "./view_role";
 
 const { CorpType, MonsterType, MainFieldType, TournamentType, WorldBossType, DungeonTypeCoin } = AppConst;
 
@@ -51,10 +51,10 @@ interface PartnerRecord {
   idx: number;
 }
 
-const partnerKey = (partnerId: number, corp: number) => 10 * partnerId + corp;
+const getPartnerKey = (partnerId: number, corp: number) => 10 * partnerId + corp;
 
 /** ID of the fight whose music is playing: the dungeon's ID, or the kind of fight. */
-let musicFight: number | undefined;
+let musicFightId: number | undefined;
 
 /** Shows the units of a field: entering, leaving and walking. */
 export class FightFieldPlayer extends FightPlayerClass {
@@ -70,7 +70,7 @@ export class FightFieldPlayer extends FightPlayerClass {
   private _offset = 0;
   private _fightId: number | undefined = undefined;
   private _resetedCamera = false;
-  private delayed: FightMessage[] = [];
+  private waitingMessages: FightMessage[] = [];
 
   constructor() {
     super();
@@ -90,12 +90,12 @@ export class FightFieldPlayer extends FightPlayerClass {
   push(message: FightMessage) {
     message.f = this.frameIndex;
     if (this.isPlaying() || message.imd) this.handle(message);
-    else this.delayed.push(message);
+    else this.waitingMessages.push(message);
   }
 
   cache(message: FightMessage, delay = 0) {
     message.f ??= this.frameIndex + Math.ceil(this.getFrameRate() * delay);
-    this.delayed.push(message);
+    this.waitingMessages.push(message);
   }
 
   handle(message: FightMessage) {
@@ -106,7 +106,7 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   override onUpdate(seconds: number) {
     if (!this.isPlaying()) return;
-    this.deliver();
+    this.deliverDueMessages();
     super.onUpdate(seconds);
   }
 
@@ -114,11 +114,11 @@ export class FightFieldPlayer extends FightPlayerClass {
    * Delivers the messages that are due. Runs before the timers, because they may begin the next fight, which
    * drops all waiting messages.
    */
-  private deliver() {
+  private deliverDueMessages() {
     const now = this.frameIndex;
-    if (!this.delayed.some((message) => (message.f ?? 0) <= now)) return;
-    const due = this.delayed.filter((message) => (message.f ?? 0) <= now);
-    this.delayed = this.delayed.filter((message) => (message.f ?? 0) > now);
+    if (!this.waitingMessages.some((message) => (message.f ?? 0) <= now)) return;
+    const due = this.waitingMessages.filter((message) => (message.f ?? 0) <= now);
+    this.waitingMessages = this.waitingMessages.filter((message) => (message.f ?? 0) > now);
     // Oldest first, so that no unit is updated before it has entered.
     for (const message of due) this.handle(message);
   }
@@ -152,8 +152,8 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   /** Drops the waiting messages, but still delivers a "Clear", so that no figure is left behind. */
   clearMsgs() {
-    const clear = this.delayed.find((message) => message.m === "Clear");
-    this.delayed = [];
+    const clear = this.waitingMessages.find((message) => message.m === "Clear");
+    this.waitingMessages = [];
     if (clear) this.handle(clear);
   }
 
@@ -206,10 +206,12 @@ export class FightFieldPlayer extends FightPlayerClass {
    */
   private changeMusic(fightId: number) {
     const music = (Const.Music as unknown as Record<number, string | undefined>)[fightId];
-    const isOther = [this._fightId, musicFight].some((before) => before !== undefined && before !== fightId);
+    const isOther = [this._fightId, musicFightId].some(
+      (before) => before !== undefined && before !== fightId,
+    );
     this._fightId = fightId;
     if (!music) return;
-    musicFight = fightId;
+    musicFightId = fightId;
     if (isOther) core.AudioHelper.playMusic(music);
   }
 
@@ -219,10 +221,10 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   onAddUnit(_client: number, unit: FightUnit) {
     const isOwn = unit.isPlayer() && unit._corp_id === CorpType.Self;
-    if (isOwn && !this._resetedCamera) this.positionBesideHero(unit);
-    const position = this.positionOf(unit);
-    if (this.entries.has(unit._unit_id)) this.refresh(unit, position.x, isOwn);
-    else this.enter(unit, position, isOwn);
+    if (isOwn && !this._resetedCamera) this.alignFieldWithHero(unit);
+    const position = this.getPosition(unit);
+    if (this.entries.has(unit._unit_id)) this.updateEntry(unit, position.x, isOwn);
+    else this.addEntry(unit, position, isOwn);
     if (!isOwn || unit.isAssistor() || this._resetedCamera) return;
     this._rush = false;
     this._resetedCamera = true;
@@ -241,7 +243,7 @@ export class FightFieldPlayer extends FightPlayerClass {
 
   onRemoveUnit(_client: number, unit: FightUnit) {
     Notifier.trigger(FightEventType.REMOVE_PARTNER, unit._partner_id);
-    const key = partnerKey(unit._partner_id, unit._corp_id);
+    const key = getPartnerKey(unit._partner_id, unit._corp_id);
     const record = this.partners.get(key);
     if (!record) return;
     this.push({ m: "RoleOut", a: { id: this.uid2Eid(record.uid), hp: 0 } });
@@ -323,11 +325,11 @@ export class FightFieldPlayer extends FightPlayerClass {
   /** Returns the ID of the unit whose row defines the appearance. */
   getViewUnitSid(unit: FightUnit) {
     if (DUELS.includes(this._data?.Type))
-      return unit._fashionId ? viewRoleId(unit._unit_sid, unit._fashionId) : unit._unit_sid;
-    return unit._corp_id === CorpType.Self ? ownViewRoleId(unit._unit_sid) : unit._unit_sid;
+      return unit._fashionId ? getAppearanceId(unit._unit_sid, unit._fashionId) : unit._unit_sid;
+    return unit._corp_id === CorpType.Self ? getOwnAppearanceId(unit._unit_sid) : unit._unit_sid;
   }
 
-  protected partnersOfCorp(corp: number) {
+  protected getPartnersOfCorp(corp: number) {
     return [...this.partners].filter(([key]) => key % 10 === corp).map(([, record]) => record);
   }
 
@@ -338,11 +340,11 @@ export class FightFieldPlayer extends FightPlayerClass {
   }
 
   /** Aligns the field with the hero, who stays at the same position in the view. */
-  private positionBesideHero(unit: FightUnit) {
+  private alignFieldWithHero(unit: FightUnit) {
     this._offset = this._node ? this._node.x - unit._cur_pos * this._rateX + HALF_SCREEN_WIDTH : 0;
   }
 
-  private positionOf(unit: FightUnit) {
+  private getPosition(unit: FightUnit) {
     const type = this._data?.Type;
     const isPartner = unit._partner_id > 0;
     if (unit.isActor()) {
@@ -351,19 +353,19 @@ export class FightFieldPlayer extends FightPlayerClass {
     }
     const position = { x: this.convertX(unit._cur_pos), y: 0 };
     if (isPartner) {
-      position.y = PARTNER_Y[unit._partner_idx] ?? 0;
-      this.keepPartnerOffset(unit, position);
+      position.y = PARTNER_HEIGHTS[unit._partner_idx] ?? 0;
+      this.placePartner(unit, position);
     } else if (unit._corp_id !== CorpType.Self && !DUELS.includes(type)) {
       const pose = ConfigLoad.NpcAttributeData.getDataById(unit._unit_sid)?.NPCPose;
-      position.y = poseHeight(pose || this._data?.PosesY || "0");
+      position.y = rollPoseHeight(pose || this._data?.PosesY || "0");
     }
     if (type === WorldBossType && (isPartner || unit.isPlayer())) position.y += 50;
     return position;
   }
 
   /** Assigns a partner's entry to its new unit. The player's new partners enter beside the hero. */
-  private keepPartnerOffset(unit: FightUnit, position: { x: number }) {
-    const key = partnerKey(unit._partner_id, unit._corp_id);
+  private placePartner(unit: FightUnit, position: { x: number }) {
+    const key = getPartnerKey(unit._partner_id, unit._corp_id);
     const existing = this.partners.get(key);
     const entry = existing && this.entries.get(existing.uid);
     if (existing && entry && existing.uid !== unit._unit_id) {
@@ -376,7 +378,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     this.partners.set(key, { uid: unit._unit_id, idx: unit._partner_idx });
   }
 
-  private refresh(unit: FightUnit, x: number, isOwn: boolean) {
+  private updateEntry(unit: FightUnit, x: number, isOwn: boolean) {
     const entry = this.entries.get(unit._unit_id) as UnitEntry;
     if (isOwn && !unit.isAssistor()) entry.targetX = x;
     entry.isBoss = isBoss(unit);
@@ -390,7 +392,7 @@ export class FightFieldPlayer extends FightPlayerClass {
     });
   }
 
-  private enter(unit: FightUnit, { x, y }: { x: number; y: number }, isOwn: boolean) {
+  private addEntry(unit: FightUnit, { x, y }: { x: number; y: number }, isOwn: boolean) {
     const type = this._data?.Type;
     const isActor = unit.isActor();
     const teamId = unit._corp_id - 1;
@@ -449,15 +451,15 @@ export class FightFieldPlayer extends FightPlayerClass {
    * all others.
    */
   private countWaiting(unit: FightUnit) {
-    const seen = GameDataLineup.getArrayLineByType(MainFieldType);
-    const at = seen.indexOf(this.getViewUnitSid(unit));
-    if (at === 0)
+    const lineup = GameDataLineup.getArrayLineByType(MainFieldType);
+    const index = lineup.indexOf(this.getViewUnitSid(unit));
+    if (index === 0)
       for (const [uid, entry] of [...this.entries]) {
         if (!entry.isSelf || entry.partnerId > 0 || entry.sid === unit._unit_sid) continue;
         this.push({ m: "RoleOut", a: { id: this.uid2Eid(uid), hp: 0, isAssistor: unit.isAssistor() } });
         this.entries.delete(uid);
       }
-    return at < 0 ? seen.length : seen.length - 1 - at;
+    return index < 0 ? lineup.length : lineup.length - 1 - index;
   }
 }
 

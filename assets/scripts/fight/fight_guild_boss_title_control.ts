@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import type { FieldStateConfig } from "#scripts/battle/definitions/battle_rows";
-import { guildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
+import { getGuildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { getFeature } from "#scripts/client_core/modules/business";
@@ -41,7 +41,7 @@ export class FightGuildBossTitleView extends TitleControl {
     const guild = getFeature("GuildManager");
     const { id = 0, damage = 0 } = guild.getBattleBossData() ?? {};
     const boss = ConfigLoad.GuildBossConfigData.getOne(id);
-    this.barHp = guildBossHealth(id);
+    this.barHp = getGuildBossHealth(id);
     this.damageBefore = damage;
     this.health = new TrailingBar(this.progressBar, this.nBehind);
     this.view.guild.active = true;
@@ -56,13 +56,13 @@ export class FightGuildBossTitleView extends TitleControl {
     super.tick(seconds);
     const { trail } = this.health;
     // Catch up faster after a large loss.
-    this.health.fall(trail > 30 * seconds ? trail / 3 : seconds);
+    this.health.shrinkTrail(trail > 30 * seconds ? trail / 3 : seconds);
   }
 
   /** Updates the health. `damage` is the total of this fight so far, not the increase. */
   private onDamaged(damage: number) {
     const total = damage + this.damageBefore;
-    const value = this.valueAfter(total);
+    const value = this.getBarValue(total);
     const lost = this.health.value + this.health.trail - value;
     // A negative value means that a new bar has begun, which was full.
     this.showDamage(total, lost < 0 ? 1 - value : lost);
@@ -73,10 +73,10 @@ export class FightGuildBossTitleView extends TitleControl {
     this.nCount.active = lostBars > 0;
     this.lblCount.text = Util.formatNumber(lostBars);
     this.bar.color = lostBars > 0 ? NEXT_BARS_COLOR : FIRST_BAR_COLOR;
-    this.health.set(this.valueAfter(total), trail);
+    this.health.set(this.getBarValue(total), trail);
   }
 
-  private valueAfter(total: number) {
+  private getBarValue(total: number) {
     return this.barHp > 0 ? 1 - (total % this.barHp) / this.barHp : 0;
   }
 }

@@ -20,7 +20,7 @@ export interface BarOwner {
   data?: FightRoleModel;
   height: number;
   /** Height of a rider above the ground, 0 without a mount. */
-  seat: number;
+  seatHeight: number;
 }
 
 /** A role's health bar, below its feet. */
@@ -70,7 +70,7 @@ export class FightHpbarComp extends FightPoolComp {
   override lateUpdate(seconds: number) {
     if (!this.role || !GlobalData.FightCameraVisibility) return;
     this.updatePosition();
-    if (!fightPace.paused) this.health.fall(seconds * fightPace.scale);
+    if (!fightPace.paused) this.health.shrinkTrail(seconds * fightPace.scale);
   }
 
   override onDestroy() {
@@ -79,14 +79,14 @@ export class FightHpbarComp extends FightPoolComp {
   }
 
   /** Vertical distance from the figure's position. */
-  protected get rise() {
-    return BAR_OFFSET_Y - (this.owner?.seat ?? 0);
+  protected get offsetY() {
+    return BAR_OFFSET_Y - (this.owner?.seatHeight ?? 0);
   }
 
   private updatePosition() {
     const { owner, role } = this;
     if (!owner?.node.isValid) return;
-    this.node.setPosition(owner.node.x + (role?.skinConfig?.hpbarPosX ?? 0), owner.node.y + this.rise);
+    this.node.setPosition(owner.node.x + (role?.skinConfig?.hpbarPosX ?? 0), owner.node.y + this.offsetY);
   }
 
   private showHealth() {

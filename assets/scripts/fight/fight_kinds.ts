@@ -26,4 +26,4 @@ export const DUELS: FightKinds = [
 ];
 
 /** Several fights in a row, each with its own replay. */
-export const JOURNEYS: FightKinds = [AppConst.WestJourney, AppConst.MountType];
+export const ROUND_FIGHTS: FightKinds = [AppConst.WestJourney, AppConst.MountType];

@@ -6,17 +6,17 @@ import { GlobalData } from "./global_data";
 export const FIGHT_LAYER = 1 << 24;
 
 /** Assigns a node and everything in it to the fight's camera. */
-export function toFightLayer(node: Node): Node {
+export function assignToFightLayer(node: Node): Node {
   node.layer = FIGHT_LAYER;
-  for (const child of node.children) toFightLayer(child);
+  for (const child of node.children) assignToFightLayer(child);
   return node;
 }
 
-export const cameraX = () => GlobalData.FightCamera?.node.x ?? 0;
+export const getCameraX = () => GlobalData.FightCamera?.node.x ?? 0;
 
 /** Returns the right edge of the visible area. */
-export const rightEdge = () => cameraX() + game.view.width / 2;
+export const getRightEdge = () => getCameraX() + game.visibleSize.width / 2;
 
-export function fightNode(name: string): Node {
-  return toFightLayer(new Node(name));
+export function createFightNode(name: string): Node {
+  return assignToFightLayer(new Node(name));
 }

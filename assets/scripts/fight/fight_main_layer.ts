@@ -6,7 +6,7 @@ import { FightBoneLayer } from "./fight_bone_layer";
 import { FightDamageLayer } from "./fight_damage_layer";
 import { FightEffectLayer } from "./fight_effect_layer";
 import { FightEventType } from "./fight_events";
-import { toFightLayer } from "./fight_layer";
+import { assignToFightLayer } from "./fight_layer";
 import { FightManager } from "./fight_manager";
 import { FightModel } from "./fight_model";
 import { FightOutsidePlayer } from "./fight_outside_player";
@@ -25,7 +25,7 @@ export class FightMainLayer extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    toFightLayer(this.node);
+    assignToFightLayer(this.node);
     for (const layer of [this.bones, this.roles, this.bars, this.numbers]) layer.setModel(this.model);
     this.effects.setModel(this.model, this.bones.node);
     Notifier.listen(FightEventType.PREPARE, this.onPrepare, this);

@@ -15,11 +15,11 @@ export class FightMainLineTitleControl extends TitleControl {
     title.text = stage.Title;
     white.text = `${stage.HighLevel}-${stage.LowLevel}`;
     if (isBossStage(stage)) return this.startCountdown(duration);
-    const boss = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
+    const bossStage = ConfigLoad.FieldStateData.getStageById(stage.BossFieldID) ?? 0;
     loop.node.active = true;
     // After a defeat, the bar is full because the boss can be challenged. Move the HUD aside for that button.
-    const exists = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
-    if (exists) sign.x = SIGN_X_BESIDE_CALL;
-    loop.progress = exists ? 1 : boss > 0 ? stage.Stage / boss : 0;
+    const isBossWaiting = GameDataPlayer.getGamePlayer().CurProgressLoop === 1;
+    if (isBossWaiting) sign.x = SIGN_X_BESIDE_CALL;
+    loop.progress = isBossWaiting ? 1 : bossStage > 0 ? stage.Stage / bossStage : 0;
   }
 }

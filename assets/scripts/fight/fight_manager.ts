@@ -45,14 +45,14 @@ declare module "#scripts/global/definitions/event_payloads" {
   }
 }
 
-const viewOf = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => types.includes(Type));
+const findReportView = ({ Type }: FieldStateConfig) => reportViews.find(({ types }) => types.includes(Type));
 
 /**
  * Hides other pages until the fight's page is ready. Otherwise they would be visible for a moment, and lists
  * would reveal the result.
  */
 function hidePagesUntilReady(stage: FieldStateConfig) {
-  const view = viewOf(stage);
+  const view = findReportView(stage);
   const pages = view?.isPage && GameViewFactory.checkViewRoot();
   // Don't freeze the display between two rounds, when the page is already open and can be used.
   if (pages && !GameViewFactory.findView(view.name)[0]?.getMainComp()?.isShow)
@@ -146,14 +146,14 @@ export const FightManager = {
   _fightType: undefined as number | undefined,
   _curCfg: undefined as FieldStateConfig | undefined,
   /** Number of the latest replay. Only this one may open its screen. */
-  _report: 0,
+  _replayNumber: 0,
   /**
    * Whether the latest replay is still loading. Don't start another fight then, or the replay will never be
    * shown.
    */
   isLoading: false,
   /** Changes whenever a replay begins or ends, so that callbacks of an earlier one don't close anything. */
-  _shown: 0,
+  _changeNumber: 0,
   isInited: false,
 
   init(model: MessageReceiver) {
@@ -228,13 +228,13 @@ export const FightManager = {
     }
     // Prefer the fight's own time limit, because talents may have extended the one in the table.
     const stage = { ...row, LastTime: begin._fight_duration || row.LastTime };
-    const number = ++FightManager._report;
+    const number = ++FightManager._replayNumber;
     const { report: reportPlayer } = fightPlayers;
     FightManager.initPlayer(reportPlayer);
     hidePagesUntilReady(stage);
     FightManager.isLoading = true;
     fightPlayers.loadReplayRes(() => {
-      if (number !== FightManager._report) return;
+      if (number !== FightManager._replayNumber) return;
       FightManager.isLoading = false;
       // The previous replay may have ended in the meantime and returned to the main line.
       FightManager.initPlayer(reportPlayer);
@@ -243,13 +243,13 @@ export const FightManager = {
   },
 
   openReport(report: FightReport, records: readonly FightInfo[], stage: FieldStateConfig) {
-    FightManager._shown++;
+    FightManager._changeNumber++;
     hidePagesUntilReady(stage);
     FightManager._fightType = stage.Type;
     FightManager._curCfg = stage;
     // Don't close the windows earlier: some open another one when they close, unless a fight has begun.
     ViewFactory.closeAllWindow();
-    const view = viewOf(stage);
+    const view = findReportView(stage);
     FightManager._view = view;
     // Play the fight even without a screen of its own, because it has to end.
     if (!view) return FightManager.playReport(report);
@@ -295,7 +295,7 @@ export const FightManager = {
 
   /** Called when the player leaves a replay, even if it is still loading. */
   leaveReport() {
-    FightManager._report++;
+    FightManager._replayNumber++;
     FightManager.isLoading = false;
     FightManager.jumpFight();
   },
@@ -303,12 +303,12 @@ export const FightManager = {
   closeFightGameView() {
     const view = FightManager._view;
     if (!view) return FightManager.playOver();
-    const number = FightManager._shown;
+    const number = FightManager._changeNumber;
     const factory = view.isPage ? GameViewFactory : ViewFactory;
     const found = factory.findView(view.name)[0]?.getMainComp() as ReportScreen | undefined;
     const over = () => {
       // Another replay may have started in the meantime.
-      if (number !== FightManager._shown) return;
+      if (number !== FightManager._changeNumber) return;
       if (found && FightManager._view) {
         // Freeze the display until the feature that started the fight opens its next window, usually after a
         // request to the server.
@@ -324,7 +324,7 @@ export const FightManager = {
   },
 
   playOver() {
-    FightManager._shown++;
+    FightManager._changeNumber++;
     Notifier.trigger(FightEventType.FIGHT_PLAY_DATA_END, FightManager._curCfg?.Type);
     if (FightManager._fieldPlayer === fightPlayers.report) FightManager.doMainFight();
   },
@@ -384,9 +384,9 @@ export const FightManager = {
 
   /** After a replay, continues with its next round or returns to the main line. */
   onEnd() {
-    const number = FightManager._shown;
+    const number = FightManager._changeNumber;
     const close = () => {
-      if (number === FightManager._shown) FightManager.jumpFight();
+      if (number === FightManager._changeNumber) FightManager.jumpFight();
     };
     if (FightManager._fightType === AppConst.WestJourney) {
       if (getFeature("WestJourneyData").bFightEnd()) FightManager.setTimeout(close, 1000);

@@ -1,4 +1,4 @@
-import { type EventName, eventNames } from "#scripts/client_core/events/event";
+import { createEventNames, type EventName } from "#scripts/client_core/events/event";
 import { NotifierCenter } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { FDAdapter } from "./fight_device_adapter";
@@ -8,7 +8,7 @@ import { FightUtil } from "./fight_util";
 import { ObjPool } from "./obj_pool";
 
 /** Events that the model sends to the layers. */
-export const ViewEvent = eventNames(
+export const ViewEvent = createEventNames(
   class {
     RoleIn: EventName<[role: FightRoleModel]>;
     RoleOut: EventName<[role: FightRoleModel, out: RoleOut]>;

@@ -2,7 +2,7 @@ import { game } from "#engine/game";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { currentFight } from "./current_fight";
 import { FDAdapter } from "./fight_device_adapter";
-import { cameraX } from "./fight_layer";
+import { getCameraX } from "./fight_layer";
 import { GlobalData } from "./global_data";
 
 /** Space that a figure needs beyond its position. */
@@ -20,6 +20,9 @@ export const FightOcclusionCulling = {
   isSeen(x: number) {
     if (!GlobalData.FightCameraVisibility) return false;
     if (!FDAdapter.isOn("$outViewStopSpine")) return true;
-    return Math.abs(x - cameraX()) <= game.view.width / 2 + FIGURE_MARGIN + FDAdapter.getNumber("$outViewDx");
+    return (
+      Math.abs(x - getCameraX()) <=
+      game.visibleSize.width / 2 + FIGURE_MARGIN + FDAdapter.getNumber("$outViewDx")
+    );
   },
 };

@@ -9,12 +9,12 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { DuelSideView } from "./duel_side_view";
-import { type DuelReport, duelSides } from "./duel_sides";
+import { type DuelReport, getDuelSides } from "./duel_sides";
 import { FightEventType, type GloopAmount } from "./fight_events";
 import { FightManager } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 import { isOwnSkill } from "./fight_skins";
-import { showHallBars } from "./hall_room";
+import { showHallBars } from "./hall_bars";
 
 export interface DuelParam {
   result: DuelReport;
@@ -41,12 +41,12 @@ export class FightPvpView extends GameView {
   @ncg("sign.text:lab") lblSign: Label;
   @ncg("buttons.pause:but.face.label:lab") lblPause: Label;
   /** Seconds until the fight is stopped. */
-  private left = 0;
+  private secondsLeft = 0;
   /** Number of units that still have to enter before the fight begins. */
-  private awaited = 0;
+  private awaitedUnits = 0;
   /** Highest total of damage and healing by one gloop. All bars are relative to it. */
-  private most = 0;
-  private readonly effects = new Map<string, number>();
+  private highestTotal = 0;
+  private readonly totalsByGloop = new Map<string, number>();
   private done: (() => void) | undefined = undefined;
   private isSkipped = false;
 
@@ -54,11 +54,11 @@ export class FightPvpView extends GameView {
     // Cancel the end of the last fight, whose result may still be shown when the next one begins.
     this.unschedule(this.finish);
     this.done = undefined;
-    for (const [i, side] of duelSides(result).entries()) this.sides[i].show(side);
-    this.left = Math.max(0, cfg.LastTime / 1000);
-    this.awaited = total;
-    this.most = 0;
-    this.effects.clear();
+    for (const [i, side] of getDuelSides(result).entries()) this.sides[i].show(side);
+    this.secondsLeft = Math.max(0, cfg.LastTime / 1000);
+    this.awaitedUnits = total;
+    this.highestTotal = 0;
+    this.totalsByGloop.clear();
     this.isSkipped = false;
     this.nSign.active = false;
     this.showTime();
@@ -81,8 +81,8 @@ export class FightPvpView extends GameView {
   }
 
   override update(seconds: number) {
-    if (!this.isShow || fightPace.paused || this.awaited > 0 || this.done) return;
-    this.left = Math.max(0, this.left - seconds * FightManager.getTimeScale());
+    if (!this.isShow || fightPace.paused || this.awaitedUnits > 0 || this.done) return;
+    this.secondsLeft = Math.max(0, this.secondsLeft - seconds * FightManager.getTimeScale());
     this.showTime();
   }
 
@@ -105,7 +105,7 @@ export class FightPvpView extends GameView {
 
   @ccg("buttons.pause:but")
   onPause() {
-    if (this.awaited > 0 || this.nSign.active || this.done) return;
+    if (this.awaitedUnits > 0 || this.nSign.active || this.done) return;
     if (fightPace.paused) FightManager.resume();
     else FightManager.pause();
     this.showPause(fightPace.paused);
@@ -124,7 +124,7 @@ export class FightPvpView extends GameView {
 
   /** Once all units have entered, pauses the fight to show "Ready" and "Go". */
   private onEntered() {
-    if (this.awaited > 0 && --this.awaited === 0) this.begin();
+    if (this.awaitedUnits > 0 && --this.awaitedUnits === 0) this.begin();
   }
 
   private begin() {
@@ -142,34 +142,34 @@ export class FightPvpView extends GameView {
   }
 
   private onEffect({ teamId, gloopId, value }: GloopAmount) {
-    const bar = this.sides[teamId]?.barOf(gloopId);
+    const bar = this.sides[teamId]?.findBar(gloopId);
     if (!bar) return;
     const key = `${teamId}:${gloopId}`;
-    const total = (this.effects.get(key) ?? 0) + value;
-    this.effects.set(key, total);
+    const total = (this.totalsByGloop.get(key) ?? 0) + value;
+    this.totalsByGloop.set(key, total);
     bar.changeEffect({ value });
-    if (total <= this.most) return;
-    this.most = total;
+    if (total <= this.highestTotal) return;
+    this.highestTotal = total;
     for (const side of this.sides) for (const each of side.bars) each.changeMax(total);
   }
 
   private onFallen(gloopId: number, team = 0) {
-    this.sides[team]?.barOf(gloopId)?.dead();
+    this.sides[team]?.findBar(gloopId)?.dead();
   }
 
-  private onCooldown(skillId: number, secondsLeft: number, cast: number, team: number, unitId: number) {
-    this.barOfSkill(skillId, team, unitId)?.cooldown(secondsLeft, cast);
+  private onCooldown(skillId: number, restMs: number, castMs: number, team: number, unitId: number) {
+    this.findBarOfSkill(skillId, team, unitId)?.cooldown(restMs, castMs);
   }
 
   private onCooldownChanged(skillId: number, change: number, team: number, unitId: number) {
-    this.barOfSkill(skillId, team, unitId)?.changeCooldown(change);
+    this.findBarOfSkill(skillId, team, unitId)?.changeCooldown(change);
   }
 
   /** Returns the bar of a gloop if the skill is its own. Other cooldowns aren't shown. */
-  private barOfSkill(skillId: number, team: number, unitId: number) {
-    const gloopId = this.sides[team]?.gloopOf(unitId);
+  private findBarOfSkill(skillId: number, team: number, unitId: number) {
+    const gloopId = this.sides[team]?.getGloopId(unitId);
     if (gloopId === undefined || !isOwnSkill(skillId, gloopId)) return undefined;
-    return this.sides[team].barOf(gloopId);
+    return this.sides[team].findBar(gloopId);
   }
 
   private readonly finish = () => {
@@ -189,7 +189,7 @@ export class FightPvpView extends GameView {
   }
 
   private showTime() {
-    this.lblTime.text = TimeUtils.getFormatTime2(this.left);
+    this.lblTime.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
 
   private showPause(paused: boolean) {

@@ -33,7 +33,7 @@ const RUSH_SECONDS = 10;
 /** Shows the fights that run on this device, stage after stage. */
 class FightRealtimePlayerClass extends FightCombatPlayer {
   private index = 0;
-  private readonly awaited = new Map<number, number>();
+  private readonly pendingCalls = new Map<number, number>();
   /** Steady time at which a delayed "Clear" is due; 0 if there is none. */
   private clearTime = 0;
 
@@ -81,7 +81,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
 
   onPrepareFight(_client: number, field: FightField, _stageId: number) {
     const index = ++this.index;
-    this.awaited.set(index, READY_CALL_COUNT);
+    this.pendingCalls.set(index, READY_CALL_COUNT);
     const stage = field._fight_controller?.getFieldStateData();
     Notifier.trigger(FightEventType.PREPARE, (ready: number) => this.onReady(ready, field), index, stage);
   }
@@ -115,12 +115,13 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     if (!SystemInfo.fightCheckMd5 || !inEffect) return true;
     for (const { ID } of inEffect.values()) {
       const row = ConfigLoad.SkillData.getDataById(ID);
-      if (row && sumObject(row) !== ConfigLoad.SkillDataSum[ID]) return this.refuse("skill_cfg");
+      if (row && sumObject(row) !== ConfigLoad.SkillDataSum[ID]) return this.reportCheat("skill_cfg");
     }
     const sumAll = (rows: readonly unknown[]) => rows.reduce<number>((sum, row) => sum + sumObject(row), 0);
     if (sumAll(Object.values(ConfigLoad.PartnerData._cfgs)) !== ConfigLoad.PartnerDataSum)
-      return this.refuse("partner_cfg");
-    if (sumAll(ConfigLoad.NpcAttributeData.cfgs) !== ConfigLoad.NpcDataSum) return this.refuse("npc_cfg");
+      return this.reportCheat("partner_cfg");
+    if (sumAll(ConfigLoad.NpcAttributeData.cfgs) !== ConfigLoad.NpcDataSum)
+      return this.reportCheat("npc_cfg");
     return true;
   }
 
@@ -133,7 +134,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     this.updateUnit(target, "Skill", { skinId: "ani_huanren", target, time: 2, scale: 1 });
     if (isFree) return;
     this.updateUnit(target, "StopMove", { x: this.convertX(unit._cur_pos) });
-    for (const { uid, idx } of this.partnersOfCorp(CorpType.Self))
+    for (const { uid, idx } of this.getPartnersOfCorp(CorpType.Self))
       this.updateUnit(uid, "StopMove", { x: this.convertX(unit._cur_pos + PARTNER_OFFSETS[idx]) });
   }
 
@@ -162,10 +163,10 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
   }
 
   private onReady(index: number, field: FightField) {
-    const left = (this.awaited.get(index) ?? 0) - 1;
-    this.awaited.set(index, left);
+    const left = (this.pendingCalls.get(index) ?? 0) - 1;
+    this.pendingCalls.set(index, left);
     if (left !== 0) return;
-    this.awaited.delete(index);
+    this.pendingCalls.delete(index);
     if (index !== this.index) return;
     const untilClear = this.clearTime
       ? this.clearTime - clock.steady() + Math.ceil(1000 / this.getFrameRate())
@@ -184,7 +185,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     if (!this._rush) {
       this._rush = true;
       this.updateUnit(unit._unit_id, "Move", { x: this.convertX(target), time: RUSH_SECONDS });
-      for (const { uid, idx } of this.partnersOfCorp(CorpType.Self))
+      for (const { uid, idx } of this.getPartnersOfCorp(CorpType.Self))
         this.updateUnit(uid, "Move", { x: this.convertX(target + PARTNER_OFFSETS[idx]), time: RUSH_SECONDS });
     }
     const skinOf = (sid: number) => ConfigLoad.UnitData.getDataById(sid)?.SkinID;
@@ -199,7 +200,7 @@ class FightRealtimePlayerClass extends FightCombatPlayer {
     if (next?.Type !== TournamentType) Notifier.trigger(FightEventType.PLAYER_MOVE);
   }
 
-  private refuse(kind: string) {
+  private reportCheat(kind: string) {
     this.onCheat(kind, 1);
     return false;
   }

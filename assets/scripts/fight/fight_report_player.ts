@@ -5,7 +5,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightCombatPlayer } from "./fight_combat_player";
 import { FightClientEvent, FightEventType } from "./fight_events";
-import { JOURNEYS, LINEUP_DUELS } from "./fight_kinds";
+import { LINEUP_DUELS, ROUND_FIGHTS } from "./fight_kinds";
 import { FightManager, type FightReport, fightPlayers } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 import { ReplayFight } from "./replay_fight";
@@ -23,7 +23,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
   /** Milliseconds on the replay's clock. */
   private now = 0;
   private slowFrom = 0;
-  private end = 0;
+  private endTime = 0;
   private hasEnd = false;
 
   setReport(report: FightReport) {
@@ -32,12 +32,12 @@ class FightReportPlayerClass extends FightCombatPlayer {
     const last = records.find(({ _type }) => _type === EFightInfo.EFightInfo_FightEnd);
     const stageId = first?._type === EFightInfo.EFightInfo_Begin ? first._fight_state_id : 0;
     const type = ConfigLoad.FieldStateData.getDataById(stageId)?.Type ?? null;
-    const isSlow = LINEUP_DUELS.includes(type) || (JOURNEYS.includes(type) && report.lastTag);
+    const isSlow = LINEUP_DUELS.includes(type) || (ROUND_FIGHTS.includes(type) && report.lastTag);
     this.replay = new ReplayFight(records);
     this.now = first?._time_stamp ?? 0;
     this.hasEnd = last !== undefined;
-    this.end = (last ?? records.at(-1))?._time_stamp ?? 0;
-    this.slowFrom = isSlow ? this.end - SLOW_MS : this.end;
+    this.endTime = (last ?? records.at(-1))?._time_stamp ?? 0;
+    this.slowFrom = isSlow ? this.endTime - SLOW_MS : this.endTime;
     this.setTimeScale(1);
   }
 
@@ -73,14 +73,14 @@ class FightReportPlayerClass extends FightCombatPlayer {
     this.playDue(replay);
     // The end of this replay may have started the next one.
     if (replay !== this.replay) return;
-    if (this.now > this.end) this.setTimeScale(1);
+    if (this.now > this.endTime) this.setTimeScale(1);
     else if (wasBefore && this.now > this.slowFrom) this.setTimeScale(SLOW_SCALE);
   }
 
   override onAddUnit(client: number, unit: FightUnit) {
     super.onAddUnit(client, unit);
     const type = this.getCurrentType();
-    if (LINEUP_DUELS.includes(type) || JOURNEYS.includes(type)) Notifier.trigger(FightEventType.ADD_ROLE);
+    if (LINEUP_DUELS.includes(type) || ROUND_FIGHTS.includes(type)) Notifier.trigger(FightEventType.ADD_ROLE);
     // Update the bar, which still shows the previous gloop's defeat.
     if (LINEUP_DUELS.includes(type) && unit.isBattleBlop() && !unit.isPartner())
       this.reportHealth(unit, { hp: unit._props.Hp, maxHp: unit._props.HpProp });
@@ -91,7 +91,7 @@ class FightReportPlayerClass extends FightCombatPlayer {
     this.push({ m: "RoleOut", a: { id: this.uid2Eid(unit._unit_id), hp: 0 } });
     this.entries.delete(unit._unit_id);
     const type = this.getCurrentType();
-    if (LINEUP_DUELS.includes(type) || JOURNEYS.includes(type) || type === WorldBossType)
+    if (LINEUP_DUELS.includes(type) || ROUND_FIGHTS.includes(type) || type === WorldBossType)
       Notifier.trigger(FightEventType.ROLE_DEAD, unit._unit_sid, unit._corp_id - 1);
   }
 

@@ -7,13 +7,13 @@ import { Skeleton } from "#engine/widgets/skeleton";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { FightClientEvent, FightEventType } from "./fight_events";
-import { fightNode } from "./fight_layer";
+import { createFightNode } from "./fight_layer";
 import type { RoleUpdate } from "./fight_messages";
 import { fightPace } from "./fight_pace";
 import type { FightRoleModel } from "./fight_role_model";
-import { maxHeightOf, sizeOf } from "./figure_room";
+import { getFigureSize, getMaxHeight } from "./figure_size";
 import { RoleEvent } from "./role_events";
-import { Standpoint } from "./standpoint";
+import { ScreenPosition } from "./screen_position";
 
 /** Paths of monsters, which are drawn facing left. */
 const LEFT_FACING = /animation\/(monster|boss|building)\//;
@@ -36,7 +36,7 @@ const MIN_TINT_AREA = 64_000;
 /** Minimum seconds between two flinches. Otherwise a giant would flash all the time under constant attack. */
 const MIN_FLINCH_SECONDS = 1.2;
 /** Tint of a defeated figure, from the moment it begins to fall. */
-const BEATEN_TINT = "#a89c94";
+const DEFEATED_TINT = "#a89c94";
 
 /** Figure of a role. It walks, attacks, flinches and falls as its model says. */
 @component("fight_role_comp")
@@ -49,22 +49,22 @@ export class FightRoleComp extends BaseComponent {
   private mounts: Skeleton[] = [];
   private isWalking = false;
   /** Whether the edge of the screen stops the figure. */
-  private isHeld = false;
+  private isStoppedAtEdge = false;
   private lastX = 0;
   /** Whether the fight is paused. Figures then don't move, but their idle animation continues. */
   private isPaused = false;
   private busyUntil = 0;
   /** Until this time, the figure doesn't react to hits. */
-  private calmUntil = 0;
+  private ignoresHitsUntil = 0;
   private clock = 0;
   /** Drawing from which the sizes below were calculated. */
-  private drawing: Figure | undefined = undefined;
+  private measuredFigure: Figure | undefined = undefined;
   /** 0 until the drawing has loaded. */
   width = 0;
   height = 0;
-  private standpoint!: Standpoint;
+  private screenPosition!: ScreenPosition;
   /** Scale at which the figure isn't higher than the available space, at most 1. */
-  private fraction = 1;
+  private fitScale = 1;
 
   /** Path of the drawing that the figure shows, or showed last. */
   get path() {
@@ -85,10 +85,10 @@ export class FightRoleComp extends BaseComponent {
   }
 
   /** Creates the parts only once, because the node is reused for many roles. */
-  private build() {
+  private createParts() {
     if (this.body) return;
-    this.body = this.node.addChild(fightNode("body"));
-    const node = this.body.addChild(fightNode("figure"));
+    this.body = this.node.addChild(createFightNode("body"));
+    const node = this.body.addChild(createFightNode("figure"));
     this.figure = node.addComponent(Skeleton);
   }
 
@@ -99,7 +99,7 @@ export class FightRoleComp extends BaseComponent {
   }
 
   setRole(role: FightRoleModel) {
-    this.build();
+    this.createParts();
     this.onPause(fightPace.paused);
     this.role = role;
     const { isAssistor } = role;
@@ -112,8 +112,8 @@ export class FightRoleComp extends BaseComponent {
     this.figure.path = role.spineRes;
     this.figure.color = WHITE;
     this.isWalking = false;
-    this.busyUntil = this.calmUntil = 0;
-    this.resumePace();
+    this.busyUntil = this.ignoresHitsUntil = 0;
+    this.playPaceAnimation();
     this.showWing();
     this.showMount();
     const { notifier } = role;
@@ -127,11 +127,11 @@ export class FightRoleComp extends BaseComponent {
     notifier.listen(RoleEvent.RoleTrans, this.onTransform, this);
     notifier.listen(RoleEvent.RoleWingChange, this.showWing, this);
     notifier.listen(RoleEvent.RoleMountChange, this.onMount, this);
-    this.drawing = undefined;
+    this.measuredFigure = undefined;
     this.width = this.height = 0;
-    this.fraction = 1;
-    this.standpoint = new Standpoint(role);
-    this.stand();
+    this.fitScale = 1;
+    this.screenPosition = new ScreenPosition(role);
+    this.applyPosition();
     this.measure();
   }
 
@@ -146,7 +146,7 @@ export class FightRoleComp extends BaseComponent {
     this.seen = true;
     if (!falls) return done();
     tweens.stopTag("flash", this.figure);
-    this.figure.color = BEATEN_TINT;
+    this.figure.color = DEFEATED_TINT;
     this.figure.play("die").onComplete = done;
   }
 
@@ -155,103 +155,104 @@ export class FightRoleComp extends BaseComponent {
     if (!this.role) return;
     this.clock += seconds;
     this.measure();
-    this.standpoint.update(seconds);
-    this.stand();
+    this.screenPosition.update(seconds);
+    this.applyPosition();
     // A figure that was stopped at the edge of the view walks on as soon as the view moves.
-    this.isHeld = this.standpoint.isWaiting && this.node.x === this.lastX;
+    this.isStoppedAtEdge = this.screenPosition.isWaiting && this.node.x === this.lastX;
     this.lastX = this.node.x;
-    if (this.busyUntil > 0 ? this.clock >= this.busyUntil : this.figure.animation !== this.pace) {
+    if (this.busyUntil > 0 ? this.clock >= this.busyUntil : this.figure.animation !== this.paceAnimation) {
       this.busyUntil = 0;
-      this.resumePace();
+      this.playPaceAnimation();
     }
   }
 
   /** Positions everything that is attached to the figure once it has loaded. */
   private measure() {
     const { data } = this.figure;
-    if (!data || data === this.drawing || !this.role) return;
-    this.drawing = data;
-    const { width, height } = sizeOf(data);
+    if (!data || data === this.measuredFigure || !this.role) return;
+    this.measuredFigure = data;
+    const { width, height } = getFigureSize(data);
     this.fitBelowSky(this.role, height);
     this.width = width * Math.abs(this.body.scaleX);
     this.height = height * this.body.scaleY;
     this.figure.flashes = this.width * this.height < MIN_TINT_AREA;
-    this.standpoint.measure(this.width);
-    this.stand();
+    this.screenPosition.setFigureWidth(this.width);
+    this.applyPosition();
     this.role.notifier.trigger(RoleEvent.RoleCompLoaded);
   }
 
   private fitBelowSky(role: FightRoleModel, height: number) {
     // Start from the original size and position, because the figure may have been scaled before.
-    this.node.y += this.lowered;
-    const scaleX = this.body.scaleX / this.fraction;
-    const scaleY = this.body.scaleY / this.fraction;
+    this.node.y += this.loweredBy;
+    const scaleX = this.body.scaleX / this.fitScale;
+    const scaleY = this.body.scaleY / this.fitScale;
     const seat = role.mountSpineRes?.offsetY ?? 0;
-    this.fraction = Math.min(1, maxHeightOf(role) / (seat + height * scaleY));
-    this.body.setScale(scaleX * this.fraction, scaleY * this.fraction);
-    this.node.y -= this.lowered;
+    this.fitScale = Math.min(1, getMaxHeight(role) / (seat + height * scaleY));
+    this.body.setScale(scaleX * this.fitScale, scaleY * this.fitScale);
+    this.node.y -= this.loweredBy;
   }
 
   /** Height of the rider above the ground. */
-  get seat() {
-    return (this.role?.mountSpineRes?.offsetY ?? 0) * this.fraction;
+  get seatHeight() {
+    return (this.role?.mountSpineRes?.offsetY ?? 0) * this.fitScale;
   }
 
   /** Lowers a scaled rider, so that the mount stays on the ground. */
-  private get lowered() {
-    return (this.role?.mountSpineRes?.offsetY ?? 0) * (1 - this.fraction);
+  private get loweredBy() {
+    return (this.role?.mountSpineRes?.offsetY ?? 0) * (1 - this.fitScale);
   }
 
   get x() {
-    return this.standpoint.x;
+    return this.screenPosition.x;
   }
 
   set x(x: number) {
-    this.standpoint.x = x;
-    this.stand();
+    this.screenPosition.x = x;
+    this.applyPosition();
   }
 
   /** Moves by the same distance as another figure, with the same animation. */
   follow(leader: FightRoleComp, offset: number) {
-    this.walk(leader.isWalking);
+    this.setWalking(leader.isWalking);
     if (offset !== 0) this.x += offset;
   }
 
-  private stand() {
-    this.node.x = this.standpoint.seenX;
+  private applyPosition() {
+    this.node.x = this.screenPosition.screenX;
   }
 
   private onSkillUsed(team: number) {
-    if (team !== this.role?.teamId) this.standpoint.comeIn();
+    if (team !== this.role?.teamId) this.screenPosition.enterScreen();
   }
 
   private onPause(paused: boolean) {
     if (!this.body || paused === this.isPaused) return;
     this.isPaused = paused;
     for (const part of [this, this.body]) tweens.setPaused(part, paused);
-    if (this.role && this.busyUntil === 0) this.resumePace();
+    if (this.role && this.busyUntil === 0) this.playPaceAnimation();
   }
 
-  private get pace() {
-    return this.isWalking && !this.isPaused && !this.isHeld ? RUN_ANIMATION : STAND_ANIMATION;
+  private get paceAnimation() {
+    return this.isWalking && !this.isPaused && !this.isStoppedAtEdge ? RUN_ANIMATION : STAND_ANIMATION;
   }
 
-  private resumePace() {
-    this.figure.play(this.pace, { loop: true });
+  private playPaceAnimation() {
+    this.figure.play(this.paceAnimation, { loop: true });
     for (const mount of this.mounts)
-      if (mount.path && mount.animation !== this.pace) mount.play(this.pace, { loop: true });
+      if (mount.path && mount.animation !== this.paceAnimation)
+        mount.play(this.paceAnimation, { loop: true });
   }
 
   /** Plays an animation once, then returns to the previous one. */
-  private act(name: string) {
+  private playOnce(name: string) {
     const playing = this.figure.play(name);
     this.busyUntil = this.clock + playing.motion.seconds;
   }
 
-  private walk(on: boolean) {
+  private setWalking(on: boolean) {
     if (on === this.isWalking) return;
     this.isWalking = on;
-    if (this.busyUntil === 0) this.resumePace();
+    if (this.busyUntil === 0) this.playPaceAnimation();
   }
 
   private onPositionChanged({ x, y }: { x?: number; y?: number }) {
@@ -260,31 +261,31 @@ export class FightRoleComp extends BaseComponent {
       this.x = x;
     }
     // Only change the height, so that a figure that mounts while walking keeps walking.
-    if (y !== undefined) this.node.y = y - this.lowered;
+    if (y !== undefined) this.node.y = y - this.loweredBy;
   }
 
   private onMove({ x, time }: { x: number; time: number }) {
-    this.walk(true);
+    this.setWalking(true);
     this.moveTo(x, time)
-      .call(() => this.walk(false))
+      .call(() => this.setWalking(false))
       .start();
   }
 
   private onStop({ x }: { x: number }) {
-    this.walk(false);
+    this.setWalking(false);
     this.moveTo(x, 0.1).start();
   }
 
   private onSkill({ type }: { type: string }) {
-    if (type === "attack") this.act("attack");
+    if (type === "attack") this.playOnce("attack");
   }
 
   private onHitted() {
-    this.standpoint.comeIn();
-    if (this.clock < this.calmUntil) return;
-    this.calmUntil = this.clock + MIN_FLINCH_SECONDS;
+    this.screenPosition.enterScreen();
+    if (this.clock < this.ignoresHitsUntil) return;
+    this.ignoresHitsUntil = this.clock + MIN_FLINCH_SECONDS;
     // Don't interrupt an attack, otherwise it would never be visible.
-    if (this.busyUntil === 0 && !this.isWalking) this.act("hitted");
+    if (this.busyUntil === 0 && !this.isWalking) this.playOnce("hitted");
     tweens.stopTag("flash", this.figure);
     this.figure.color = HIT_TINT;
     tween(this.figure).withTag("flash").delay(0.08).set({ color: WHITE }).start();
@@ -294,7 +295,7 @@ export class FightRoleComp extends BaseComponent {
     tweens.stopTag("fly", this.body);
     const up = Math.min(0.2, time / 3);
     // Limit the height to the space below the sky, otherwise the head would be behind its own health bar.
-    const room = this.role ? maxHeightOf(this.role) - this.seat - this.height : 0;
+    const room = this.role ? getMaxHeight(this.role) - this.seatHeight - this.height : 0;
     const y = Math.min(height, Math.max(MIN_JUMP_HEIGHT, room));
     tween(this.body)
       .withTag("fly")
@@ -325,7 +326,7 @@ export class FightRoleComp extends BaseComponent {
 
   private showWing() {
     const path = this.role?.wingSpineRes ?? "";
-    if (path && !this.wing) this.wing = this.ornament("wing", 0);
+    if (path && !this.wing) this.wing = this.addOrnament("wing", 0);
     if (!this.wing) return;
     const [x, y] = this.role?.wingOffset ?? [0, 0];
     this.wing.node.setPosition(x, y);
@@ -337,7 +338,7 @@ export class FightRoleComp extends BaseComponent {
   private onMount() {
     this.showMount();
     // Measure again, because another mount leaves more or less space for its rider.
-    this.drawing = undefined;
+    this.measuredFigure = undefined;
     this.measure();
   }
 
@@ -345,19 +346,19 @@ export class FightRoleComp extends BaseComponent {
     const { front = "", back = "", offsetY = 0 } = this.role?.mountSpineRes ?? {};
     // Put the mount in front of the wings, in whatever order the parts are added.
     if (front && this.mounts.length === 0)
-      this.mounts = [this.ornament("mount_back", this.wing ? 1 : 0), this.ornament("mount_front")];
+      this.mounts = [this.addOrnament("mount_back", this.wing ? 1 : 0), this.addOrnament("mount_front")];
     for (const [half, path] of [back, front].entries()) {
       const mount = this.mounts[half];
       if (!mount) return;
       mount.path = path;
       mount.node.active = path !== "";
       mount.node.setPosition(0, -offsetY);
-      if (path) mount.play(this.pace, { loop: true });
+      if (path) mount.play(this.paceAnimation, { loop: true });
     }
   }
 
-  private ornament(name: string, index?: number) {
-    const node = fightNode(name);
+  private addOrnament(name: string, index?: number) {
+    const node = createFightNode(name);
     this.body.addChild(node, index);
     return node.addComponent(Skeleton);
   }

@@ -6,7 +6,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { roleNodes } from "./fight_damage_layer";
 import { FDAdapter } from "./fight_device_adapter";
 import { FightEventType } from "./fight_events";
-import { cameraX, fightNode } from "./fight_layer";
+import { createFightNode, getCameraX } from "./fight_layer";
 import type { RoleOut } from "./fight_messages";
 import { type FightModel, ViewEvent } from "./fight_model";
 import { FightOcclusionCulling } from "./fight_occlusion_culling";
@@ -27,7 +27,7 @@ export class FightRoleLayer extends BaseComponent {
 
   setModel(model: FightModel) {
     const make = () => {
-      const node = fightNode("default_role");
+      const node = createFightNode("default_role");
       node.addComponent(FightRoleComp);
       return node;
     };
@@ -42,34 +42,35 @@ export class FightRoleLayer extends BaseComponent {
   }
 
   override update() {
-    this.takeHelpersAlong();
-    for (const node of this.figures.values()) compOf(node).seen = FightOcclusionCulling.isSeen(node.x);
+    this.moveHelpersWithHero();
+    for (const node of this.figures.values()) getRoleComp(node).seen = FightOcclusionCulling.isSeen(node.x);
   }
 
   /**
    * Moves helpers along with their hero. The fight doesn't move them, so they would soon leave the screen.
    */
-  private takeHelpersAlong() {
+  private moveHelpersWithHero() {
     const { hero } = this;
     const leader = hero && this.figures.get(hero);
     if (!leader) return;
     const offset = leader.x - (this.heroX ?? leader.x);
     this.heroX = leader.x;
     for (const [role, node] of this.figures)
-      if (role.isAssistor && role.teamId === hero.teamId) compOf(node).follow(compOf(leader), offset);
+      if (role.isAssistor && role.teamId === hero.teamId)
+        getRoleComp(node).follow(getRoleComp(leader), offset);
   }
 
   /** Destroys unused figures that would keep released images in memory. */
   private onReleased(paths: string[]) {
     if (!(SystemInfo.fightReleasePoolAssets > 0)) return;
-    this.pool.drop((node) => paths.includes(compOf(node).path));
+    this.pool.destroyUnused((node) => paths.includes(getRoleComp(node).path));
   }
 
   private onRoleIn(role: FightRoleModel) {
     const node = this.pool.get();
     this.figures.set(role, node);
     roleNodes.set(role, node);
-    compOf(node).setRole(role);
+    getRoleComp(node).setRole(role);
     const isHero = role.hero && !role.isAssistor;
     if (isHero) this.hero = role;
     this.sort();
@@ -85,10 +86,10 @@ export class FightRoleLayer extends BaseComponent {
     if (coin > 0 && !FDAdapter.isOn("$closeCoinEffect")) {
       const { x, y } = node.worldPosition;
       const num = FDAdapter.getNumber("$oneFlycoinEffectCount") || 1;
-      Notifier.trigger(FightEventType.FLY_COIN, { num, pos: { x: x - cameraX(), y } });
+      Notifier.trigger(FightEventType.FLY_COIN, { num, pos: { x: x - getCameraX(), y } });
     }
     this.leaving.add(node);
-    compOf(node).leave(!FDAdapter.isOn("$closeDeadEffect"), () => {
+    getRoleComp(node).leave(!FDAdapter.isOn("$closeDeadEffect"), () => {
       if (this.leaving.delete(node)) this.pool.put(node);
     });
   }
@@ -98,7 +99,7 @@ export class FightRoleLayer extends BaseComponent {
     this.heroX = undefined;
     for (const [role, node] of this.figures) {
       roleNodes.delete(role);
-      compOf(node).leave(false, () => this.pool.put(node));
+      getRoleComp(node).leave(false, () => this.pool.put(node));
     }
     this.figures.clear();
     for (const node of this.leaving) this.pool.put(node);
@@ -130,6 +131,6 @@ export class FightRoleLayer extends BaseComponent {
   }
 }
 
-function compOf(node: Node) {
+function getRoleComp(node: Node) {
   return node.getComponent(FightRoleComp) as FightRoleComp;
 }

@@ -43,9 +43,9 @@ interface RoleOwner {
 /** Attacks shorter than this many seconds have no effect if `closeNearAttackEff` is on. */
 const MIN_ATTACK_SECONDS = 0.12;
 
-let lastEffect = 0;
+let lastEffectId = 0;
 
-function defaults() {
+function createDefaults() {
   return {
     id: undefined as ViewId | undefined,
     sid: 0,
@@ -81,7 +81,7 @@ function defaults() {
   };
 }
 
-export interface FightRoleProps extends ReturnType<typeof defaults> {}
+export interface FightRoleProps extends ReturnType<typeof createDefaults> {}
 
 /** A role in the fight's view. It notifies its node, its bars and its effects of changes. */
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: `reset` gives every role all of these values
@@ -89,7 +89,7 @@ export class FightRoleModel {
   notifier = new NotifierCenter("FightRoleModel");
   fightModel: RoleOwner | undefined = undefined;
   /** Hits that haven't landed yet. */
-  private readonly delayed = new Set<() => void>();
+  private readonly pendingAttacks = new Set<() => void>();
   private readonly lifeCall = () => {
     if (this.id !== undefined)
       this.fightModel?.onMsgRoleOut({ id: this.id, hp: 0, isAssistor: this.isAssistor });
@@ -109,7 +109,7 @@ export class FightRoleModel {
     this.spineRes = this.skinConfig?.spine ?? "";
     const { x, y } = this.skinConfig?.wingOffset ?? { x: 0, y: 0 };
     this.wingOffset = [x, y];
-    this.wingSpineRes = this.findWing();
+    this.wingSpineRes = this.findWingPath();
     this.mountSpineRes = this.mountId ? getFeature("GameDataMount").getSpineInfo(this.mountId) : undefined;
     if (this.mountSpineRes) this.y = this.mountSpineRes.offsetY;
     FightManager.clearTimeout(this.lifeCall);
@@ -129,9 +129,9 @@ export class FightRoleModel {
 
   reset() {
     FightManager.clearTimeout(this.lifeCall);
-    for (const blow of this.delayed) FightManager.clearTimeout(blow);
-    this.delayed.clear();
-    Object.assign(this, defaults());
+    for (const blow of this.pendingAttacks) FightManager.clearTimeout(blow);
+    this.pendingAttacks.clear();
+    Object.assign(this, createDefaults());
   }
 
   destroy() {
@@ -193,12 +193,12 @@ export class FightRoleModel {
     const { interval = -1, time = 0 } = payload;
     if (interval <= 0) return this.sendAttack(payload, skin);
     this.notifier.trigger(RoleEvent.RoleSkill, { type: "attack", time: interval });
-    const blow = () => {
-      this.delayed.delete(blow);
+    const attack = () => {
+      this.pendingAttacks.delete(attack);
       this.sendAttack({ ...payload, time: time - interval }, skin);
     };
-    this.delayed.add(blow);
-    FightManager.setTimeout(blow, interval * 1000);
+    this.pendingAttacks.add(attack);
+    FightManager.setTimeout(attack, interval * 1000);
   }
 
   onHitted(payload: RoleUpdate) {
@@ -264,7 +264,7 @@ export class FightRoleModel {
     this.wingSeniorId = wingSeniorGroupId
       ? getFeature("GameDataWing").getIdBySeniorGroupId(wingSeniorGroupId)
       : 0;
-    this.wingSpineRes = this.findWing();
+    this.wingSpineRes = this.findWingPath();
     this.notifier.trigger(RoleEvent.RoleWingChange);
   }
 
@@ -284,7 +284,7 @@ export class FightRoleModel {
     const time = payload.time ?? 0;
     if (skin.effectId === "default" || (SystemInfo.closeNearAttackEff && time < MIN_ATTACK_SECONDS)) return;
     this.fightModel.onMsgEffectEnter({
-      id: ++lastEffect,
+      id: ++lastEffectId,
       time,
       actionId: skin.actionId,
       effectId: skin.effectId,
@@ -306,7 +306,7 @@ export class FightRoleModel {
 
   private startSkill(payload: RoleUpdate, skin: SkillSkin, skillId: string | undefined) {
     this.fightModel?.onMsgEffectEnter({
-      id: ++lastEffect,
+      id: ++lastEffectId,
       uniqueID: payload.uniqueID,
       time: payload.time ?? 0,
       actionId: skin.actionId,
@@ -325,7 +325,7 @@ export class FightRoleModel {
 
   private startHit(effectId: string, priorityLvl: number) {
     this.fightModel?.onMsgEffectEnter({
-      id: ++lastEffect,
+      id: ++lastEffectId,
       time: 0,
       actionId: "effect",
       effectId,
@@ -336,7 +336,7 @@ export class FightRoleModel {
     });
   }
 
-  private findWing() {
+  private findWingPath() {
     if (!this.wingGroupId) return "";
     const data = getFeature("GameDataWing");
     return (

@@ -37,7 +37,7 @@ export class FightSkillItem extends BaseComponent {
   @ncg("skill_light") nLight: Node;
   private readonly cooldownTimer = new Cooldown();
   /** Seconds of the cooldown during which the skill is still being cast. */
-  private casting = 0;
+  private castSecondsLeft = 0;
   private slot = 0;
   private groupId = 0;
 
@@ -57,28 +57,28 @@ export class FightSkillItem extends BaseComponent {
   }
 
   /**
-   * Starts the cooldown, in milliseconds. It lasts for the cast and for `secondsLeft` after it. Two zeros
+   * Starts the cooldown, in milliseconds. It lasts for the cast and for `restMs` after it. Two zeros
    * make the skill ready immediately.
    */
-  cooldown(secondsLeft: number, cast: number) {
-    this.cooldownTimer.start(secondsLeft + cast);
-    this.casting = this.cooldownTimer.left > 0 ? cast / 1000 : 0;
+  cooldown(restMs: number, castMs: number) {
+    this.cooldownTimer.start(restMs + castMs);
+    this.castSecondsLeft = this.cooldownTimer.secondsLeft > 0 ? castMs / 1000 : 0;
     this.showState();
   }
 
   changeCooldown(milliseconds: number) {
-    if (this.cooldownTimer.left > 0) this.cooldownTimer.change(milliseconds);
+    if (this.cooldownTimer.secondsLeft > 0) this.cooldownTimer.change(milliseconds);
   }
 
   override update(seconds: number) {
-    const before = this.cooldownTimer.left;
-    if (!this.cooldownTimer.step(seconds)) return;
-    const { left } = this.cooldownTimer;
-    this.showLeft();
-    const wasCasting = this.casting > 0;
-    this.casting -= before - left;
-    if (left === 0) this.flash();
-    if (left === 0 || (wasCasting && this.casting <= 0)) this.showState();
+    const before = this.cooldownTimer.secondsLeft;
+    if (!this.cooldownTimer.advance(seconds)) return;
+    const { secondsLeft } = this.cooldownTimer;
+    this.showCooldown();
+    const wasCasting = this.castSecondsLeft > 0;
+    this.castSecondsLeft -= before - secondsLeft;
+    if (secondsLeft === 0) this.flash();
+    if (secondsLeft === 0 || (wasCasting && this.castSecondsLeft <= 0)) this.showState();
   }
 
   onClickRootNode() {
@@ -89,24 +89,24 @@ export class FightSkillItem extends BaseComponent {
       return;
     }
     const skill = GameDataPlayer.getGamePlayer().SkillManager.takeEffectSkills.get(this.groupId);
-    if (skill && this.cooldownTimer.left === 0) Notifier.trigger(FightEventType.USE_SKILL, skill.ID);
+    if (skill && this.cooldownTimer.secondsLeft === 0) Notifier.trigger(FightEventType.USE_SKILL, skill.ID);
   }
 
   private showState() {
     const { groupId } = this;
     const isOpen = groupId !== 0 || SystemLock.isUnlock(SystemTargetType.SKILL_POS + this.slot);
-    this.bg.frame = groupId === 0 ? this.spfGray : this.casting > 0 ? this.spfUsing : this.spfNormal;
+    this.bg.frame = groupId === 0 ? this.spfGray : this.castSecondsLeft > 0 ? this.spfUsing : this.spfNormal;
     const skill = `${GameDataConst.SkillIconPath}${groupId}001`;
     this.icon.frame = groupId !== 0 ? skill : isOpen ? this.spfAdd : this.spfLock;
     const size = groupId !== 0 ? ICON_SIZE : SIGN_SIZE;
     this.icon.node.setSize(size, size);
-    this.showLeft();
+    this.showCooldown();
   }
 
-  private showLeft() {
-    const { left, fraction } = this.cooldownTimer;
-    this.cd.progress = fraction;
-    this.lblLeft.text = left > 0 ? String(Math.ceil(left)) : "";
+  private showCooldown() {
+    const { secondsLeft, fractionLeft } = this.cooldownTimer;
+    this.cd.progress = fractionLeft;
+    this.lblLeft.text = secondsLeft > 0 ? String(Math.ceil(secondsLeft)) : "";
   }
 
   /** Flashes when the skill is ready again. */

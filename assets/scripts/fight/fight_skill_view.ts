@@ -14,7 +14,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightEventType } from "./fight_events";
-import { type FightKinds, JOURNEYS, LINEUP_DUELS } from "./fight_kinds";
+import { type FightKinds, LINEUP_DUELS, ROUND_FIGHTS } from "./fight_kinds";
 import { FightSkillItem } from "./fight_skill_item";
 
 const SLOT_COUNT = 6;
@@ -24,13 +24,13 @@ const DEGREES_PER_SECOND = 90;
 /** Fights in which players don't control their skills. */
 const AUTOMATIC_FIGHTS: FightKinds = [
   ...LINEUP_DUELS,
-  ...JOURNEYS,
+  ...ROUND_FIGHTS,
   AppConst.TournamentType,
   AppConst.GuildBossType,
   AppConst.WorldBossType,
 ];
 
-interface Start {
+interface CooldownStart {
   skillId: number;
   cd: number;
   duration: number;
@@ -46,7 +46,7 @@ export class FightSkillView extends BaseComponent {
   @ncg("layout.auto.on.line.circle") nCircle: Node;
   @ncg("block") nBlock: Node;
   private readonly items = new Map<number, FightSkillItem>();
-  private queue: Start[] = [];
+  private queue: CooldownStart[] = [];
 
   override onLoad() {
     super.onLoad();
@@ -64,7 +64,7 @@ export class FightSkillView extends BaseComponent {
   override update(seconds: number) {
     if (this.auto.isChecked) this.nCircle.angle -= DEGREES_PER_SECOND * seconds;
     const start = this.queue.shift();
-    if (start) this.itemOf(start.skillId)?.cooldown(start.cd, start.duration);
+    if (start) this.findItem(start.skillId)?.cooldown(start.cd, start.duration);
   }
 
   onCheckAuto() {
@@ -110,7 +110,7 @@ export class FightSkillView extends BaseComponent {
   }
 
   private onChangeCooldown(skillId: number, change: number) {
-    this.itemOf(skillId)?.changeCooldown(change);
+    this.findItem(skillId)?.changeCooldown(change);
   }
 
   private onRefresh() {
@@ -119,7 +119,7 @@ export class FightSkillView extends BaseComponent {
     for (const item of this.items.values()) item.cooldown(0, 0);
   }
 
-  private itemOf(skillId: number) {
+  private findItem(skillId: number) {
     const groupId = ConfigLoad.SkillData.getDataById(skillId)?.GroupID;
     return groupId === undefined ? undefined : this.items.get(groupId);
   }

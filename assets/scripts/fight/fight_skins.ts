@@ -5,7 +5,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { AppConst } from "#scripts/protocol/app_const";
 import { EffectSkinManager } from "./effect_skin_manager";
-import { ownViewRoleId } from "./view_role";
+import { getOwnAppearanceId } from "./view_role";
 
 const { ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId } = AppConst;
 const NORMAL_ATTACKS: readonly number[] = [ParternNormalAttckId, PlayerNormalAttckId, ActorNormalAttckId];
@@ -43,15 +43,15 @@ export class FightSkins {
   }
 
   addGloop(gloopId: number, withAttack = true) {
-    const row = ConfigLoad.UnitData.getDataById(ownViewRoleId(gloopId));
+    const row = ConfigLoad.UnitData.getDataById(getOwnAppearanceId(gloopId));
     if (row) this.roles.add(row.SkinID);
     if (withAttack) this.addEffect(row?.AttackSkinId);
-    for (const skillId of gloopSkills(gloopId)) this.addSkill(skillId);
+    for (const skillId of getGloopSkillIds(gloopId)) this.addSkill(skillId);
     return this;
   }
 
   addPartner(partnerId: number) {
-    return this.addRoleAndEffects(partnerUnit(partnerId));
+    return this.addRoleAndEffects(getPartnerUnitId(partnerId));
   }
 
   addRelic(relicId: number) {
@@ -87,20 +87,20 @@ export class FightSkins {
   }
 }
 
-export function gloopSkills(gloopId: number): number[] {
+export function getGloopSkillIds(gloopId: number): number[] {
   return GameDataRole.getGloopSkill(gloopId);
 }
 
-export function attackSkinOf(gloopId: number) {
-  return ConfigLoad.UnitData.getDataById(ownViewRoleId(gloopId))?.AttackSkinId;
+export function getAttackSkin(gloopId: number) {
+  return ConfigLoad.UnitData.getDataById(getOwnAppearanceId(gloopId))?.AttackSkinId;
 }
 
-function partnerUnit(partnerId: number) {
+function getPartnerUnitId(partnerId: number) {
   return ConfigLoad.PartnerData.getOne(partnerId)?.UnitID ?? partnerId;
 }
 
 /** Whether a skill is one of the gloop's own, at any level: its group is always the same. */
 export function isOwnSkill(skillId: number, gloopId: number) {
   const group = (id: number) => Math.floor(id / 1000);
-  return gloopSkills(gloopId).some((id) => group(id) === group(skillId));
+  return getGloopSkillIds(gloopId).some((id) => group(id) === group(skillId));
 }

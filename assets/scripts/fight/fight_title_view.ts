@@ -13,7 +13,7 @@ import { FightManager } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 
 /** Component that fills the HUD, by kind of fight. The other fights have their own screen. */
-const controls: Readonly<Record<number, ComponentName | undefined>> = {
+const controlByFightType: Readonly<Record<number, ComponentName | undefined>> = {
   [AppConst.MainFieldType]: "fight_main_line_title_control",
   [AppConst.TournamentType]: "fight_tournament_title_control",
   [AppConst.DungeonTypeBossRush]: "FightDungeonTitleView",
@@ -49,7 +49,7 @@ export class FightTitleView extends BaseComponent {
   }
 
   onBegin(stage: FieldStateConfig, duration: number) {
-    const name = controls[stage.Type];
+    const name = controlByFightType[stage.Type];
     const next = name ? GF.addScriptComponent<TitleControl>(this.node, name) : undefined;
     if (next !== this.control) this.control?.onEnd();
     this.control = next;

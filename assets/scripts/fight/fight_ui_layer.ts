@@ -7,8 +7,8 @@ import { FightBossHpbarComp } from "./fight_boss_hpbar_comp";
 import { roleNodes } from "./fight_damage_layer";
 import { FightDmgHandlerBarComp } from "./fight_dmg_handler_bar_comp";
 import { FightHpbarComp } from "./fight_hpbar_comp";
-import { JOURNEYS } from "./fight_kinds";
-import { toFightLayer } from "./fight_layer";
+import { ROUND_FIGHTS } from "./fight_kinds";
+import { assignToFightLayer } from "./fight_layer";
 import { type FightModel, ViewEvent } from "./fight_model";
 import type { FightPoolComp } from "./fight_pool_comp";
 import { FightRoleComp } from "./fight_role_comp";
@@ -27,7 +27,7 @@ class BarPool<Bar extends FightPoolComp> {
     prefab: Prefab,
     private readonly type: new () => Bar,
   ) {
-    const make = () => toFightLayer(instantiate(prefab));
+    const make = () => assignToFightLayer(instantiate(prefab));
     this.nodes = new NodePool(layer.node, make, { inPlace: () => SystemInfo.fightHpBarNodePoolSimple > 0 });
   }
 
@@ -51,8 +51,8 @@ export class FightUiLayer extends BaseComponent {
   private hpBars!: BarPool<FightHpbarComp>;
   private bossBars!: BarPool<FightBossHpbarComp>;
   private shieldBars!: BarPool<FightDmgHandlerBarComp>;
-  private readonly health = new Map<FightRoleModel, FightHpbarComp>();
-  private readonly shields = new Map<FightRoleModel, FightDmgHandlerBarComp>();
+  private readonly hpBarByRole = new Map<FightRoleModel, FightHpbarComp>();
+  private readonly shieldBarByRole = new Map<FightRoleModel, FightDmgHandlerBarComp>();
   private model!: FightModel;
 
   setModel(model: FightModel) {
@@ -71,45 +71,46 @@ export class FightUiLayer extends BaseComponent {
     if (role.hideHp || role.isAssistor) return;
     const isBoss = role.getHpBarType() === BOSS_BAR_TYPE;
     // Show no bar above a boss if there is one at the top, as in most fights.
-    if (isBoss && !JOURNEYS.includes(currentFight.type)) return;
-    const figure = figureOf(role);
+    if (isBoss && !ROUND_FIGHTS.includes(currentFight.type)) return;
+    const figure = findFigure(role);
     if (!figure) return;
     const bar = (isBoss ? this.bossBars : this.hpBars).get();
     bar.setRoleComp(figure);
     bar.show();
-    this.health.set(role, bar);
+    this.hpBarByRole.set(role, bar);
   }
 
   private showShield(id: string | number, show: boolean) {
     const role = this.model.roles.get(id);
     if (!role) return;
     if (!show) return this.dropShield(role);
-    const figure = this.shields.has(role) ? undefined : figureOf(role);
+    const figure = this.shieldBarByRole.has(role) ? undefined : findFigure(role);
     if (!figure) return;
     const bar = this.shieldBars.get();
     bar.setRoleComp(figure);
     bar.show();
-    this.shields.set(role, bar);
+    this.shieldBarByRole.set(role, bar);
   }
 
   private dropShield(role: FightRoleModel) {
-    const bar = this.shields.get(role);
-    this.shields.delete(role);
+    const bar = this.shieldBarByRole.get(role);
+    this.shieldBarByRole.delete(role);
     bar?.reset();
     bar?.hide();
   }
 
   private onRoleOut(role: FightRoleModel) {
     this.dropShield(role);
-    this.health.get(role)?.hide();
-    this.health.delete(role);
+    this.hpBarByRole.get(role)?.hide();
+    this.hpBarByRole.delete(role);
   }
 
   private clear() {
-    for (const role of new Set([...this.health.keys(), ...this.shields.keys()])) this.onRoleOut(role);
+    for (const role of new Set([...this.hpBarByRole.keys(), ...this.shieldBarByRole.keys()]))
+      this.onRoleOut(role);
   }
 }
 
-function figureOf(role: FightRoleModel) {
+function findFigure(role: FightRoleModel) {
   return roleNodes.get(role)?.getComponent(FightRoleComp);
 }

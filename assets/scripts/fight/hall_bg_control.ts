@@ -1,5 +1,5 @@
 import { type Asset, assets } from "#engine/assets/assets";
-import { PersistentType } from "#scripts/client_core/assets/asset_references";
+import { PersistentType } from "#scripts/client_core/assets/asset_holds";
 import { AssetsLoader, type LoadItem } from "#scripts/client_core/assets/assets_loader";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -25,21 +25,21 @@ export interface BgView {
 
 const { BgSkinPath } = Const;
 
-export const layerPath = (skin: string, index: number) => `${BgSkinPath}${skin}/bg${index}`;
+export const getLayerPath = (skin: string, index: number) => `${BgSkinPath}${skin}/bg${index}`;
 /** Whether a layer is a prefab, because it consists of several images. */
-export const isPrefab = ({ bg }: BgSkin, index: number) => bg.type[index] === 1;
-export const prefabPath = (skin: string, index: number) => `fight/bg/${skin}/bg${index}`;
-export const piecePath = (skin: string, group: number, piece: number) =>
+export const isPrefabLayer = ({ bg }: BgSkin, index: number) => bg.type[index] === 1;
+export const getPrefabPath = (skin: string, index: number) => `fight/bg/${skin}/bg${index}`;
+export const getPiecePath = (skin: string, group: number, piece: number) =>
   `${BgSkinPath}${skin}/part${group}_${piece}`;
 
 const skins: Readonly<Record<string, BgSkin | undefined>> = Const.BgSkinConfig;
 
 /** A background that was requested. */
-interface Load {
+interface BackgroundLoad {
   /** Parts that have loaded so far. */
   parts: Asset[];
   /** Whether the background is no longer needed. */
-  isGone: boolean;
+  isReleased: boolean;
   /** Resolves once all parts have loaded or failed. */
   done: Promise<void>;
 }
@@ -49,7 +49,7 @@ class HallBgControlClass {
   view: BgView | undefined = undefined;
   isShake = 1;
   curSkinName = "";
-  private readonly loads = new Map<string, Load>();
+  private readonly loads = new Map<string, BackgroundLoad>();
 
   constructor() {
     Notifier.listen(FightEventType.Notice_loadBgSkin, this.loadBgSkin, this);
@@ -84,7 +84,7 @@ class HallBgControlClass {
     const load = this.loads.get(name);
     if (!load) return;
     this.loads.delete(name);
-    load.isGone = true;
+    load.isReleased = true;
     for (const part of load.parts) AssetsLoader.unkeepAsset(part, PersistentType.MAP);
   }
 
@@ -110,13 +110,13 @@ class HallBgControlClass {
   private load(name: string, pType?: PersistentType): Promise<void> {
     const existing = this.loads.get(name);
     if (existing) return existing.done;
-    const load: Load = { parts: [], isGone: false, done: Promise.resolve() };
+    const load: BackgroundLoad = { parts: [], isReleased: false, done: Promise.resolve() };
     this.loads.set(name, load);
-    const items = partsOf(name).map((part) => ({ ...part, pType }));
+    const items = getParts(name).map((part) => ({ ...part, pType }));
     load.done = new Promise((done) => {
       AssetsLoader.loads(items, done, (_share, asset, { path }) => {
         if (!asset) Log.e("[HallBg]", "load bg skin error :  load error ! ", path);
-        else if (load.isGone) AssetsLoader.unkeepAsset(asset, PersistentType.MAP);
+        else if (load.isReleased) AssetsLoader.unkeepAsset(asset, PersistentType.MAP);
         else load.parts.push(asset);
       });
     });
@@ -124,20 +124,20 @@ class HallBgControlClass {
   }
 }
 
-function partsOf(name: string): LoadItem[] {
+function getParts(name: string): LoadItem[] {
   const skin = skins[name];
   if (!skin) return [];
   const layers = skin.bg.pos.flatMap((offset, i): LoadItem[] => {
     if (!offset) return [];
     return [
-      isPrefab(skin, i)
-        ? { path: prefabPath(name, i), type: "prefab" }
-        : { path: layerPath(name, i), type: "frame" },
+      isPrefabLayer(skin, i)
+        ? { path: getPrefabPath(name, i), type: "prefab" }
+        : { path: getLayerPath(name, i), type: "frame" },
     ];
   });
   const pieces = skin.part.count.flatMap((count, group) =>
     Array.from({ length: count ?? 0 }, (_, piece): LoadItem => {
-      return { path: piecePath(name, group, piece), type: "frame" };
+      return { path: getPiecePath(name, group, piece), type: "frame" };
     }),
   );
   return [...layers, ...pieces];

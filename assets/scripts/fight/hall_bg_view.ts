@@ -8,8 +8,15 @@ import { Sprite } from "#engine/widgets/sprite";
 import { watchView } from "#engine/widgets/view_watch";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { BgSkin } from "#scripts/global/widgets/bg_skins";
-import { fightNode, toFightLayer } from "./fight_layer";
-import { type BgView, HallBgControl, isPrefab, layerPath, piecePath, prefabPath } from "./hall_bg_control";
+import { assignToFightLayer, createFightNode } from "./fight_layer";
+import {
+  type BgView,
+  getLayerPath,
+  getPiecePath,
+  getPrefabPath,
+  HallBgControl,
+  isPrefabLayer,
+} from "./hall_bg_control";
 
 /** Width of the images of all layers, which repeat endlessly. */
 const WIDTH = 1440;
@@ -25,30 +32,30 @@ const GROUND_SPEED = 5;
 /** Offset with which the background reaches the upper edge. */
 const TOP_OFFSET = 7;
 
-interface Moving {
+interface MovingLayer {
   node: Node;
   /** Share of the ground's speed. */
   rate: number;
-  home: number;
+  startX: number;
   /** Returns the distance after which the movement starts over. */
-  range(): number;
+  getRange(): number;
 }
 
 /** Hills, trees and grass behind the fight, each moving at its own speed. */
 @component("HallBgView")
 export class HallBgView extends BaseComponent implements BgView {
   skinName = "";
-  private moving: Moving[] = [];
+  private moving: MovingLayer[] = [];
   private scrolled = 0;
   private speed = 0;
   private rate = 1;
-  private stage!: Node;
+  private container!: Node;
   private sky: Node | undefined = undefined;
   private unwatch = () => {};
 
   override onLoad() {
     super.onLoad();
-    this.stage = this.node.addChild(fightNode("stage"));
+    this.container = this.node.addChild(createFightNode("stage"));
     HallBgControl.initView(this);
   }
 
@@ -94,8 +101,8 @@ export class HallBgView extends BaseComponent implements BgView {
   moveBgBy(distance: number) {
     this.scrolled += distance * this.rate;
     for (const layer of this.moving) {
-      const range = layer.range();
-      const moved = layer.home - this.scrolled * layer.rate;
+      const range = layer.getRange();
+      const moved = layer.startX - this.scrolled * layer.rate;
       layer.node.x = ((((moved + range / 2) % range) + range) % range) - range / 2;
     }
   }
@@ -105,14 +112,14 @@ export class HallBgView extends BaseComponent implements BgView {
    * visible part.
    */
   startShake(id: number) {
-    tweens.stopTag("shake", this.stage);
-    this.stage.setPosition(0, 0);
-    const far = Math.min(14, 5 + 3 * id);
-    tween(this.stage)
+    tweens.stopTag("shake", this.container);
+    this.container.setPosition(0, 0);
+    const height = Math.min(14, 5 + 3 * id);
+    tween(this.container)
       .withTag("shake")
-      .to(0.04, { y: far })
+      .to(0.04, { y: height })
       .to(0.06, { y: 0 })
-      .to(0.06, { y: far * 0.6 })
+      .to(0.06, { y: height * 0.6 })
       .to(0.05, { y: 0 })
       .start();
   }
@@ -120,62 +127,68 @@ export class HallBgView extends BaseComponent implements BgView {
   setBgSkin(name: string, skin: BgSkin) {
     const { bg } = skin;
     this.skinName = name;
-    this.stage.destroyAllChildren();
+    this.container.destroyAllChildren();
     this.sky = undefined;
     this.moving = [];
     bg.pos.forEach((offset, i) => {
       if (!offset) return;
-      const node = isPrefab(skin, i)
-        ? this.addTiles(prefabPath(name, i), bg.zIndex[i])
-        : this.add(layerPath(name, i), bg.zIndex[i], WIDTH * TILE_COUNT);
+      const node = isPrefabLayer(skin, i)
+        ? this.addTiles(getPrefabPath(name, i), bg.zIndex[i])
+        : this.addSprite(getLayerPath(name, i), bg.zIndex[i], WIDTH * TILE_COUNT);
       if (i === SKY_LAYER) this.sky = node;
       node.y = offset[1] + TOP_OFFSET;
-      this.moving.push({ node, rate: bg.rate[i] / GROUND_SPEED, home: 0, range: () => WIDTH * node.scale });
+      this.moving.push({
+        node,
+        rate: bg.rate[i] / GROUND_SPEED,
+        startX: 0,
+        getRange: () => WIDTH * node.scale,
+      });
     });
     this.fitSky();
-    this.order();
+    this.sortByDepth();
   }
 
   setParSkin(name: string, { part }: BgSkin) {
     // Let pieces appear and disappear outside the screen.
-    const range = () => Math.max(WIDTH, game.view.width) + MAX_PIECE_WIDTH;
+    const range = () => Math.max(WIDTH, game.visibleSize.width) + MAX_PIECE_WIDTH;
     part.count.forEach((count, group) => {
       const offsets = part.pos[group];
       for (let piece = 0; piece < (count ?? 0); piece++) {
         const [x, y] = Array.isArray(offsets) ? offsets[piece] : [(piece - 1) * 480, -100 - group * 70];
-        const node = this.add(piecePath(name, group, piece), part.zIndex[group]);
+        const node = this.addSprite(getPiecePath(name, group, piece), part.zIndex[group]);
         node.setPosition(x, y + TOP_OFFSET);
-        this.moving.push({ node, rate: part.rate[group] / GROUND_SPEED, home: x, range });
+        this.moving.push({ node, rate: part.rate[group] / GROUND_SPEED, startX: x, getRange: range });
       }
     });
-    this.order();
+    this.sortByDepth();
     this.moveBgBy(0);
   }
 
   /** Scales the sky on wide screens, so that there is only one sun. */
   private fitSky() {
-    this.sky?.setScale(Math.max(1, game.view.width / WIDTH));
+    this.sky?.setScale(Math.max(1, game.visibleSize.width / WIDTH));
     this.moveBgBy(0);
   }
 
-  private add(path: string, depth: number, width?: number) {
-    const node = this.stage.addChild(fightNode(String(depth)));
+  private addSprite(path: string, depth: number, width?: number) {
+    const node = this.container.addChild(createFightNode(String(depth)));
     if (width) node.setSize(width, HEIGHT);
     node.addComponent(Sprite, width ? { frame: path, mode: "tiled" } : { frame: path, ownSize: true });
     return node;
   }
 
   private addTiles(path: string, depth: number) {
-    const node = this.stage.addChild(fightNode(String(depth)));
+    const node = this.container.addChild(createFightNode(String(depth)));
     const prefab = assets.get(path, "prefab");
     if (prefab)
-      for (const x of [-1.5, -0.5, 0.5, 1.5]) node.addChild(toFightLayer(instantiate(prefab))).x = x * WIDTH;
+      for (const x of [-1.5, -0.5, 0.5, 1.5])
+        node.addChild(assignToFightLayer(instantiate(prefab))).x = x * WIDTH;
     return node;
   }
 
   /** Sorts the nodes by depth. The name of a node is its depth. */
-  private order() {
-    const sorted = [...this.stage.children].sort((a, b) => Number(a.name) - Number(b.name));
+  private sortByDepth() {
+    const sorted = [...this.container.children].sort((a, b) => Number(a.name) - Number(b.name));
     for (const [i, node] of sorted.entries()) node.siblingIndex = i;
   }
 }

@@ -21,12 +21,12 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightClientEvent, FightEventType } from "./fight_events";
-import { DUELS, JOURNEYS } from "./fight_kinds";
-import { fightNode } from "./fight_layer";
+import { DUELS, ROUND_FIGHTS } from "./fight_kinds";
+import { createFightNode } from "./fight_layer";
 import { FightMainLayer } from "./fight_main_layer";
 import { GlobalData } from "./global_data";
 import { HallBgView } from "./hall_bg_view";
-import { prepareResult } from "./result_screens";
+import { preloadResultScreens } from "./result_screens";
 
 const { EndReason, MainFieldType, DungeonTypeLamp, WestJourney, MountType, WorldBossType } = AppConst;
 
@@ -36,7 +36,7 @@ const MAX_SPEED = 120;
 /** Camera position in a duel, which centers both sides. */
 const DUEL_CAMERA_X = 80;
 /** Camera position against the world boss, where the hero stands further out, with the pets behind. */
-const BOSS_CAMERA_X = -30;
+const WORLD_BOSS_CAMERA_X = -30;
 /** Distance that the hero can fall back before the camera follows. */
 const MAX_LAG = 40;
 /** Speed at which the camera follows a hero who is pushed back, as a share of its normal speed. */
@@ -48,7 +48,7 @@ const DEFEAT_MESSAGE_Y = 500;
  * How the camera follows the hero. `dis` is the hero's maximum lead, `min` the speed of catching up (0:
  * immediately), and `rate` the speed of the ground, both as multiples of the hero's speed.
  */
-interface Follow {
+interface CameraState {
   dis: number;
   min: number;
   rate: number;
@@ -56,18 +56,18 @@ interface Follow {
 }
 
 /** States of the camera, shared by all fights. `dis` is set at the beginning of each fight. */
-const follow = {
+const cameraStates = {
   IDLE: { dis: 0, min: 3, rate: 0, rush: false },
   MOVE: { dis: 60, min: 1, rate: 4, rush: false },
   RUSH: { dis: 100, min: 0, rate: 10, rush: true },
   UNLIMIT: { dis: 700, min: 0, rate: 10, rush: true },
-} satisfies Record<string, Follow>;
+} satisfies Record<string, CameraState>;
 
 let followSpeed = MAX_SPEED;
 
 /** Returns the camera position at the beginning of a fight. */
 function initialCameraX(type: number | undefined) {
-  if (type === WorldBossType) return BOSS_CAMERA_X;
+  if (type === WorldBossType) return WORLD_BOSS_CAMERA_X;
   return DUELS.includes(type) ? DUEL_CAMERA_X : 0;
 }
 
@@ -94,7 +94,7 @@ export class HallFightView extends BaseComponent {
   private bg!: HallBgView;
   private hero: Node | null = null;
   private _data: FieldStateConfig | undefined = undefined;
-  private _state: Follow = follow.IDLE;
+  private _state: CameraState = cameraStates.IDLE;
   private _timeScale = 1;
   private _paused = false;
   private _distance = 0;
@@ -104,11 +104,11 @@ export class HallFightView extends BaseComponent {
 
   override onLoad() {
     super.onLoad();
-    this.bg = this.bgNode.addChild(fightNode("hall_bg_view")).addComponent(HallBgView);
+    this.bg = this.bgNode.addChild(createFightNode("hall_bg_view")).addComponent(HallBgView);
     this.listen();
-    this.state = follow.IDLE;
+    this.state = cameraStates.IDLE;
     Notifier.trigger(FightEventType.Notice_stopMoveBg);
-    this.call(this.bossNode, "FightBossView", "init");
+    this.callMethod(this.bossNode, "FightBossView", "init");
     this.maskNode.opacity = 255;
     // Add this last: the fight begins as soon as it exists, and everything above has to be listening by then.
     this.layerNode.addComponent(FightMainLayer);
@@ -150,7 +150,7 @@ export class HallFightView extends BaseComponent {
     if (GlobalData.FightCameraVisibility) Notifier.trigger(FightEventType.Notice_moveBgBy, -offset);
   }
 
-  private set state(state: Follow) {
+  private set state(state: CameraState) {
     this._state = state;
     this.rushNode.active = state.rush;
   }
@@ -172,7 +172,7 @@ export class HallFightView extends BaseComponent {
 
   private onBegin(stage: FieldStateConfig, duration: number) {
     this._data = stage;
-    prepareResult(stage.Type);
+    preloadResultScreens(stage.Type);
     // Close advice about the main line, which may have opened after the switch to another fight.
     if (stage.Type !== MainFieldType) ViewFactory.closeWindow("fight_result_fail");
     this.skillNode.active = true;
@@ -181,11 +181,11 @@ export class HallFightView extends BaseComponent {
     // Load it now, because it isn't needed before the end of the fight.
     if (this._curFightIsBoss) this.victory.path = VICTORY_ANIMATION;
     Notifier.trigger(FightEventType.Notice_setBgSkin, stage.Map);
-    follow.MOVE.dis = stage.AutoMove ? 0 : 60;
-    follow.RUSH.dis = stage.AutoMove ? 0 : 100;
+    cameraStates.MOVE.dis = stage.AutoMove ? 0 : 60;
+    cameraStates.RUSH.dis = stage.AutoMove ? 0 : 100;
     // Don't follow the hero in these fights: all units are in position from the start, whatever the main line
     // was doing.
-    if (this._curFightIsBoss || JOURNEYS.includes(stage.Type)) this.state = follow.IDLE;
+    if (this._curFightIsBoss || ROUND_FIGHTS.includes(stage.Type)) this.state = cameraStates.IDLE;
     Notifier.trigger(GameEventType.CHNAGE_LR_STATE, stage.Type === MainFieldType);
   }
 
@@ -196,26 +196,26 @@ export class HallFightView extends BaseComponent {
   private onAddPlayer(x: number, speed: number, fieldX = 0) {
     tweens.stopTag("cover", this.maskNode);
     if (this.maskNode.opacity > 0) this.cover(0, 0.3);
-    if (this._state === follow.RUSH) this.moveCamera(x - this._x);
-    else if (this._state !== follow.MOVE) this.resetCamera(fieldX);
+    if (this._state === cameraStates.RUSH) this.moveCamera(x - this._x);
+    else if (this._state !== cameraStates.MOVE) this.resetCamera(fieldX);
     this._x = x;
     followSpeed = Math.min(MAX_SPEED, speed);
   }
 
   private onPlayerMove() {
     this._isMove = true;
-    if (this._state === follow.IDLE) this.state = follow.MOVE;
+    if (this._state === cameraStates.IDLE) this.state = cameraStates.MOVE;
   }
 
   private onPlayerRush() {
     this._isMove = true;
-    this.state = follow.RUSH;
+    this.state = cameraStates.RUSH;
     followSpeed = MAX_SPEED;
   }
 
   private onSkillUsed(team: number) {
     if (team !== 0) return;
-    if (!this._data?.AutoMove) this.state = follow.IDLE;
+    if (!this._data?.AutoMove) this.state = cameraStates.IDLE;
     this.rushNode.active = false;
   }
 
@@ -233,14 +233,14 @@ export class HallFightView extends BaseComponent {
     if (bossNext) this.skillNode.active = false;
     if (won) {
       if (this._curFightIsBoss) this.celebrate();
-      this.state = this._curFightIsBoss || bossNext ? follow.UNLIMIT : follow.RUSH;
+      this.state = this._curFightIsBoss || bossNext ? cameraStates.UNLIMIT : cameraStates.RUSH;
       this._isMove = !bossNext;
     } else {
       if (reason === EndReason.Lose) {
-        this.offerHelp();
+        this.offerAdvice();
         GF.showTip("i18n_860", true, DEFEAT_MESSAGE_Y);
       }
-      this.state = follow.IDLE;
+      this.state = cameraStates.IDLE;
     }
     if (!won || this._curFightIsBoss || bossNext) {
       this.cover(255, 1);
@@ -287,7 +287,7 @@ export class HallFightView extends BaseComponent {
   }
 
   /** Sometimes opens advice after a lost boss fight, but never over something else. */
-  private offerHelp() {
+  private offerAdvice() {
     if (this._data?.Type !== MainFieldType || !this._curFightIsBoss) return;
     const last = Number(core.Storage.getItem(Const.POP_RESULT_FAIL_TIME, 0));
     const now = ServerTime.getServerTime();
@@ -302,7 +302,7 @@ export class HallFightView extends BaseComponent {
     return this.titleNode.getComponent("FightTitleView") as TitleView | undefined;
   }
 
-  private call(node: Node, name: ComponentName, method: string) {
+  private callMethod(node: Node, name: ComponentName, method: string) {
     (node.getComponent(name) as unknown as Record<string, (() => void) | undefined> | undefined)?.[
       method
     ]?.();

@@ -4,7 +4,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
 
 /** Ends the current fight on this device and continues the main line. */
-export function backToMainLine() {
+export function returnToMainLine() {
   const command = [
     "switch_fight",
     AppConst.MainFieldType,

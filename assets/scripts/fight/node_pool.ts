@@ -16,7 +16,7 @@ export class NodePool {
 
   constructor(
     readonly parent: Node,
-    private readonly make: () => Node,
+    private readonly createNode: () => Node,
     private readonly options: NodePoolOptions = {},
   ) {
     for (const pool of nodePools) if (!pool.parent.isValid) nodePools.delete(pool);
@@ -28,7 +28,7 @@ export class NodePool {
   }
 
   get(): Node {
-    const node = this.free.pop() ?? this.make();
+    const node = this.free.pop() ?? this.createNode();
     if (node.parent !== this.parent) this.parent.addChild(node);
     node.opacity = 255;
     node.angle = 0;
@@ -47,7 +47,7 @@ export class NodePool {
   }
 
   /** Destroys the unused nodes that match. */
-  drop(fits: (node: Node) => boolean) {
+  destroyUnused(fits: (node: Node) => boolean) {
     const removed = this.free.filter(fits);
     this.free = this.free.filter((node) => !removed.includes(node));
     for (const node of removed) node.destroy();

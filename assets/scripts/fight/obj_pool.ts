@@ -7,7 +7,7 @@ export class ObjPool<T> {
 
   constructor(
     name: string,
-    private readonly make: () => T,
+    private readonly createItem: () => T,
   ) {
     objPools.set(name, this as ObjPool<unknown>);
   }
@@ -17,7 +17,7 @@ export class ObjPool<T> {
   }
 
   get(): T {
-    return this.free.pop() ?? this.make();
+    return this.free.pop() ?? this.createItem();
   }
 
   put(item: T) {

@@ -3,7 +3,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import type { AssetItem } from "#scripts/commons/heroes/role_skin_manager";
 import { PlayerAssetsKey, PlayerAssetsTypes } from "#scripts/launch/player_assets";
 
-const names = new Map<AssetType, string>(
+const typeNames = new Map<AssetType, string>(
   Object.entries(PlayerAssetsTypes).map(([name, type]) => [type, name]),
 );
 
@@ -11,18 +11,18 @@ const names = new Map<AssetType, string>(
 export class PlayerAssetRecord {
   private dirty = false;
   private readonly counts: Record<string, Record<string, number>> = Object.fromEntries(
-    [...names.values()].map((name) => [name, {}]),
+    [...typeNames.values()].map((name) => [name, {}]),
   );
 
   add({ path, type }: AssetItem) {
-    const paths = this.countsOf(type);
+    const paths = this.getCounts(type);
     if (!paths) return;
     if (!paths[path]) this.dirty = true;
     paths[path] = (paths[path] ?? 0) + 1;
   }
 
   remove({ path, type }: AssetItem) {
-    const paths = this.countsOf(type);
+    const paths = this.getCounts(type);
     if (!paths?.[path]) return;
     if (--paths[path] > 0) return;
     delete paths[path];
@@ -40,7 +40,7 @@ export class PlayerAssetRecord {
     this.dirty = false;
   }
 
-  private countsOf(type: AssetType) {
-    return this.counts[names.get(type) ?? ""];
+  private getCounts(type: AssetType) {
+    return this.counts[typeNames.get(type) ?? ""];
   }
 }

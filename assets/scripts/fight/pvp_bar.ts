@@ -55,19 +55,19 @@ export class PvpBar extends BaseComponent {
     GF.addScriptComponent<StarRow>(this.nStars, "personal_role_star").setStar(stars);
   }
 
-  /** Starts the cooldown, which lasts for the cast and for `secondsLeft` after it. */
-  cooldown(secondsLeft: number, cast: number) {
-    this.cooldownTimer.start(secondsLeft + cast);
-    this.bar.progress = this.cooldownTimer.fraction;
+  /** Starts the cooldown, which lasts for the cast and for `restMs` after it. */
+  cooldown(restMs: number, castMs: number) {
+    this.cooldownTimer.start(restMs + castMs);
+    this.bar.progress = this.cooldownTimer.fractionLeft;
   }
 
   changeCooldown(milliseconds: number) {
     this.cooldownTimer.change(milliseconds);
-    this.bar.progress = this.cooldownTimer.fraction;
+    this.bar.progress = this.cooldownTimer.fractionLeft;
   }
 
   override update(seconds: number) {
-    if (this.cooldownTimer.step(seconds)) this.bar.progress = this.cooldownTimer.fraction;
+    if (this.cooldownTimer.advance(seconds)) this.bar.progress = this.cooldownTimer.fractionLeft;
   }
 
   changeEffect({ value }: { value: number }) {

@@ -55,7 +55,7 @@ export class ReplayFight {
       case EFightInfo.EFightInfo_AddUnit:
         return notifyView("AddUnit", this.addUnit(info));
       case EFightInfo.EFightInfo_Damage:
-        return this.hit(info);
+        return this.playDamage(info);
       case EFightInfo.EFightInfo_SkillCoolDown:
         return notifyView("SkillCooldown", info.UnitID, info.SkillID, info.CD, info.Duration);
       case EFightInfo.EFightInfo_ChangeCD:
@@ -87,7 +87,7 @@ export class ReplayFight {
         return undefined;
       case EFightInfo.EFightInfo_HPChange:
         this._fight_level = info.FightLevel;
-        return this.playOfUnit(info);
+        return this.playUnitEvent(info);
       case EFightInfo.EFightInfo_AddState:
       case EFightInfo.EFightInfo_PropChange:
       case EFightInfo.EFightInfo_UnitDead:
@@ -95,14 +95,14 @@ export class ReplayFight {
       case EFightInfo.EFightInfo_AddHpValue:
       case EFightInfo.EFightInfo_UnitMove:
       case EFightInfo.EFightInfo_StopMove:
-        return this.playOfUnit(info);
+        return this.playUnitEvent(info);
       default:
         return Log.e(TAG, "unknown event in the report:", info._type);
     }
   }
 
   /** Ignores events of units that the replay hasn't added. */
-  private playOfUnit(info: UnitInfo) {
+  private playUnitEvent(info: UnitInfo) {
     const id = info._type === EFightInfo.EFightInfo_AttackBegin ? info.SrcUnitID : info.UnitID;
     const unit = this._units.get(id);
     if (!unit) return undefined;
@@ -144,12 +144,12 @@ export class ReplayFight {
     }
   }
 
-  private hit(info: AttackDamageInfo) {
+  private playDamage(info: AttackDamageInfo) {
     const { AttackId, SkillSid, AttackerId, ContextId, TargetId, StageId, SkinIdIdx, DamageBack } = info;
-    const strike = (from: number, to: number, amount: number, result: ESkillResult) =>
+    const notifyDamage = (from: number, to: number, amount: number, result: ESkillResult) =>
       notifyView("AttackDamage", AttackId, SkillSid, from, ContextId, to, StageId, amount, result, SkinIdIdx);
-    strike(AttackerId, TargetId, info.DamageSum, info.DamageResult);
-    if (DamageBack > 0) strike(TargetId, AttackerId, DamageBack, ESkillResult.ESkillResult_BACK);
+    notifyDamage(AttackerId, TargetId, info.DamageSum, info.DamageResult);
+    if (DamageBack > 0) notifyDamage(TargetId, AttackerId, DamageBack, ESkillResult.ESkillResult_BACK);
   }
 
   private addUnit(info: AddUnitInfo): Unit {

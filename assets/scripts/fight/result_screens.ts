@@ -25,4 +25,4 @@ const resultScreens: Partial<Record<number, readonly ComponentName[]>> = {
  * Preloads the screens that show the result of a fight of this kind. If an update of the game removes them
  * during the fight, the old page can still show the result before it reloads.
  */
-export const prepareResult = (type: number) => resultScreens[type]?.forEach(preloadScreen);
+export const preloadResultScreens = (type: number) => resultScreens[type]?.forEach(preloadScreen);

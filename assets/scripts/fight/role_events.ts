@@ -1,10 +1,10 @@
-import { type EventName, eventNames } from "#scripts/client_core/events/event";
+import { createEventNames, type EventName } from "#scripts/client_core/events/event";
 import type { RoleUpdate } from "./fight_messages";
 
 type Health = Pick<RoleUpdate, "dhp" | "dmaxHp" | "ddmg" | "dmg" | "maxDmg">;
 
 /** Events of a role, on its own bus. */
-export const RoleEvent = eventNames(
+export const RoleEvent = createEventNames(
   class {
     RoleHp: EventName<[health: Health]>;
     RoleHitted: EventName<[role: unknown]>;

@@ -46,7 +46,7 @@ export class RoundFight {
   }
 
   /** Shows the next round after a short pause, unless the fight was left. */
-  awaitNext() {
+  scheduleNext() {
     scheduler.unschedule(this, this.showNext);
     if (FightManager.isInFighting) scheduler.once(this, this.showNext, ROUND_PAUSE_SECONDS);
   }
@@ -69,7 +69,7 @@ export class RoundFight {
  * Returns the rounds of a fight, or undefined if the request was refused. In the response, each round is a
  * list with its replay at index 2.
  */
-export function readRounds(info: FightRounds | undefined): RoundFight | undefined {
+export function parseRounds(info: FightRounds | undefined): RoundFight | undefined {
   const reports = Object.values(info ?? [])
     .map((round) => round?.[2])
     .filter((report) => report?.length > 0);

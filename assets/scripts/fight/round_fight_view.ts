@@ -12,12 +12,12 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
-import { type DuelSide, duelSides } from "./duel_sides";
+import { type DuelSide, getDuelSides } from "./duel_sides";
 import { FightEventType } from "./fight_events";
 import { FightManager, type FightReport } from "./fight_manager";
 import { fightPace } from "./fight_pace";
 import { isOwnSkill } from "./fight_skins";
-import { showHallBars } from "./hall_room";
+import { showHallBars } from "./hall_bars";
 import type { RoundGloop } from "./round_fight";
 import { TianGongFightRole } from "./tiangong_fight_role";
 
@@ -40,7 +40,7 @@ interface RoundParam {
 }
 
 /** Name of a level, with the IDs of its first and last stage. */
-export interface LevelShown {
+export interface LevelInfo {
   name: string;
   first: number;
   last: number;
@@ -63,15 +63,15 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   private readonly cards = new Map<number, TianGongFightRole>();
   private side: DuelSide | undefined = undefined;
   /** Seconds until the round is stopped. */
-  private left = 0;
+  private secondsLeft = 0;
   private enemies = 0;
   private isSkipped = false;
   /** Returns to the main line. */
   private done: (() => void) | undefined = undefined;
   /** Highest amount by one helper. The others are relative to it. */
-  private most = 0;
+  private highestTotal = 0;
 
-  protected abstract level(): LevelShown;
+  protected abstract getLevel(): LevelInfo;
   protected abstract isWon(): boolean;
   /** Called when the fight is over or was left. */
   protected abstract finish(): void;
@@ -92,12 +92,12 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     // Hide the last result, which may still be shown when the next fight begins.
     this.hideSign();
     const records = result.FightInfo ?? [];
-    this.side = duelSides(result)[OWN_SIDE];
+    this.side = getDuelSides(result)[OWN_SIDE];
     if (result.isBegin) this.showFight(result as Round);
     this.showRound(cfg);
-    this.left = cfg.LastTime / 1000;
+    this.secondsLeft = cfg.LastTime / 1000;
     this.enemies = records.filter(isMonster).length;
-    this.showLine();
+    this.showEnemiesAndTime();
     showHallBars(false);
     callback();
   }
@@ -117,8 +117,8 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
 
   override update(seconds: number) {
     if (!this.isShow || fightPace.paused || !FightManager.isInFighting) return;
-    this.left = Math.max(0, this.left - seconds * FightManager.getTimeScale());
-    this.lblTime.text = TimeUtils.getFormatTime2(this.left);
+    this.secondsLeft = Math.max(0, this.secondsLeft - seconds * FightManager.getTimeScale());
+    this.lblTime.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
 
   /** Shows the result for a moment before the hall returns. */
@@ -152,19 +152,19 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     const helping = this.side?.gloops.filter(({ isSupport }) => isSupport).map(({ id }) => id) ?? [];
     const gloops = blopInfo.filter((gloop) => gloop !== undefined);
     this.cards.clear();
-    this.most = 0;
-    this.deal(
+    this.highestTotal = 0;
+    this.showCards(
       this.fighters,
       gloops.filter(({ id }) => !helping.includes(id)),
     );
-    this.deal(
+    this.showCards(
       this.helpers,
       gloops.filter(({ id }) => helping.includes(id)),
     );
     showItems(this.nRewards, rewards, { scale: REWARD_SCALE });
   }
 
-  private deal(cards: readonly TianGongFightRole[], gloops: readonly RoundGloop[]) {
+  private showCards(cards: readonly TianGongFightRole[], gloops: readonly RoundGloop[]) {
     for (const [index, card] of cards.entries()) {
       const gloop = gloops[index];
       card.node.active = gloop !== undefined;
@@ -177,7 +177,7 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
 
   /** Shows a round, which begins with full health. */
   private showRound({ ID }: FieldStateConfig) {
-    const { name, first, last } = this.level();
+    const { name, first, last } = this.getLevel();
     this.lblLevel.text = name;
     for (const [index, node] of this.rounds.entries()) {
       node.active = first + index <= last;
@@ -206,9 +206,9 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
     for (const card of this.fighters) card.setInFront(card === inFront);
   }
 
-  private showLine() {
+  private showEnemiesAndTime() {
     this.lblEnemies.text = this.enemies;
-    this.lblTime.text = TimeUtils.getFormatTime2(this.left);
+    this.lblTime.text = TimeUtils.getFormatTime2(this.secondsLeft);
   }
 
   private onHealth({ id, hp, maxHp }: { id: number; hp: number; maxHp: number }) {
@@ -219,30 +219,30 @@ export abstract class RoundFightView<Round extends RoundRecord = RoundRecord> ex
   private onEffect({ teamId, gloopId, value }: { teamId: number; gloopId: number; value: number }) {
     const card = this.cards.get(gloopId);
     if (teamId !== OWN_SIDE || !card || !this.helpers.includes(card)) return;
-    card.changeEffect(this.most, value);
-    if (card.done <= this.most) return;
-    this.most = card.done;
-    for (const helper of this.helpers) helper.changeEffect(this.most, 0);
+    card.changeEffect(this.highestTotal, value);
+    if (card.done <= this.highestTotal) return;
+    this.highestTotal = card.done;
+    for (const helper of this.helpers) helper.changeEffect(this.highestTotal, 0);
   }
 
   private onFallen(id: number, team = OWN_SIDE) {
     if (team === OPPONENT_SIDE) this.enemies = Math.max(0, this.enemies - 1);
     else this.cards.get(id)?.setRoleDead();
     this.showInFront();
-    this.showLine();
+    this.showEnemiesAndTime();
   }
 
-  private onCooldown(skillId: number, secondsLeft: number, cast: number, team: number, unitId: number) {
-    this.cardOfSkill(skillId, team, unitId)?.coolDown(secondsLeft, cast);
+  private onCooldown(skillId: number, restMs: number, castMs: number, team: number, unitId: number) {
+    this.findCardOfSkill(skillId, team, unitId)?.coolDown(restMs, castMs);
   }
 
   private onCooldownChanged(skillId: number, change: number, team: number, unitId: number) {
-    this.cardOfSkill(skillId, team, unitId)?.changeCoolDown(change);
+    this.findCardOfSkill(skillId, team, unitId)?.changeCoolDown(change);
   }
 
   /** Returns the card of a gloop if the skill is its own. Other cooldowns aren't shown. */
-  private cardOfSkill(skillId: number, team: number, unitId: number) {
-    const id = team === OWN_SIDE ? this.side?.gloopOfUnit.get(unitId) : undefined;
+  private findCardOfSkill(skillId: number, team: number, unitId: number) {
+    const id = team === OWN_SIDE ? this.side?.gloopIdByUnitId.get(unitId) : undefined;
     return id !== undefined && isOwnSkill(skillId, id) ? this.cards.get(id) : undefined;
   }
 }

@@ -60,9 +60,9 @@ export class TianGongFightRole extends BaseComponent {
     this.bar.progress = maximum > 0 ? this.total / maximum : 0;
   }
 
-  /** Starts the cooldown, which lasts for the cast and for `secondsLeft` after it. */
-  coolDown(secondsLeft: number, cast: number) {
-    this.cooldownTimer.start(secondsLeft + cast);
+  /** Starts the cooldown, which lasts for the cast and for `restMs` after it. */
+  coolDown(restMs: number, castMs: number) {
+    this.cooldownTimer.start(restMs + castMs);
     this.showCooldown();
   }
 
@@ -72,7 +72,7 @@ export class TianGongFightRole extends BaseComponent {
   }
 
   override update(seconds: number) {
-    if (this.cooldownTimer.step(seconds)) this.showCooldown();
+    if (this.cooldownTimer.advance(seconds)) this.showCooldown();
   }
 
   setBloodPrecent(fraction: number) {
@@ -100,8 +100,8 @@ export class TianGongFightRole extends BaseComponent {
   }
 
   private showCooldown() {
-    this.countDown.active = this.cooldownTimer.left > 0;
-    this.mask.fillRange = this.cooldownTimer.fraction;
-    this.count.text = this.cooldownTimer.left.toFixed(1);
+    this.countDown.active = this.cooldownTimer.secondsLeft > 0;
+    this.mask.fillRange = this.cooldownTimer.fractionLeft;
+    this.count.text = this.cooldownTimer.secondsLeft.toFixed(1);
   }
 }

@@ -21,17 +21,17 @@ export class TrailingBar {
   set(value: number, trail = Math.max(0, this.value + this.trail - value)) {
     this.bar.progress = value;
     this.trail = trail;
-    this.snapToValue();
+    this.updateTrail();
   }
 
-  fall(amount: number) {
+  shrinkTrail(amount: number) {
     if (this.trail <= 0) return;
     this.trail = Math.max(0, this.trail - amount);
-    this.snapToValue();
+    this.updateTrail();
   }
 
   /** Adjusts the second bar to the length of the first one. */
-  snapToValue() {
+  updateTrail() {
     this.behind.width = this.bar.totalLength * (this.value + this.trail);
   }
 }

@@ -59,7 +59,7 @@ type Refusal = string | undefined;
 /** Slot of the ad records in `GameADSManager`. */
 const AD_INFOS_SLOT = 1;
 /** Error code of a video: the phone's video component is newer than the game. */
-const OUTDATED_APP = 1005;
+const OUTDATED_APP_CODE = 1005;
 
 const report = (adid: number, stage: string) => GALog.ga(GAEvent.ad_reward, { adid, stage });
 
@@ -84,7 +84,7 @@ class ButtonEventBehavior {
     return (
       GameDataPlayer.getItem(Const.ITEMS.FREE_AD) !== undefined ||
       Boolean(SystemInfo.freedReceive) ||
-      (card > -1 && providers.hasCard(card)) ||
+      (card > -1 && providers.hasPrivilegeCard(card)) ||
       this.isFreeAdWeekOpen
     );
   }
@@ -162,8 +162,8 @@ class ButtonEventBehavior {
     const fields = { ADSType: id, argument_1: argument };
     const { totalCnt } = this.getBtnAdStatus(id);
     // Without a connection, the settings may allow keeping the claim until the next login.
-    const isKept = !core.TCP.isOpened() && Boolean(SystemInfo.cacheMsgOnSocketUnavailable);
-    const response = await (isKept ? claimLater(fields) : sendRequest("ADSGetReward", fields));
+    const isDelayed = !core.TCP.isOpened() && Boolean(SystemInfo.cacheMsgOnSocketUnavailable);
+    const response = await (isDelayed ? claimLater(fields) : sendRequest("ADSGetReward", fields));
     if (isEarned && response.Code === CONNECTION_LOST && !core.LoginManager.isContentServer) {
       await waitUntilInGame();
       // The connection was lost during the video. Claim again, unless the reward was counted anyway and came
@@ -184,12 +184,12 @@ class ButtonEventBehavior {
   }
 
   private async shareAllShow(id: number, argument: number, shareKey?: string) {
-    const isForNothing = this._limitShare;
+    const isUnrewarded = this._limitShare;
     const isShared = await new Promise<boolean>((resolve) => {
       core.Share.start({ shareKey, success: () => resolve(true), fail: () => resolve(false) });
     });
     if (!isShared) return refuse("i18n_12693");
-    return isForNothing ? undefined : this.receiveReward(id, argument);
+    return isUnrewarded ? undefined : this.receiveReward(id, argument);
   }
 
   private shareGroupShow(id: number, argument: number) {
@@ -230,7 +230,7 @@ function watchVideo(id: number) {
       },
       failed: () => fail("i18n_11854"),
       error(code) {
-        if (code === OUTDATED_APP) fail("广告组件有更新，请重启更新客户端");
+        if (code === OUTDATED_APP_CODE) fail("广告组件有更新，请重启更新客户端");
         else fail(code ? "i18n_12327" : undefined);
       },
     });
@@ -238,8 +238,8 @@ function watchVideo(id: number) {
 }
 
 /** Shows why `btnClickEvent` gave no reward. By default, only if no other message is visible. */
-export function showRefusal(reason: unknown, again = false): undefined {
-  if (reason) GF.showTip(String(reason), again);
+export function showRefusal(reason: unknown, isForced = false): undefined {
+  if (reason) GF.showTip(String(reason), isForced);
 }
 
 /**

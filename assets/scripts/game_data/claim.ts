@@ -3,7 +3,9 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { showRewards } from "./show_rewards";
 
 /** Names under which responses contain rewards. */
-type Paid = Partial<Record<"Rewards" | "Awards" | "Items" | "SignAwards" | "ExchangeAwards", unknown>>;
+type RewardFields = Partial<
+  Record<"Rewards" | "Awards" | "Items" | "SignAwards" | "ExchangeAwards", unknown>
+>;
 
 /**
  * Claims a reward, with only one request at a time. Returns undefined if nothing was paid, because an earlier
@@ -24,7 +26,7 @@ export async function claim<Name extends MessageName>(
 ) {
   const response = await requestRewards(name, fields);
   if (!response) return undefined;
-  const { Rewards, Awards, Items, SignAwards, ExchangeAwards } = response as Paid;
+  const { Rewards, Awards, Items, SignAwards, ExchangeAwards } = response as RewardFields;
   showRewards(Rewards ?? Awards ?? Items ?? SignAwards ?? ExchangeAwards);
   return response;
 }

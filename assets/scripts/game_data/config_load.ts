@@ -43,7 +43,7 @@ import type { LoadedTables, TableName, TableRow } from "./tables/table_rows";
 import { SevenTaskConfigData, TaskConfigData } from "./tables/task_config_data";
 
 /** Tables with their own class, name or key. All others are read by ID or as a list, under their name. */
-const accessors = {
+const accessorBuilders = {
   MainPlayerData: (t) => new MainPlayerConfigData(t.AttributeFormulaConfigData, t.GoldConsumeConfigData),
   GlobalConfigData: (t) => new GlobalConfigData(t.GlobalConfigData),
   ItemConfigData: (t) => new ItemConfigData(t.ItemConfigData),
@@ -93,16 +93,18 @@ const accessors = {
 
 /** Tables for which the battle has its own accessors. */
 type BattleTable = "GloopHandBookData" | "NpcAttributeData";
-type Plain = {
-  [Name in Exclude<TableName, keyof typeof accessors | BattleTable>]: ConfigArrayData<TableRow<Name>>;
+type PlainAccessors = {
+  [Name in Exclude<TableName, keyof typeof accessorBuilders | BattleTable>]: ConfigArrayData<TableRow<Name>>;
 };
-type Special = { [Name in keyof typeof accessors]: ReturnType<(typeof accessors)[Name]> };
+type SpecialAccessors = {
+  [Name in keyof typeof accessorBuilders]: ReturnType<(typeof accessorBuilders)[Name]>;
+};
 
 /**
  * Contents of `ConfigLoad`. Folders that this one can't import from, such as the battle, declare their own
  * accessors here by declaration merging, and add them with `registerAccessor`.
  */
-export interface ConfigLoadEntries extends Plain, Special {}
+export interface ConfigLoadEntries extends PlainAccessors, SpecialAccessors {}
 
 declare module "#scripts/client_core/modules/game_tables" {
   interface GameTables extends ConfigLoadEntries {}
@@ -111,13 +113,13 @@ declare module "#scripts/client_core/modules/game_tables" {
 /** Accessors of all data tables. Empty until the tables have loaded. */
 export const ConfigLoad = {} as ConfigLoadEntries;
 
-const registered = new Map<string, (tables: LoadedTables) => unknown>();
+const registeredBuilders = new Map<string, (tables: LoadedTables) => unknown>();
 
 export function registerAccessor<Name extends keyof ConfigLoadEntries>(
   name: Name,
   build: (tables: LoadedTables) => ConfigLoadEntries[Name],
 ) {
-  registered.set(name, build);
+  registeredBuilders.set(name, build);
 }
 
 /** Converts the contents of the table files, by table name. */
@@ -129,6 +131,7 @@ export function convertTables(files: Record<string, unknown>): LoadedTables {
 export function buildConfigLoad(tables: LoadedTables) {
   const entries: Record<string, unknown> = {};
   for (const [name, rows] of Object.entries(tables)) entries[name] = new ConfigArrayData<object>(rows);
-  for (const [name, build] of [...Object.entries(accessors), ...registered]) entries[name] = build(tables);
+  for (const [name, build] of [...Object.entries(accessorBuilders), ...registeredBuilders])
+    entries[name] = build(tables);
   Object.assign(ConfigLoad, entries);
 }

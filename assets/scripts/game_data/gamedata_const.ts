@@ -177,7 +177,7 @@ const FightBaseProp: Record<string, FightPropDisplay> = {
   RecoverAddonProp: { index: 60, percent: true, name: "" },
 };
 
-function quality(name: string, color: Color) {
+function createQuality(name: string, color: Color) {
   return { name, color, Color: color };
 }
 
@@ -206,15 +206,15 @@ export const GameDataConst = {
   ItemMinQuality: 1,
   ItemMaxQuality: 7,
   QualityColor: {
-    1: quality("i18n_100", "#f7f7f7"),
-    2: quality("i18n_518", "#b2df6d"),
-    3: quality("i18n_537", "#28c8ff"),
-    4: quality("i18n_538", "#f02fff"),
-    5: quality("i18n_539", "#ffc148"),
-    6: quality("i18n_540", "#55eec2"),
-    7: quality("i18n_541", "#ff4040"),
-    8: quality("i18n_13589", "#fee5ff"),
-  } as Record<number, ReturnType<typeof quality>>,
+    1: createQuality("i18n_100", "#f7f7f7"),
+    2: createQuality("i18n_518", "#b2df6d"),
+    3: createQuality("i18n_537", "#28c8ff"),
+    4: createQuality("i18n_538", "#f02fff"),
+    5: createQuality("i18n_539", "#ffc148"),
+    6: createQuality("i18n_540", "#55eec2"),
+    7: createQuality("i18n_541", "#ff4040"),
+    8: createQuality("i18n_13589", "#fee5ff"),
+  } as Record<number, ReturnType<typeof createQuality>>,
 
   glowColor: {
     ui_gg_chuanzhang: "#64D1F3",

@@ -9,14 +9,14 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { errorTexts } from "./error_texts";
 
 /** Error code: an ad reward was requested too early. */
-const WAIT_FOR_AD = 1451;
+const WAIT_FOR_AD_CODE = 1451;
 /**
- * Replaces the text for `WAIT_FOR_AD` if rewards are given without videos, because the player can only wait.
+ * Replaces the text for `WAIT_FOR_AD_CODE` if rewards are given without videos, because the player can only wait.
  */
 const WAIT_TEXT = "i18n_375";
 
 /** Whether rewards are given without videos. Declared by the ad rewards, which load later. */
-const freedReceive = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
+const areRewardsFree = () => (SystemInfo as { freedReceive?: unknown }).freedReceive ?? true;
 
 /** Shows the player why the server has refused a request, and notifies the screens of the refused request. */
 export class GameDataErrorClass {
@@ -29,12 +29,12 @@ export class GameDataErrorClass {
 
   onCodeError(code: number) {
     // Keep this text until the game restarts, so that the same refusal always has the same text.
-    if (code === WAIT_FOR_AD && freedReceive()) this.texts[code] = WAIT_TEXT;
+    if (code === WAIT_FOR_AD_CODE && areRewardsFree()) this.texts[code] = WAIT_TEXT;
     const text = this.texts[code];
     if (!text) return;
     // During login, players send screenshots of problems to the support team, so include the player's ID.
-    const isEntering = !SystemInfo.backgroundAutoLogin;
-    GF.showTip(isEntering ? `${text}\n errorcode: ${UserInfo.getEncryptUid()}` : text);
+    const isLoggingIn = !SystemInfo.backgroundAutoLogin;
+    GF.showTip(isLoggingIn ? `${text}\n errorcode: ${UserInfo.getEncryptUid()}` : text);
   }
 
   onErrorMsg({ Err_ProtoId }: { Err_ProtoId?: number }) {

@@ -45,7 +45,7 @@ export interface BoxChoices {
   selectItemId: number[];
 }
 
-interface BoxAnswer {
+interface BoxChoice {
   index: number;
   itemId: number;
   /** False if the player closed the box. */
@@ -53,7 +53,7 @@ interface BoxAnswer {
 }
 
 /** Numbers of copies for each level, shared by all kinds of goods. */
-let shards = new ShardRules();
+let shardRules = new ShardRules();
 let isWatching = false;
 
 /**
@@ -70,7 +70,7 @@ export class GoodsManager {
   }
 
   onConfigLoaded(tables: LoadedTables) {
-    shards = new ShardRules(tables);
+    shardRules = new ShardRules(tables);
   }
 
   // To be overridden for each kind
@@ -120,18 +120,18 @@ export class GoodsManager {
   /** Returns the number of copies for the next level. */
   getUpgradeByLevel(itemId: number, level: number): number {
     if (SystemInfo.useNewShardConfig) return this.getNewUpgradeByLevel(itemId, level);
-    return shards.copiesAtLevel(level) ?? this.getMaxShard(itemId) ?? 0;
+    return shardRules.getUniformCount(level) ?? this.getMaxShard(itemId) ?? 0;
   }
 
   getNewUpgradeByLevel(itemId: number, level: number): number {
     const item = this.getItemConfig(itemId);
     // There is no level after the highest one, but screens need a number to show the progress of a merge.
-    return (item && shards.copiesFor(item, level)) ?? this.getMaxLevel(itemId);
+    return (item && shardRules.getCopyCount(item, level)) ?? this.getMaxLevel(itemId);
   }
 
   getMaxLevel(itemId: number) {
     const item = this.getItemConfig(itemId);
-    return item ? shards.maxLevel(item) : 1;
+    return item ? shardRules.getMaxLevel(item) : 1;
   }
 
   getMaxShard(itemId: number) {
@@ -194,7 +194,7 @@ export class GoodsManager {
 
   /** Lets the player choose a reward from each optional box. `done` isn't called if the player closes one. */
   getOptionalBoxIdx(rewards: readonly Reward[], done: (choices: BoxChoices) => void) {
-    const boxes = rewards.flatMap((reward) => this.getItemOptionalBox(itemIdOf(reward)) ?? []);
+    const boxes = rewards.flatMap((reward) => this.getItemOptionalBox(getItemId(reward)) ?? []);
     askForChoices(boxes, { selectIdx: [], selectItemId: [] }, done);
   }
 
@@ -222,7 +222,7 @@ export class GoodsManager {
   }
 }
 
-function itemIdOf(reward: Reward) {
+function getItemId(reward: Reward) {
   if (typeof reward === "string") return Number.parseInt(reward, 10);
   return Number("item" in reward ? reward.item : reward.itemId);
 }
@@ -233,7 +233,7 @@ function askForChoices(
   done: (choices: BoxChoices) => void,
 ) {
   if (!box) return done({ selectIdx, selectItemId });
-  const callback = ({ index, itemId, sure }: BoxAnswer) => {
+  const callback = ({ index, itemId, sure }: BoxChoice) => {
     if (!sure) return;
     askForChoices(
       further,

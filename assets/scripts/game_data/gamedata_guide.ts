@@ -9,10 +9,10 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import { sendMessage } from "#scripts/protocol/send_message";
 import { ConfigLoad } from "./config_load";
 import { GuideFlagMask } from "./guide_flags";
-import { gamePlayer } from "./own_record";
+import { getPlayerRecord } from "./own_record";
 
 /** Higher than any step. */
-const ALL_DONE = 99999;
+const ALL_DONE_ID = 99999;
 
 /** Maximum number of steps skipped at a time because they were finished automatically. */
 const MAX_SKIPPED_STEPS = 10;
@@ -89,7 +89,7 @@ export class GameDataGuideClass {
   }
 
   skipGuide() {
-    this.serverGuideId = ALL_DONE;
+    this.serverGuideId = ALL_DONE_ID;
     this.steps = [];
     this.reqSyncGuide();
   }
@@ -130,12 +130,17 @@ export class GameDataGuideClass {
    */
   private onLogin({ Code }: { Code?: number }) {
     if (Code) return;
-    const { GuideMgr, PlayerUid, timeManger } = gamePlayer();
+    const { GuideMgr, PlayerUid, timeManger } = getPlayerRecord();
     const { ID, Data } = GuideMgr;
     // Discard progress from another player on this device, or from before this player started over.
-    const life = `${PlayerUid} ${timeManger.CreateTime}`;
-    if (life !== this.progressOwner)
-      Object.assign(this, { progressOwner: life, autoFinishedId: 0, drawRewardClosed: false, hasDug: false });
+    const owner = `${PlayerUid} ${timeManger.CreateTime}`;
+    if (owner !== this.progressOwner)
+      Object.assign(this, {
+        progressOwner: owner,
+        autoFinishedId: 0,
+        drawRewardClosed: false,
+        hasDug: false,
+      });
     this.serverGuideId = ID;
     this.saved = parseObject(Data);
     this.flags = Math.trunc(Number(this.saved.flag)) || 0;

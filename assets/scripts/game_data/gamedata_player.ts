@@ -24,9 +24,9 @@ import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { sendMessage } from "#scripts/protocol/send_message";
 import { ConfigLoad } from "./config_load";
-import { itemTypeOf } from "./player_items";
+import { getItemType } from "./player_items";
 import { PlayerProperties } from "./player_properties";
-import { fightingPower, minGreatRise, POWER_PROPS } from "./rules/fighting_power";
+import { getFightingPower, getMinGreatRise, POWER_PROPS } from "./rules/fighting_power";
 
 /** Properties whose changes are reported to the screens immediately. */
 const SHOWN_PROPS = new Set([
@@ -61,7 +61,7 @@ interface SocialProfile {
 }
 
 /** Fields that a running fight adds to its player's record. */
-interface Fighter {
+interface FightFields {
   _fight_fields?: Record<number, object>;
   _cur_fight_id?: number;
 }
@@ -84,7 +84,7 @@ export class GameDataPlayerClass extends PlayerProperties {
   }
 
   getAttackFP() {
-    return fightingPower(this.getGamePlayer());
+    return getFightingPower(this.getGamePlayer());
   }
 
   /** Returns the fighting power at its last change. */
@@ -96,7 +96,7 @@ export class GameDataPlayerClass extends PlayerProperties {
    * Returns the field of the current fight. Generic, because this folder can't import the classes of fights.
    */
   getCurrFightField<Field extends object>() {
-    const { _fight_fields, _cur_fight_id } = this.getGamePlayer() as Fighter;
+    const { _fight_fields, _cur_fight_id } = this.getGamePlayer() as FightFields;
     return _fight_fields?.[_cur_fight_id ?? 0] as Field | undefined;
   }
 
@@ -107,7 +107,7 @@ export class GameDataPlayerClass extends PlayerProperties {
   private watchRecord() {
     register_handler("GamePlayer", "BagManager", (_player, _key, _before, item) => {
       const itemId = item?.ItemId ?? 0;
-      Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId, itemType: item ? itemTypeOf(itemId) : 0 });
+      Notifier.trigger(GameEventType.GAME_DATA_USER, { itemId, itemType: item ? getItemType(itemId) : 0 });
     });
     register_handler("GamePlayer", "CycleManager", (_player, key, _before, new_value) => {
       Notifier.trigger(GameEventType.GAME_DATA_CYCLE, { key, new_value });
@@ -133,7 +133,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     if (response.GamePlayer) this.replaceRecord(response.GamePlayer);
     ServerTime.setTimeZoneID(response.TargetTimeZone);
     this.FP = this.getAttackFP();
-    this.introduce(response.OxPlayerUid);
+    this.updateUserInfo(response.OxPlayerUid);
     Notifier.trigger(GameEventType.GAME_PLAYER_INIT);
     ClientMessageHandle.reSendCache();
     sendMessage("AfterLogin");
@@ -145,12 +145,12 @@ export class GameDataPlayerClass extends PlayerProperties {
    * a lost connection.
    */
   private replaceRecord(sent: Snapshot | Uint8Array) {
-    const image = toSnapshot(sent);
-    pruneTo(this.getGamePlayer(), image);
-    this.getGamePlayer().MsgReadFromBuffer(image, true);
+    const snapshot = toSnapshot(sent);
+    pruneTo(this.getGamePlayer(), snapshot);
+    this.getGamePlayer().MsgReadFromBuffer(snapshot, true);
   }
 
-  private introduce(publicId: unknown) {
+  private updateUserInfo(publicId: unknown) {
     const { PlayerUid, ServerId, StringPropMgr } = this.getGamePlayer();
     UserInfo.roleId = PlayerUid;
     UserInfo.playerId = PlayerUid;
@@ -183,7 +183,7 @@ export class GameDataPlayerClass extends PlayerProperties {
     this.FP = newFP;
     if (this.isShowFp) return;
     this.isShowFp = true;
-    scheduler.once(this, this.onQuietOver, DEBOUNCE_SECONDS);
+    scheduler.once(this, this.onDebounceEnd, DEBOUNCE_SECONDS);
 
     const rate = changeFP / newFP;
     if (!Number.isFinite(newFP) || !Number.isFinite(rate) || Math.abs(rate) < MIN_CHANGE_SHARE) return;
@@ -198,13 +198,13 @@ export class GameDataPlayerClass extends PlayerProperties {
     const rate = changeFP / newFP;
     // Don't open the window if changes have canceled each other out in the meantime.
     if (Math.abs(rate) < MIN_CHANGE_SHARE) return;
-    const bigRate = minGreatRise(ConfigLoad.GlobalConfigData?.getString(GREAT_RISE_ROW) ?? "", newFP);
+    const bigRate = getMinGreatRise(ConfigLoad.GlobalConfigData?.getString(GREAT_RISE_ROW) ?? "", newFP);
     Log.d("[GameDataPlayer]", "curRate=>", rate, "bigRate=>", bigRate);
     const isGreat = bigRate > 0 && rate >= bigRate;
     openWindow(isGreat ? "fp_big_change_window" : "fp_change_window", { newFP, changeFP });
   };
 
-  private onQuietOver() {
+  private onDebounceEnd() {
     this.isShowFp = false;
   }
 
@@ -261,7 +261,7 @@ export const GameDataPlayer = new GameDataPlayerClass();
 
 GamePlayer.prototype.robTheCoin = () => GameDataPlayer.syncAddCoinCount();
 
-providers.record = () => GameDataPlayer.getGamePlayer();
+providers.getRecord = () => GameDataPlayer.getGamePlayer();
 
 GALog.regGAProperties(({ data }) => {
   data.proj_chapter_level = GameDataPlayer.getGamePlayer().CurProgress;

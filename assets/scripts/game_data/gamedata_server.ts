@@ -26,7 +26,7 @@ export class GameDataServerClass {
   /** Number of the newest server. */
   curOpenServerId = 0;
   /** Servers on which the account has a character, by number. */
-  serverMap = newServerMap();
+  serverMap = createServerMap();
   /** Servers on which the account has a character, the one played last first. */
   serverList: RegServerUint[] = [];
   /** Region selected in the server windows; -1: none yet. */
@@ -39,8 +39,8 @@ export class GameDataServerClass {
   }
 
   getServerCountPerRegion() {
-    const ofTables = ConfigLoad.MultiServerLogicConfigData?.getField(1, "ServerCountPerPartition");
-    return Number(SystemInfo.serverCountPerRegion) || ofTables || DEFAULT_REGION_SIZE;
+    const defaultCount = ConfigLoad.MultiServerLogicConfigData?.getField(1, "ServerCountPerPartition");
+    return Number(SystemInfo.serverCountPerRegion) || defaultCount || DEFAULT_REGION_SIZE;
   }
 
   /** Returns the regions, newest first. */
@@ -73,7 +73,7 @@ export class GameDataServerClass {
     if (!response) return;
     this.curOpenServerId = response.CurOpenServerId ?? this.curOpenServerId;
     if (response.ServerList) {
-      this.serverMap = newServerMap();
+      this.serverMap = createServerMap();
       this.serverMap.MsgReadFromBuffer(response.ServerList);
       this.serverList = this.serverMap.values().sort((a, b) => b.PlayerLastLoginTime - a.PlayerLastLoginTime);
     }
@@ -96,7 +96,7 @@ export class GameDataServerClass {
   }
 }
 
-const newServerMap = () => new GameObjectMap<RegServerUint>(GameEntity.RegServerUint);
+const createServerMap = () => new GameObjectMap<RegServerUint>(GameEntity.RegServerUint);
 
 function askForRestart(okCallback: () => void) {
   const texts = { title: "i18n_1155", content: "i18n_1156" };

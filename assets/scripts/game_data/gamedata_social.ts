@@ -8,7 +8,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
-import { type Robot, robotCard } from "./robot_card";
+import { createRobotCard, type Robot } from "./robot_card";
 
 /** Screen from which a card was requested. Sent to the server. */
 export enum socialScene {
@@ -32,10 +32,10 @@ export interface CardQuery extends Robot {
   click?: unknown;
 }
 
-type CardAnswer = ResponseFields<typeof ClientProtocols.DisplayCardInfo>;
+type CardResponse = ResponseFields<typeof ClientProtocols.DisplayCardInfo>;
 
 interface SavedCard {
-  userData: CardAnswer;
+  userData: CardResponse;
   /** Server time in seconds. */
   getTime: number;
 }
@@ -74,7 +74,7 @@ export class GameDataSocialClass {
     return response;
   }
 
-  saveData(playerId: number, userData: CardAnswer) {
+  saveData(playerId: number, userData: CardResponse) {
     const saved = { userData, getTime: ServerTime.getServerTime() };
     this.socialData[playerId] = saved;
     return saved;
@@ -87,7 +87,7 @@ export class GameDataSocialClass {
   }
 
   getRobotData(query: CardQuery) {
-    return robotCard(query);
+    return createRobotCard(query);
   }
 
   openSocialWindow(query: CardQuery) {

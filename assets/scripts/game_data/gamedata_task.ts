@@ -10,9 +10,9 @@ import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { TaskConst } from "./task_const";
-import { groupOfTask, newTaskGroups, type TaskGroupName } from "./task_groups";
-import type { TaskId } from "./task_reads";
-import { earliest, TaskRedDots } from "./task_red_dots";
+import { createTaskGroups, findTaskGroup, type TaskGroupName } from "./task_groups";
+import type { TaskId } from "./task_reader";
+import { findFirstTask, TaskRedDots } from "./task_red_dots";
 
 const { TaskState } = TaskConst;
 
@@ -20,7 +20,7 @@ const { TaskState } = TaskConst;
 const ENEMY_DEAD: EventName = "ENEMY_DEAD";
 
 /** Event triggered for each changed task of a group. */
-const changeEvents: Partial<Record<TaskGroupName, EventName<[task?: GameSimpleTask]>>> = {
+const eventByGroup: Partial<Record<TaskGroupName, EventName<[task?: GameSimpleTask]>>> = {
   drawHeroWeekTasks: GameEventType.DRAW_WEEK_TASK_CHAGNGE,
   diamondDrawWeekTasks: GameEventType.DRAW_WEEK_TASK_CHAGNGE,
   celebrationTasks: GameEventType.CELE_TASKS_CHANGE,
@@ -73,13 +73,13 @@ export class GameDataTaskClass extends TaskRedDots {
   initSubTasks() {
     const tables = this.getTaskConfigData();
     if (!tables) return;
-    const groups = newTaskGroups();
+    const groups = createTaskGroups();
     for (const [id, task] of Object.entries(this.getTaskManager().__base_)) {
-      const name = groupOfTask(tables, id);
+      const name = findTaskGroup(tables, id);
       if (name) groups[name][id] = task;
     }
     Object.assign(this, groups);
-    for (const refresh of Object.values(this.refresh)) refresh();
+    for (const refresh of Object.values(this.updateByGroup)) refresh();
     // Set last, so that a failed attempt is repeated.
     this.initSubTasksFlag = true;
   }
@@ -87,13 +87,13 @@ export class GameDataTaskClass extends TaskRedDots {
   /** Called when a task has changed. `task` is undefined if it is no longer available. */
   onTaskChanged(id: TaskId, task?: GameSimpleTask) {
     const tables = this.getTaskConfigData();
-    const name = tables && groupOfTask(tables, `${id}`);
+    const name = tables && findTaskGroup(tables, `${id}`);
     if (!name) return;
     if (task) this[name][id] = task;
     else delete this[name][id];
     if (name === "mainTasks") this.mainTaskChanged = true;
-    this.refresh[name]();
-    const event = changeEvents[name];
+    this.updateByGroup[name]();
+    const event = eventByGroup[name];
     if (event) Notifier.trigger(event, task);
   }
 
@@ -109,7 +109,7 @@ export class GameDataTaskClass extends TaskRedDots {
 
   /** Finds the current main task in the whole record. */
   updateTaskData() {
-    this.mainTask = earliest(this.allMainTasks().filter((task) => !task.getReward));
+    this.mainTask = findFirstTask(this.allMainTasks().filter((task) => !task.getReward));
   }
 
   /** Counts a kill immediately, because the server reports it later. */
@@ -122,7 +122,7 @@ export class GameDataTaskClass extends TaskRedDots {
   }
 
   getCurMainTask() {
-    return SystemInfo.mainTaskOptimize ? this.curMainTask : earliest(this.allMainTasks());
+    return SystemInfo.mainTaskOptimize ? this.curMainTask : findFirstTask(this.allMainTasks());
   }
 
   getCurMainTaskId() {

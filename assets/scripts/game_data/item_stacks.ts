@@ -7,8 +7,8 @@ export interface ItemStack {
 }
 
 /** Reads the items in a response: a map from item ID to either a count or an item record. */
-export function readStacks(answer: unknown): ItemStack[] {
-  return Object.entries(toSnapshot(answer)).map(([id, value]) => {
+export function parseItemStacks(items: unknown): ItemStack[] {
+  return Object.entries(toSnapshot(items)).map(([id, value]) => {
     if (typeof value !== "object" || value === null) return { ItemId: Number(id), Count: Number(value) };
     const item = new GameEntity.GameItem();
     item.MsgReadFromBuffer(value as Snapshot);

@@ -1,4 +1,4 @@
 import { GameDataPlayer } from "./gamedata_player";
 
 /** Returns the player's record; empty before the login. */
-export const gamePlayer = () => GameDataPlayer.getGamePlayer();
+export const getPlayerRecord = () => GameDataPlayer.getGamePlayer();

@@ -5,7 +5,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { ConfigLoad } from "./config_load";
 import { ItemType } from "./tables/item_config_data";
 
-const COIN = Const.ITEMS.item_11011002;
+const COIN_ID = Const.ITEMS.item_11011002;
 
 /** The player's record, and the items in it. */
 export class PlayerItems {
@@ -29,7 +29,7 @@ export class PlayerItems {
   /** Returns an owned item. Mounts are stored in a map of their own, not in the bag. */
   getItem(itemId: number): GameItem | GameGoods | undefined {
     const { MountMgr, BagManager } = this.player;
-    return itemTypeOf(itemId) === ItemType.Mount ? MountMgr.MountSkins.get(itemId) : BagManager.get(itemId);
+    return getItemType(itemId) === ItemType.Mount ? MountMgr.MountSkins.get(itemId) : BagManager.get(itemId);
   }
 
   getItemCount(itemId: number) {
@@ -56,24 +56,24 @@ export class PlayerItems {
 
   /** Returns the number of coins, including those won and spent since the last update from the server. */
   getCoinShowItemCount() {
-    return this.getItemCount(COIN) + this.useCoinCount + this.addCoinCount;
+    return this.getItemCount(COIN_ID) + this.useCoinCount + this.addCoinCount;
   }
 
   syncAllCoinCount() {
     const shown = this.getCoinShowItemCount();
     this.addCoinCount = 0;
     this.useCoinCount = 0;
-    this.setItemCount(COIN, shown);
+    this.setItemCount(COIN_ID, shown);
   }
 
   /** Moves the won coins to the bag and returns their number. */
   syncAddCoinCount() {
     const won = this.addCoinCount;
     this.addCoinCount = 0;
-    this.addItemCount(COIN, won);
+    this.addItemCount(COIN_ID, won);
     return won;
   }
 }
 
 /** Returns the type of an item. 0 for an unknown item, and until the tables have loaded. */
-export const itemTypeOf = (itemId: number) => ConfigLoad.ItemConfigData?.getItemType(itemId) ?? 0;
+export const getItemType = (itemId: number) => ConfigLoad.ItemConfigData?.getItemType(itemId) ?? 0;

@@ -2,7 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
-import { playerProp, propAreas } from "#scripts/entity/player_props";
+import { getPlayerProp, getPropAreas } from "#scripts/entity/player_props";
 import { handleDirtys } from "#scripts/entity/watchers";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -14,7 +14,7 @@ import { PlayerItems } from "./player_items";
 /** The player's fight properties, and their levels, which cost coins. */
 export class PlayerProperties extends PlayerItems {
   getGamePlayerProp(name: string) {
-    return playerProp(this.getGamePlayer(), name);
+    return getPlayerProp(this.getGamePlayer(), name);
   }
 
   getGamePlayerPropValue(name: string) {
@@ -43,10 +43,10 @@ export class PlayerProperties extends PlayerItems {
 
   /** Returns the property's value at a level, calculated as on the server. Not rounded. */
   calLocalPropValue(name: string, level: number) {
-    const areas = propAreas(this.getGamePlayer(), name)?.values() ?? [];
-    const multiplies = AppConst.MultiplyProp.includes(name);
+    const areas = getPropAreas(this.getGamePlayer(), name)?.values() ?? [];
+    const isMultiplied = AppConst.MultiplyProp.includes(name);
     let value = ConfigLoad.MainPlayerData.getPropValue(name, level);
-    for (const bonus of areas) value = multiplies ? value * (1 + bonus) : value + bonus;
+    for (const bonus of areas) value = isMultiplied ? value * (1 + bonus) : value + bonus;
     value += this.getGamePlayerProp(name)?.Delta ?? 0;
     return name === "CritDmgProp" ? value * Math.max(1, this.getGamePlayerPropValue("CritExtProp")) : value;
   }

@@ -12,16 +12,16 @@ export interface Robot {
 }
 
 /** Parses strings such as "12:3" into lists of numbers. */
-const numbersIn = (texts: readonly string[]) => texts.map((text) => text.split(":").map(Number));
+const parseNumbers = (texts: readonly string[]) => texts.map((text) => text.split(":").map(Number));
 
 /** Creates the card of a bot, which the server doesn't know. Returns null if the bot isn't in the table. */
-export function robotCard({ playerId, userName = "", headUrl = "", serverId = 0 }: Robot) {
+export function createRobotCard({ playerId, userName = "", headUrl = "", serverId = 0 }: Robot) {
   const row = ConfigLoad.RobotInfoConfigData.getOne(Math.abs(playerId));
   if (!row) return null;
   const card = new GameEntity.DisplayCardInfo();
   const { RegionId, Fp, MineDepth } = row;
-  const shown = { PlayerUid: playerId, Name: userName, ImageUrl: headUrl, ServerId: serverId };
-  Object.assign(card, shown, { RegionId, Fp, MineDepth });
+  const profile = { PlayerUid: playerId, Name: userName, ImageUrl: headUrl, ServerId: serverId };
+  Object.assign(card, profile, { RegionId, Fp, MineDepth });
 
   for (const [index, text] of row.Props.entries()) {
     const [Name, value] = text.split(":");
@@ -31,17 +31,17 @@ export function robotCard({ playerId, userName = "", headUrl = "", serverId = 0 
       Object.assign(new GameEntity.GamePlayerPropItem(), { Name, Value: Number(value) }),
     );
   }
-  const worn = [
+  const gear = [
     [card.EquipInfo, row.Equips],
     [card.PartnerInfo, row.Partners],
     [card.SkillInfo, row.Skills],
   ] as const;
-  for (const [goods, texts] of worn) {
-    for (const [index, [ID, Level]] of numbersIn(texts).entries()) {
+  for (const [goods, texts] of gear) {
+    for (const [index, [ID, Level]] of parseNumbers(texts).entries()) {
       goods.add(index + 1, Object.assign(new GameEntity.GameGoods(), { ID, Level, Count: 1 }));
     }
   }
-  for (const [ID, Level, Star, ArtifactId] of numbersIn(row.Gloops)) {
+  for (const [ID, Level, Star, ArtifactId] of parseNumbers(row.Gloops)) {
     card.GloopInfo.add(ID, Object.assign(new GameEntity.GameGloop(), { ID, Level, Star, ArtifactId }));
   }
   const lineUp = new GameEntity.LineupManager();

@@ -1,11 +1,11 @@
 import type { AnyEvent, EventArgs } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { readStacks } from "./item_stacks";
+import { parseItemStacks } from "./item_stacks";
 
 /** Shows the rewards in a response. */
-export function showRewards(answer: unknown) {
-  const rewards = readStacks(answer).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));
+export function showRewards(items: unknown) {
+  const rewards = parseItemStacks(items).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));
   if (rewards.length > 0) openWindow("reward_show_window", { rewards });
 }
 
@@ -18,7 +18,7 @@ export function notifyOrShow<Event extends AnyEvent>(
   event: Event,
   ...args: EventArgs<Event>
 ) {
-  const isSeen = Notifier.isSeen(event);
+  const hasListener = Notifier.hasVisibleListener(event);
   Notifier.trigger(event, ...args);
-  if (!isSeen) show();
+  if (!hasListener) show();
 }

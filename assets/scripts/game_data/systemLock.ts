@@ -5,10 +5,10 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import "#scripts/client_core/time/time_scheduler";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ConfigLoad } from "./config_load";
-import { gamePlayer } from "./own_record";
+import { getPlayerRecord } from "./own_record";
 import { areConditionsMet, FIRST_GATED_SERVER_ROW, isServerOldEnough } from "./rules/unlocks";
 import { type Keyed, keyRows } from "./tables/config_data";
 import type { LoadedTables, TableRow } from "./tables/table_rows";
@@ -28,9 +28,9 @@ const UNLOCK_TEXT = "i18n_18";
 const UNLOCK_WORD = /解锁|解鎖/;
 
 /** Returns the number of days that the player's server must have been open. */
-const daysOf = ({ UnlockServerOpen }: Rule) => Number.parseInt(UnlockServerOpen || "1", 10);
+const getRequiredDays = ({ UnlockServerOpen }: Rule) => Number.parseInt(UnlockServerOpen || "1", 10);
 
-const saysUnlock = (text: string) => text !== "" && UNLOCK_WORD.test(I18N.getCfgString(text));
+const containsUnlockWord = (text: string) => text !== "" && UNLOCK_WORD.test(I18N.getCfgString(text));
 
 /**
  * Determines which features are unlocked, and how to unlock the others. Always calculated from the current
@@ -62,7 +62,7 @@ export class SystemLockClass {
   /** Whether the player's server has been open long enough. */
   isUnlockServerTime(key: string) {
     const firstGated = ConfigLoad.GlobalConfigData?.getInt(FIRST_GATED_SERVER_ROW) ?? 0;
-    if (gamePlayer().ServerId < firstGated) return true;
+    if (getPlayerRecord().ServerId < firstGated) return true;
     const rule = this.getLockInfo(key);
     return rule !== undefined && isServerOldEnough(ownUnlockContext, rule, firstGated);
   }
@@ -74,9 +74,9 @@ export class SystemLockClass {
     const texts = [rule.Desc];
     const isOpen = this.isUnlockServerTime(key);
     // The day on which the server opened counts as day 1.
-    if (!isOpen) texts.push(`i18n_9990(${daysOf(rule) + 1})`);
-    const isComplete = () => isOpen && !rule.UnlockServerOpen && saysUnlock(rule.Desc);
-    if (I18N.subLang === I18N_LANGUAGE.ZH && !isComplete()) texts.push(UNLOCK_TEXT);
+    if (!isOpen) texts.push(`i18n_9990(${getRequiredDays(rule) + 1})`);
+    const endsWithUnlock = () => isOpen && !rule.UnlockServerOpen && containsUnlockWord(rule.Desc);
+    if (I18N.subLang === I18N_LANGUAGE.ZH && !endsWithUnlock()) texts.push(UNLOCK_TEXT);
     return texts.filter(Boolean).join(":");
   }
 
@@ -84,7 +84,7 @@ export class SystemLockClass {
   getPropUpgradeLock(prop: string): PropUpgradeLock {
     const [needProp, wanted] = this.getLockInfo(prop)?.UnlockCondition?.split(":") ?? [];
     const level = Number.parseInt(wanted, 10);
-    const needed = needProp && playerProp(gamePlayer(), needProp);
+    const needed = needProp && getPlayerProp(getPlayerRecord(), needProp);
     return needed && needed.Level < level ? { lock: true, needProp, level } : { lock: false };
   }
 

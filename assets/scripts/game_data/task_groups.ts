@@ -17,7 +17,7 @@ const isOfType =
 /**
  * A task belongs to the first group whose test matches. Tasks without a group are handled by their features.
  */
-const tests = {
+const groupTests = {
   mainTasks: (tables, id) => tables.isMainTask(id),
   dailyTasks: (tables, id) => tables.isDailyTask(id),
   shareTasks: (tables, id) => tables.isShareTaskItem(id),
@@ -31,15 +31,15 @@ const tests = {
   linkageCardTasks: (tables, id) => tables.isLinkageCardTaskItem(id),
 } satisfies Record<string, Test>;
 
-export type TaskGroupName = keyof typeof tests;
+export type TaskGroupName = keyof typeof groupTests;
 export type TaskGroups = Record<TaskGroupName, TaskGroup>;
 
-const taskGroupNames = Object.keys(tests) as TaskGroupName[];
+const taskGroupNames = Object.keys(groupTests) as TaskGroupName[];
 
-export function newTaskGroups() {
+export function createTaskGroups() {
   return Object.fromEntries(taskGroupNames.map((name) => [name, {}])) as TaskGroups;
 }
 
-export function groupOfTask(tables: TaskConfigData, id: string) {
-  return taskGroupNames.find((name) => tests[name](tables, id));
+export function findTaskGroup(tables: TaskConfigData, id: string) {
+  return taskGroupNames.find((name) => groupTests[name](tables, id));
 }

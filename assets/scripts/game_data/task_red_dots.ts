@@ -5,10 +5,10 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { providers } from "#scripts/global/definitions/providers";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { TaskGroup, TaskGroupName, TaskGroups } from "./task_groups";
-import { TaskReader } from "./task_reads";
+import { TaskReader } from "./task_reader";
 
 /** Badges that trigger their event only when they change. */
-type QuietFlag =
+type BadgeFlag =
   | "drawHeroWeekRedpoint"
   | "diamondDrawWeekRedpoint"
   | "celebrationRedpoint"
@@ -51,39 +51,42 @@ export class TaskRedDots extends TaskReader implements TaskGroups {
   curMainTask: GameSimpleTask | undefined;
 
   /** Updates that follow a change to a group's tasks. */
-  protected readonly refresh: Record<TaskGroupName, () => void> = {
-    mainTasks: () => this.chooseMainTask(),
+  protected readonly updateByGroup: Record<TaskGroupName, () => void> = {
+    mainTasks: () => this.updateMainTasks(),
     dailyTasks: () => this.updateDaily(),
     shareTasks: () => this.updateShare(),
     sevenWelfareTasks: () => this.updateSevenWelfare(),
     battlepassTasks: () => this.updateBattlePass(),
     drawHeroWeekTasks: () =>
-      this.show("drawHeroWeekRedpoint", this.drawHeroWeekTasks, GameEventType.DRAW_HERO_WEEK_REDPOINT),
+      this.updateBadge("drawHeroWeekRedpoint", this.drawHeroWeekTasks, GameEventType.DRAW_HERO_WEEK_REDPOINT),
     diamondDrawWeekTasks: () =>
-      this.show(
+      this.updateBadge(
         "diamondDrawWeekRedpoint",
         this.diamondDrawWeekTasks,
         GameEventType.DIAMOND_DRAW_WEEK_REDPOINT,
       ),
     celebrationTasks: () =>
-      this.show("celebrationRedpoint", this.celebrationTasks, GameEventType.CELE_TASKS_RED_POINT, (id) =>
-        this.isCelebratedNow(id),
+      this.updateBadge(
+        "celebrationRedpoint",
+        this.celebrationTasks,
+        GameEventType.CELE_TASKS_RED_POINT,
+        (id) => this.isInRunningCelebration(id),
       ),
-    linkageCardWeekTasks: () => this.showLinkage("linkageCardWeekRedpoint", this.linkageCardWeekTasks),
-    linkageCardAchTasks: () => this.showLinkage("linkageCardAchRedpoint", this.linkageCardAchTasks),
-    linkageCardTasks: () => this.showLinkage("linkageCardTasksRedpoint", this.linkageCardTasks),
+    linkageCardWeekTasks: () => this.updateLinkageBadge("linkageCardWeekRedpoint", this.linkageCardWeekTasks),
+    linkageCardAchTasks: () => this.updateLinkageBadge("linkageCardAchRedpoint", this.linkageCardAchTasks),
+    linkageCardTasks: () => this.updateLinkageBadge("linkageCardTasksRedpoint", this.linkageCardTasks),
   };
 
-  private chooseMainTask() {
+  private updateMainTasks() {
     const tasks = Object.values(this.mainTasks);
-    this.curMainTask = earliest(tasks);
-    this.mainTask = earliest(tasks.filter((task) => !task.getReward));
+    this.curMainTask = findFirstTask(tasks);
+    this.mainTask = findFirstTask(tasks.filter((task) => !task.getReward));
   }
 
   private updateDaily() {
     this.dailyTaskRedpoint = false;
     this.dailyTaskAdpoint = false;
-    for (const id of this.claimable(this.dailyTasks)) {
+    for (const id of this.getClaimableIds(this.dailyTasks)) {
       const { actId = 0, actChildId, advertising } = this.getTaskConfigData().getOne(id) ?? {};
       if (actId && !this.checkInTime(actId, actChildId)) continue;
       if (!this.isTaskUnlock(id) || !this.isTaskInTime(id)) continue;
@@ -95,12 +98,12 @@ export class TaskRedDots extends TaskReader implements TaskGroups {
   }
 
   private updateShare() {
-    this.shareTaskRedpoint = this.claimable(this.shareTasks).length > 0;
+    this.shareTaskRedpoint = this.getClaimableIds(this.shareTasks).length > 0;
     Notifier.trigger(GameEventType.SHARE_TASK_REDPOINT);
   }
 
   private updateSevenWelfare() {
-    const events = this.claimable(this.sevenWelfareTasks).map((id) =>
+    const events = this.getClaimableIds(this.sevenWelfareTasks).map((id) =>
       this.getTaskConfigData().getTaskActId(id),
     );
     this.sevenTaskRedpoint = Object.fromEntries(events.map((event) => [event, true]));
@@ -109,7 +112,7 @@ export class TaskRedDots extends TaskReader implements TaskGroups {
 
   private updateBattlePass() {
     const tables = this.getTaskConfigData();
-    const pools = this.claimable(this.battlepassTasks).map((id) => tables.getField(id, "poolId"));
+    const pools = this.getClaimableIds(this.battlepassTasks).map((id) => tables.getField(id, "poolId"));
     const { DayTask, WeekTask } = AppConst.BPTaskPoolID;
     this.bpDailyRedpoint = pools.includes(DayTask);
     this.bpWeeklyRedpoint = pools.includes(WeekTask);
@@ -117,33 +120,38 @@ export class TaskRedDots extends TaskReader implements TaskGroups {
     Notifier.trigger(GameEventType.BATTLEPASS_TASK_UPDATE);
   }
 
-  private showLinkage(flag: QuietFlag, group: TaskGroup) {
-    this.show(flag, group, GameEventType.LINKAGE_CARD_RED, (id) => this.isFreeOfAds(id));
+  private updateLinkageBadge(flag: BadgeFlag, group: TaskGroup) {
+    this.updateBadge(flag, group, GameEventType.LINKAGE_CARD_RED, (id) => this.needsNoAd(id));
   }
 
-  private show(flag: QuietFlag, group: TaskGroup, event: EventName, counts = (_id: string) => true) {
-    const lit = this.claimable(group).some(counts);
-    if (this[flag] === lit) return;
-    this[flag] = lit;
+  private updateBadge(
+    flag: BadgeFlag,
+    group: TaskGroup,
+    event: EventName,
+    isRelevant = (_id: string) => true,
+  ) {
+    const isLit = this.getClaimableIds(group).some(isRelevant);
+    if (this[flag] === isLit) return;
+    this[flag] = isLit;
     Notifier.trigger(event);
   }
 
-  private claimable(group: TaskGroup) {
+  private getClaimableIds(group: TaskGroup) {
     return Object.keys(group).filter((id) => this.isClaimable(id));
   }
 
-  private isCelebratedNow(id: string) {
+  private isInRunningCelebration(id: string) {
     const part = this.getTaskConfigData().getField(id, "actChildId");
-    return part === providers.celebrationPart() && this.isFreeOfAds(id);
+    return part === providers.getCelebrationPart() && this.needsNoAd(id);
   }
 
-  private isFreeOfAds(id: string) {
+  private needsNoAd(id: string) {
     return !this.getTaskConfigData().getField(id, "advertising") || this.isFreeAd();
   }
 }
 
 /** Returns the task with the lowest ID, because main tasks follow one another in this order. */
-export function earliest(tasks: GameSimpleTask[]) {
+export function findFirstTask(tasks: GameSimpleTask[]) {
   return tasks.reduce<GameSimpleTask | undefined>(
     (first, task) => (first && first.ID <= task.ID ? first : task),
     undefined,

@@ -1,33 +1,33 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { providers } from "#scripts/global/definitions/providers";
 import { ConfigLoad } from "./config_load";
-import { gamePlayer } from "./own_record";
+import { getPlayerRecord } from "./own_record";
 import { type UnlockContext, unlockConditions } from "./rules/unlocks";
 
 /**
  * Tests a condition. Both arguments are as written in the tables. `further` is everything after the first
  * argument.
  */
-export type UnlockTest = (argument?: string, further?: string) => boolean;
+export type OwnUnlockTest = (argument?: string, further?: string) => boolean;
 
 /** The player of this client at the current time. */
 export const ownUnlockContext: UnlockContext = {
   get record() {
-    return gamePlayer();
+    return getPlayerRecord();
   },
   get now() {
     return ServerTime.getServerTimeMS();
   },
   isMainQuestDone: (id) => providers.isMainQuestDone(id),
-  vipLevel: () => providers.vipLevel(),
-  guildLevel: () => (gamePlayer().GuildManager.GuildId ? providers.guildLevel() : undefined),
-  qualityOf: (id) => ConfigLoad.GloopHandBookData.getDataById(id)?.quality,
+  getVipLevel: () => providers.getVipLevel(),
+  getGuildLevel: () => (getPlayerRecord().GuildManager.GuildId ? providers.getGuildLevel() : undefined),
+  getGloopQuality: (id) => ConfigLoad.GloopHandBookData.getDataById(id)?.quality,
 };
 
 /** Conditions by their name in the tables. */
-export const system_unlock_cond_handlers: Readonly<Record<string, UnlockTest | undefined>> =
+export const system_unlock_cond_handlers: Readonly<Record<string, OwnUnlockTest | undefined>> =
   Object.fromEntries(
-    Object.entries(unlockConditions).map(([name, test]): [string, UnlockTest] => [
+    Object.entries(unlockConditions).map(([name, test]): [string, OwnUnlockTest] => [
       name,
       (argument, further) => test(ownUnlockContext, argument, further),
     ]),

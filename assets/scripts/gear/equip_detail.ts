@@ -6,8 +6,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { gearBonus, percent } from "#scripts/commons/goods/bonus_texts";
-import { showPictures } from "#scripts/commons/goods/goods_pictures";
+import { formatGearBonus, formatPercent } from "#scripts/commons/goods/bonus_texts";
+import { showItemImages } from "#scripts/commons/goods/item_images";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataEquip } from "./gamedata_equip";
 
@@ -40,7 +40,7 @@ export class EquipDetail extends BaseComponent {
     const needed = GameDataEquip.getUpgradeByLevel(itemId, Level);
     const row = GameDataEquip.getItemConfig(itemId);
     const quality = row?.quality ?? 1;
-    showPictures(this.quality, this.icon, itemId);
+    showItemImages(this.quality, this.icon, itemId);
     this.nameLabel.text = row?.name ?? "";
     const { name, color } = GameDataConst.QualityColor[quality];
     this.grade.text = name;
@@ -48,9 +48,9 @@ export class EquipDetail extends BaseComponent {
     this.level.text = `i18n_748(${Level})`;
     this.copies.progress = Count / needed;
     this.copiesLabel.text = `${Count}/${needed}`;
-    this.ownBonus.text = gearBonus(GameDataEquip.getOwnAddById(itemId, Level));
+    this.ownBonus.text = formatGearBonus(GameDataEquip.getOwnAddById(itemId, Level));
     const worn = GameDataEquip.getEquipAddById(itemId, Level);
-    this.wornBonus.text = gearBonus(worn);
+    this.wornBonus.text = formatGearBonus(worn);
     this.showChange(worn.add - enhancementOf(wornId));
     return Boolean(
       SystemInfo.changeEnhanceText && GameDataEquip.isReachMaxLevel(ownedGoods) && Count >= needed,
@@ -60,7 +60,7 @@ export class EquipDetail extends BaseComponent {
   private showChange(change: number) {
     this.up.active = change > 0;
     this.down.active = change < 0;
-    this.change.text = change === 0 ? "" : percent(change);
+    this.change.text = change === 0 ? "" : formatPercent(change);
     this.change.color = change > 0 ? BETTER_COLOR : WORSE_COLOR;
   }
 }

@@ -2,7 +2,7 @@ import { ClientDelegate } from "#scripts/battle/client/client_delegate";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
-import { skillText } from "#scripts/commons/heroes/skill_text";
+import { formatSkillText } from "#scripts/commons/heroes/skill_text";
 import type { GameGoods } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -95,7 +95,7 @@ export class GameDataSkillClass extends WornGoods {
     const skill = ClientDelegate.getSkillData().getDataById(this.getSkillIdByItemID(itemId, level));
     if (!skill) return "";
     const damage = Math.round(100 * skill.Damage);
-    return skillText(`${skill.SkillInfo}\n${DAMAGE_TEXT}(${damage}%,${skill.CoolDown / TIME_ONE_SEC})`);
+    return formatSkillText(`${skill.SkillInfo}\n${DAMAGE_TEXT}(${damage}%,${skill.CoolDown / TIME_ONE_SEC})`);
   }
 
   isSkillPosUnlock(slot: number) {

@@ -4,7 +4,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showPictures } from "#scripts/commons/goods/goods_pictures";
+import { showItemImages } from "#scripts/commons/goods/item_images";
 import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 
@@ -22,7 +22,7 @@ export class ItemsSynItem extends BaseComponent {
   initData([itemId, next, count]: Merger) {
     this.initParse();
     for (const [index, id] of [itemId, next].entries())
-      showPictures(this.qualities[index], this.icons[index], id);
+      showItemImages(this.qualities[index], this.icons[index], id);
     this.count.text = `x${count}`;
     const goods = GameDataManager.getGoodsTypeModel(itemId);
     const { Level = 1, Count = 0 } = goods?.getBagInfoById(itemId) ?? {};

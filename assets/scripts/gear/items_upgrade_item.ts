@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showPictures } from "#scripts/commons/goods/goods_pictures";
+import { showItemImages } from "#scripts/commons/goods/item_images";
 
 export type LevelGain = readonly [itemId: number, before: number, now: number];
 
@@ -17,7 +17,7 @@ export class ItemsUpgradeItem extends BaseComponent {
 
   initData([itemId, before, now]: LevelGain) {
     this.initParse();
-    showPictures(this.quality, this.icon, itemId);
+    showItemImages(this.quality, this.icon, itemId);
     this.before.text = before;
     this.now.text = now;
   }

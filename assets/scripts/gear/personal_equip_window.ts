@@ -9,7 +9,7 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
-import { percent } from "#scripts/commons/goods/bonus_texts";
+import { formatPercent } from "#scripts/commons/goods/bonus_texts";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -169,7 +169,7 @@ export class PersonalEquipWindow extends BaseWindow {
     const { worn, badge, prop } = sorts[this.sort];
     this.worn = worn();
     this.showSelected();
-    this.bonus.text = `${prop}+${percent(GameDataEquip.getAllOwnAdd(this.type))}`;
+    this.bonus.text = `${prop}+${formatPercent(GameDataEquip.getAllOwnAdd(this.type))}`;
     const isBetter = Boolean(RedDotSystem.getInstance().getRedDot(badge));
     this.oneKeyButton.active = isBetter;
     this.drawButton.active = !isBetter;

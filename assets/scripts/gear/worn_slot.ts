@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showPictures } from "#scripts/commons/goods/goods_pictures";
+import { showItemImages } from "#scripts/commons/goods/item_images";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { WornGoods } from "./worn_goods";
@@ -40,7 +40,7 @@ export abstract class WornSlot extends BaseComponent {
     this.empty.active = isOpen && !itemId;
     this.filled.active = isOpen && Boolean(itemId);
     if (!itemId) return;
-    showPictures(this.quality, this.icon, itemId);
+    showItemImages(this.quality, this.icon, itemId);
     this.level.text = this.goods.getBagInfoById(itemId)?.Level ?? 1;
   }
 

@@ -87,7 +87,7 @@ export default class GamedataDrawRolePrivilegeCard extends GameDataPrivilegeCard
 bus.setModule("gamedata_draw_role_privilege_card", GamedataDrawRolePrivilegeCard);
 
 // Whether the player owns a card, because owners don't have to watch ads.
-providers.hasCard = (id) => GamedataDrawRolePrivilegeCard.hasPrivilegeCard(id);
+providers.hasPrivilegeCard = (id) => GamedataDrawRolePrivilegeCard.hasPrivilegeCard(id);
 
 bus.setModule("GamedataDrawRolePrivilegeCard", GamedataDrawRolePrivilegeCard);
 

@@ -8,8 +8,12 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ActivityDataManager } from "#scripts/game_data/activities/activity_data_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { CURRENT_POOL_ROW, DEFAULT_ROUNDS, ROUNDS_ROW } from "#scripts/game_data/rules/draw_rules";
-import { heroBoardAt } from "#scripts/game_data/rules/hero_boards";
+import {
+  CURRENT_HERO_POOL_ROW,
+  DEFAULT_POOL_ROUNDS,
+  POOL_ROUNDS_ROW,
+} from "#scripts/game_data/rules/draw_rules";
+import { findHeroBoard } from "#scripts/game_data/rules/hero_boards";
 import { notifyOrShow } from "#scripts/game_data/show_rewards";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -17,7 +21,7 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { presentDraw } from "./pool_draw";
 
@@ -61,7 +65,7 @@ class RoleDraw {
   /** Whether the pool with fixed dates is open. The one for new players replaces it. */
   isOpen() {
     if (!this.isUnLock() || this.isInNewHandTime()) return false;
-    const poolId = Number(ConfigLoad.SpecialStoreConfigData.getOne(CURRENT_POOL_ROW)?.activityid);
+    const poolId = Number(ConfigLoad.SpecialStoreConfigData.getOne(CURRENT_HERO_POOL_ROW)?.activityid);
     const [start, end] = this.getPoolTime(poolId, false).map((date) => ServerTime.getTimeStampByDate(date));
     const now = ServerTime.getServerTime();
     return start < now && now < end;
@@ -108,7 +112,7 @@ class RoleDraw {
   private getDatedTime(poolId: number) {
     const [start, end] = this.getPoolInfoById(poolId)?.condition ?? [];
     const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
-    const board = heroBoardAt(ConfigLoad.HeroDrawData.getAll(), timeOf, ServerTime.getServerTime());
+    const board = findHeroBoard(ConfigLoad.HeroDrawData.getAll(), timeOf, ServerTime.getServerTime());
     if (!start || !board) return [];
     return [
       start,
@@ -148,7 +152,7 @@ class RoleDraw {
 
   /** Whether the player can still draw from the pool. It closes when it is empty after its last round. */
   bDrawRole(poolId: number) {
-    const rounds = ConfigLoad.GlobalConfigData.getInt(ROUNDS_ROW) || DEFAULT_ROUNDS;
+    const rounds = ConfigLoad.GlobalConfigData.getInt(POOL_ROUNDS_ROW) || DEFAULT_POOL_ROUNDS;
     return (this.getGameGloopDrawInfo(poolId)?.resetCount ?? 0) < rounds;
   }
 
@@ -157,7 +161,7 @@ class RoleDraw {
    * in the meantime.
    */
   async roleDrawCard(poolId: number, drawCnt: number) {
-    const response = await once(this, () => sendRequest("GloopDrawCard", { poolId, drawCnt }));
+    const response = await runExclusively(this, () => sendRequest("GloopDrawCard", { poolId, drawCnt }));
     // Handle the response here if the listener wasn't called, because the connection was lost or another
     // message refused the draw.
     if (response && response !== this.drawn) this.onDrawn(response);

@@ -1,4 +1,4 @@
-import { gloopsIn, hasGreatGloop, type Reward } from "#scripts/commons/draws/drawn_gloops";
+import { findGloops, hasHighQualityGloop, type Reward } from "#scripts/commons/draws/drawn_gloops";
 import type { Received } from "#scripts/commons/draws/role_receive_window";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { ItemCounts } from "#scripts/protocol/message_fields";
@@ -21,7 +21,7 @@ const shown = (name: "role_receive_window" | "reward_show_window", rewards: Rewa
 export async function presentDraw(drawn: DrawnCards, pause: () => Promise<void>) {
   const { ItemData, ExtraData, BoxData } = drawn;
   const [items, extras, contents] = [ItemData, ExtraData, BoxData].map(rewardsIn);
-  const gloops = gloopsIn(items);
+  const gloops = findGloops(items);
   if (gloops.length > 0) await shown("role_receive_window", gloops);
   if (items.length > 0) await shown("reward_show_window", items);
   for (const rewards of [extras, contents]) {
@@ -29,5 +29,5 @@ export async function presentDraw(drawn: DrawnCards, pause: () => Promise<void>)
     await pause();
     await shown("reward_show_window", rewards);
   }
-  return hasGreatGloop([...items, ...extras]);
+  return hasHighQualityGloop([...items, ...extras]);
 }

@@ -5,15 +5,15 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { isGreat } from "#scripts/commons/draws/drawn_gloops";
+import { isHighQuality } from "#scripts/commons/draws/drawn_gloops";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { tilePath } from "#scripts/global/items/item_rows";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { getTilePath } from "#scripts/global/items/item_rows";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import pools from "./gamedata_role_draw";
 
@@ -35,7 +35,7 @@ export class ShopDrawRoleRewardItem extends BaseComponent {
 
   initUI(poolId: number, { ID, reward, maxnum }: TableRow<"HeroDrawProbData">) {
     this.initParse();
-    const { item, count = 0 } = readReward(reward);
+    const { item, count = 0 } = parseReward(reward);
     this.itemId = Number(item);
     const info = ConfigLoad.ItemConfigData.getItemInfo(this.itemId);
     const remaining = maxnum - (Number(pools.getPoolDrawRewards(poolId, ID)) || 0);
@@ -43,7 +43,7 @@ export class ShopDrawRoleRewardItem extends BaseComponent {
     this.count.text = count > 1 ? `x${count}` : "";
     this.remain.text = `${remaining}/${maxnum}`;
     this.has.active = remaining <= 0;
-    this.great.active = isGreat(this.itemId);
+    this.great.active = isHighQuality(this.itemId);
     this.plain.active = !this.great.active;
     this.showPicture(info?.quality);
   }
@@ -65,6 +65,6 @@ export class ShopDrawRoleRewardItem extends BaseComponent {
     this.icon.node.active = !gloop;
     if (gloop) showFigure(this.role, gloop.ID);
     else GF.setTexture(this.icon, GF.getLocalItemPath(this.itemId));
-    GF.setTexture(this.quality, gloop ? GameDataConst.RoleQualityPath + gloop.quality : tilePath(quality));
+    GF.setTexture(this.quality, gloop ? GameDataConst.RoleQualityPath + gloop.quality : getTilePath(quality));
   }
 }

@@ -16,7 +16,7 @@ import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
@@ -129,7 +129,7 @@ export class ShopDrawRoleWindow extends Page {
   }
 
   private showCost() {
-    const { item, count = 1 } = readReward(this.pool?.consume ?? "");
+    const { item, count = 1 } = parseReward(this.pool?.consume ?? "");
     this.costItemId = Number(item);
     this.ownedItemView.initParams({ itemId: this.costItemId });
     for (const [index, draws] of [1, MULTI_DRAW_COUNT].entries()) {

@@ -9,7 +9,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SubPageView } from "#scripts/client_core/screens/subpage_view";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { gloopsIn, hasGreatGloop, rememberGloops } from "#scripts/commons/draws/drawn_gloops";
+import { findGloops, hasHighQualityGloop, rememberGloops } from "#scripts/commons/draws/drawn_gloops";
 import type { TimedDraw } from "#scripts/commons/draws/timed_draw";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -19,7 +19,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
 import type { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 
 export type DrawResponse = ResponseFields<typeof ClientProtocols.RoleDraw>;
 
@@ -93,7 +93,7 @@ export abstract class TimedDrawView extends SubPageView {
     this._drawTag = false;
     // Only one draw per tap, however late the response is, and even if the player leaves the page and
     // returns.
-    const response = await once(this.draw, () => {
+    const response = await runExclusively(this.draw, () => {
       rememberGloops();
       return holdPopupsDuring(this.request(count));
     });
@@ -112,14 +112,14 @@ export abstract class TimedDrawView extends SubPageView {
 
   private reveal(response: DrawResponse, count: number) {
     const rewards = response.Rewards ?? [];
-    const gloops = gloopsIn(rewards);
+    const gloops = findGloops(rewards);
     const custom = {
       title: TITLES[count],
       itemId: this.ticket,
       needNum: count,
       callback: () => (count === 1 ? this.onClickOne() : this.onClickTen()),
     };
-    const callback = () => this.finish(response, hasGreatGloop(rewards));
+    const callback = () => this.finish(response, hasHighQualityGloop(rewards));
     const showAll = () => openWindow("reward_show_window", { rewards, custom, callback });
     if (gloops.length > 0) openWindow("role_receive_window", { rewards: gloops, callback: showAll });
     else showAll();

@@ -59,7 +59,7 @@ class BossAdvice {
     const byFall = this.heroFell;
     this.heroFell = false;
     if (!lostToBoss) return;
-    const growth = SAFETY_FACTOR / Math.max(MIN_DAMAGE_SHARE, 1 - bossAttempt.left);
+    const growth = SAFETY_FACTOR / Math.max(MIN_DAMAGE_SHARE, 1 - bossAttempt.remainingHealth);
     this.hasPointed = { blessing: false, upgrade: false, chest: false };
     GameDataGuide.lastDefeat = {
       power: GameDataPlayer.getFP() * growth,

@@ -14,7 +14,7 @@ import { GameDataGuide } from "#scripts/game_data/gamedata_guide";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GuideFlagType } from "#scripts/game_data/guide_flags";
-import { mineRowsInView } from "#scripts/game_data/rules/mine_rules";
+import { getVisibleRows } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -57,7 +57,7 @@ function isPastMainTask({ id, state }: GuideCondition) {
 
 /** Whether a block of the mine is dug out. Everything above the visible part counts as dug out. */
 function isDugOut(x: number, depth: number) {
-  if (depth < mineRowsInView(GameDataPlayer.getGamePlayer().MineManager?.Deep ?? 0).first) return true;
+  if (depth < getVisibleRows(GameDataPlayer.getGamePlayer().MineManager?.Deep ?? 0).first) return true;
   const cell = getFeature("mine_utils").getMineItemByPosition(x, depth);
   return cell !== undefined && getFeature("mine_utils").isBlankType(cell);
 }

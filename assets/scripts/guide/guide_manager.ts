@@ -148,7 +148,7 @@ export const GuideManager = {
     if (!layer) return GuideManager.interruptGuide();
     if (GuideManager.view?.isValid) {
       entity.onStart();
-      GuideManager.view.node.moveTo(layer, SystemInfo.guideBlockInputOpen ? 0 : undefined);
+      GuideManager.view.node.moveToParent(layer, SystemInfo.guideBlockInputOpen ? 0 : undefined);
       return GuideManager.show(GuideManager.view);
     }
     const startsFight = SystemInfo.firstGuideTriggerInFight && entity.id === FIRST_STEP;
@@ -174,7 +174,7 @@ export const GuideManager = {
       }
       if (entity !== started) entity.onStart();
       const wanted = GuideUtils.getCanvasChild(entity.isForced() ? "guide_force" : "guide_main");
-      if (wanted && wanted !== node.parent) node.moveTo(wanted);
+      if (wanted && wanted !== node.parent) node.moveToParent(wanted);
       GuideManager.show(view);
     };
     // Stop the step if its view can't be loaded, because the player couldn't do what the step waits for.

@@ -24,7 +24,7 @@ const within = (index: number, edge: number) => Math.max(-edge, Math.min(edge, i
 /** Flips the pointer at the edge of the screen, so that it stays visible. */
 export function keepOnScreen(hand: Node) {
   const { x, y } = hand.worldPosition;
-  const { width, height } = game.view;
+  const { width, height } = game.visibleSize;
   hand.setScale(x + HAND_SIZE.right > width / 2 ? -1 : 1, y - HAND_SIZE.down < -height / 2 ? -1 : 1);
 }
 
@@ -114,8 +114,8 @@ export class GuideStyleBase extends BaseComponent {
 
   private follow(target: Node) {
     const { x, y, width, height } = target.worldBox;
-    const right = game.view.width / 2;
-    const top = game.view.height / 2;
+    const right = game.visibleSize.width / 2;
+    const top = game.visibleSize.height / 2;
     const low = this.node.toLocal(within(x - MARGIN, right), within(y - MARGIN, top));
     const high = this.node.toLocal(within(x + width + MARGIN, right), within(y + height + MARGIN, top));
     const hole = { x: low.x, y: low.y, width: high.x - low.x, height: high.y - low.y };

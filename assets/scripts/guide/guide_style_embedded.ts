@@ -18,7 +18,7 @@ export class GuideStyleEmbedded extends BaseComponent {
       getFeature("GuideManager").interruptGuide();
       return;
     }
-    this.node.moveTo(target);
+    this.node.moveToParent(target);
     this.node.setPosition(
       (0.5 - target.anchorX) * target.width,
       (0.5 - target.anchorY) * target.height + entity.handOffsetY,

@@ -85,7 +85,7 @@ export class GuideView extends BaseView {
 
   startGuide(entity: GuideEntity) {
     // Accept taps immediately after a dialog, because the player expects the next text.
-    if (game.frames !== this.dialogEndFrame) {
+    if (game.frameCount !== this.dialogEndFrame) {
       this.ignoresTaps = true;
       this.scheduleOnce(this.acceptTaps, IGNORE_TAPS_SECONDS);
     }
@@ -104,7 +104,7 @@ export class GuideView extends BaseView {
 
   hideGuide() {
     GuideUtils.logGuide("hide guide view");
-    if (this.guideEntity?.isDialog()) this.dialogEndFrame = game.frames;
+    if (this.guideEntity?.isDialog()) this.dialogEndFrame = game.frameCount;
     this.guideEntity = undefined;
     this.node.active = false;
     this.maskStyle.clear();
@@ -183,7 +183,7 @@ export class GuideView extends BaseView {
     const node = this.embeddedStyle?.isValid ? this.embeddedStyle.node : undefined;
     if (!node) return;
     node.active = false;
-    if (node.parent !== this.winNode) node.moveTo(this.winNode);
+    if (node.parent !== this.winNode) node.moveToParent(this.winNode);
   }
 
   /** Passes a touch on, except during a dialog, where the player can't see what lies below. */

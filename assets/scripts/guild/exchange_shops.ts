@@ -1,5 +1,5 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { readShelves } from "#scripts/commons/goods/exchange_shelves";
+import { decodeShopGoods } from "#scripts/commons/goods/exchange_shop";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { claim } from "#scripts/game_data/claim";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -44,7 +44,7 @@ class ExchangeShopsClass {
 
   private keep(shopId: number, response: Answer | undefined) {
     if (!response?.GoodsData || response.Code) return;
-    const goods = readShelves(response.GoodsData)
+    const goods = decodeShopGoods(response.GoodsData)
       .values()
       .sort((a, b) => a.GoodsId - b.GoodsId);
     const nextRefresh = response.NextRefreshTime ?? this.shelves.get(shopId)?.nextRefresh ?? 0;

@@ -1,8 +1,8 @@
 import { providers } from "#scripts/global/definitions/providers";
 import "./guild_settings";
-import { guildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
+import { getGuildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
 import { bus } from "#scripts/client_core/modules/business";
-import { bossDamageShare } from "#scripts/game_data/rules/guild_rules";
+import { getBossDamageShare } from "#scripts/game_data/rules/guild_rules";
 import { GuildBadges } from "./guild_badges";
 
 /** The guild boss being fought, with the guild's total damage to it when the fight began. */
@@ -31,14 +31,16 @@ export class GuildManagerClass extends GuildBadges {
   bossLoss(damage: number, time: number) {
     const powers = this.gameGuildInfo?.Members.values().map(({ Fp }) => Fp) ?? [];
     return (
-      guildBossHealth(this.bossFight?.id ?? 0) * time * bossDamageShare(damage / time, Math.max(...powers))
+      getGuildBossHealth(this.bossFight?.id ?? 0) *
+      time *
+      getBossDamageShare(damage / time, Math.max(...powers))
     );
   }
 }
 
 export const GuildManager = new GuildManagerClass();
 
-providers.guildLevel = () => GuildManager.gameGuildInfo?.GuildLevel;
+providers.getGuildLevel = () => GuildManager.gameGuildInfo?.GuildLevel;
 
 bus.setModule("GuildManager", GuildManager);
 

@@ -5,7 +5,7 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { isNodeOpen } from "#scripts/game_data/rules/growth_trees";
-import { GUILD_COIN } from "#scripts/game_data/rules/guild_rules";
+import { GUILD_COIN_ID } from "#scripts/game_data/rules/guild_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GuildMasteryType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -27,7 +27,7 @@ const { Common, Break } = GuildMasteryType;
 /** The player's guild techniques: those learned in the two trees, and those available next. */
 class GuildScience {
   /** Item that pays for the stages, by tree. */
-  readonly CostItem: Readonly<Record<number, number>> = { [Common]: GUILD_COIN, [Break]: GUILD_COIN };
+  readonly CostItem: Readonly<Record<number, number>> = { [Common]: GUILD_COIN_ID, [Break]: GUILD_COIN_ID };
   /** Selected node by tree, kept until the screen opens again; 0 for none. */
   readonly selectMasteryPointId: Record<number, number> = { [Common]: 0, [Break]: 0 };
 
@@ -42,7 +42,7 @@ class GuildScience {
   }
 
   private onItemChanged(change?: { itemId: number }) {
-    if (change?.itemId === GUILD_COIN) this.updateBadges();
+    if (change?.itemId === GUILD_COIN_ID) this.updateBadges();
   }
 
   get table() {

@@ -2,10 +2,10 @@ import type { Label } from "#engine/widgets/label";
 import type { ProgressBar } from "#engine/widgets/progress_bar";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
+import { showGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { growthAt } from "#scripts/game_data/rules/guild_rules";
+import { getGrowthRow } from "#scripts/game_data/rules/guild_rules";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -24,9 +24,9 @@ export abstract class GuildBoard extends PopUp {
 
   protected showGuild(guild: GameGuild) {
     const { GuildLevel, Exp, Members } = guild;
-    const { Count = 0, ExpCount = 0 } = growthAt(ConfigLoad.GuildGrowConfigData, GuildLevel) ?? {};
+    const { Count = 0, ExpCount = 0 } = getGrowthRow(ConfigLoad.GuildGrowConfigData, GuildLevel) ?? {};
     const isHighest = !ConfigLoad.GuildGrowConfigData.getOne(GuildLevel + 1);
-    drawGuildIcon(this.icon, guild.GuildIcon);
+    showGuildIcon(this.icon, guild.GuildIcon);
     setNameText(this.nameLabel, guild.GuildName);
     this.level.text = `${GuildLevel}`;
     this.idLabel.text = `ID:${guild.GuildId}`;

@@ -11,9 +11,9 @@ import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { FightStands } from "#scripts/commons/fights/fight_stands";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { backToMainLine } from "#scripts/fight/main_line";
+import { returnToMainLine } from "#scripts/fight/main_line";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GUILD_COIN } from "#scripts/game_data/rules/guild_rules";
+import { GUILD_COIN_ID } from "#scripts/game_data/rules/guild_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CountDownType, CountdownComp } from "#scripts/global/widgets/com_countdown";
@@ -67,13 +67,13 @@ export class GuildBossFightView extends GameView {
 
   /** Starts the fight only now, because the player needs this page to leave it. */
   override onShow({ callback }: { callback(): void }) {
-    this.stands.show("i18n_626", GUILD_COIN, "i18n_850");
+    this.stands.show("i18n_626", GUILD_COIN_ID, "i18n_850");
     callback();
   }
 
   /** Also called when a page of the hall replaces this one. */
   override onClose() {
-    backToMainLine();
+    returnToMainLine();
   }
 
   override onEnable() {
@@ -124,7 +124,7 @@ export class GuildBossFightView extends GameView {
   }: ResponseFields<typeof ClientProtocols.GuildBossFightNotify>) {
     if (!this.isShow) return;
     if (!Code && Rewards) {
-      const coins = Rewards.find(([itemId]) => itemId === GUILD_COIN);
+      const coins = Rewards.find(([itemId]) => itemId === GUILD_COIN_ID);
       const { totalDamage = 0 } = GameDataPlayer.getGamePlayer() as { totalDamage?: number };
       closeAllWindows();
       openWindow("guild_boss_main_window", {

@@ -14,7 +14,7 @@ import { GameEntity } from "#scripts/entity/game_entity";
 import type { GuildBossRecord } from "#scripts/entity/guild_boss_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { BOSS_TICKET, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { BOSS_TICKET_ID, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -104,7 +104,7 @@ export class GuildBossMainWindow extends BaseWindow {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (itemId === BOSS_TICKET) this.drawBoss();
+    if (itemId === BOSS_TICKET_ID) this.drawBoss();
   }
 
   private renew() {
@@ -151,7 +151,7 @@ export class GuildBossMainWindow extends BaseWindow {
     const { isUpAgain, fraction } = bossHealth(this.bossId, total);
     GF.setTexture(this.filling, isUpAgain ? this.spFbarYellow : this.spFbarRed);
     this.showHealth(fraction);
-    const tickets = GameDataPlayer.getItemCount(BOSS_TICKET);
+    const tickets = GameDataPlayer.getItemCount(BOSS_TICKET_ID);
     const daily = ConfigLoad.GlobalConfigData.getString(GuildSetting.BossTickets);
     this.challengeText.text = `i18n_877(${tickets},${daily})`;
     GF.setNodeGray(this.challengeButton, tickets < 1);
@@ -165,7 +165,7 @@ export class GuildBossMainWindow extends BaseWindow {
   @ccg("windowNode.click:but")
   async onClickChallenge() {
     const { bossId, record } = this;
-    if (GameDataPlayer.getItemCount(BOSS_TICKET) < 1) return GF.showTip("i18n_878");
+    if (GameDataPlayer.getItemCount(BOSS_TICKET_ID) < 1) return GF.showTip("i18n_878");
     if (!record) {
       void this.requestRecord();
       return GF.showTip("i18n_879");

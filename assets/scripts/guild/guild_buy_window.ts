@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { CommonExchangeWindow, type Exchange } from "#scripts/commons/goods/common_exchange_window";
-import { exchangeOf, offerTerms } from "#scripts/commons/goods/exchange_shelves";
+import { createExchange, getOfferTerms } from "#scripts/commons/goods/exchange_shop";
 import { ExchangeShops } from "./exchange_shops";
 
 /** Maximum count per purchase of an item without a limit. */
@@ -17,11 +17,11 @@ interface Purchase {
 export class GuildBuyWindow extends CommonExchangeWindow {
   static override readonly resPath = "prefab/hall/guild/guild_buy_window";
 
-  protected override exchangeFor({ shopId, productId }: Purchase): Exchange | undefined {
+  protected override getExchange({ shopId, productId }: Purchase): Exchange | undefined {
     const stock = ExchangeShops.stockOf(shopId, productId);
-    const terms = stock && offerTerms(stock);
+    const terms = stock && getOfferTerms(stock);
     return (
-      terms && exchangeOf(terms, MAX_PER_PURCHASE, (count) => ExchangeShops.buy(shopId, productId, count))
+      terms && createExchange(terms, MAX_PER_PURCHASE, (count) => ExchangeShops.buy(shopId, productId, count))
     );
   }
 }

@@ -14,10 +14,10 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GuildSetting, GuildText, isTextKey } from "#scripts/game_data/rules/guild_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { guildNameOf } from "#scripts/global/widgets/name_text";
+import { formatGuildName } from "#scripts/global/widgets/name_text";
 import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { resumeDraft } from "#scripts/global/windows/drafts";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { closeWhenDone } from "./close_when_done";
 import { GuildManager } from "./gamedata_guild";
@@ -63,7 +63,7 @@ export class GuildChangeTipWindow extends BaseWindow {
 
   private get currentName() {
     const { GuildId = 0, GuildName = "" } = this.guild ?? {};
-    return guildNameOf(GuildName || `i18n_885(${GuildId})`);
+    return formatGuildName(GuildName || `i18n_885(${GuildId})`);
   }
 
   private get currentNotice() {
@@ -108,7 +108,7 @@ export class GuildChangeTipWindow extends BaseWindow {
   }
 
   private updatePause() {
-    const minutes = settingOr(GuildSetting.NoticePause, 60);
+    const minutes = settingOr(GuildSetting.NoticePauseMinutes, 60);
     const secondsLeft = minutes * 60 - (ServerTime.getServerTime() - (this.guild?.LastModifyTime ?? 0));
     const isOpen = secondsLeft < 0;
     this.time.text = isOpen ? `i18n_887(${minutes})` : TimeUtils.getFormatTime2(secondsLeft);
@@ -138,7 +138,10 @@ export class GuildChangeTipWindow extends BaseWindow {
     const { GuildIcon: IconId, JoinType, JoinCondition } = this.guild ?? {};
     const fields = { IconId, JoinType, JoinCondition, ...change };
     // One request at a time, because a second rename would cost gems that the dialog may not have mentioned.
-    closeWhenDone(this, await once(GuildChangeTipWindow, () => sendRequest("GuildSetting", fields)));
+    closeWhenDone(
+      this,
+      await runExclusively(GuildChangeTipWindow, () => sendRequest("GuildSetting", fields)),
+    );
   }
 
   @ccg("btn_close")

@@ -4,7 +4,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
+import { showGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import { GUILD_ICON_COUNT } from "#scripts/game_data/rules/guild_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -24,7 +24,7 @@ export class GuildCreateIconItem extends BaseComponent {
   init(icon: number, chosen = 1) {
     this.initParse();
     this.icon = icon;
-    drawGuildIcon(this.picture, icon);
+    showGuildIcon(this.picture, icon);
     this.markChosen(chosen);
   }
 

@@ -6,7 +6,7 @@ import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { handleDirtys, register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GuildPosition, growthAt } from "#scripts/game_data/rules/guild_rules";
+import { GuildPosition, getGrowthRow } from "#scripts/game_data/rules/guild_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
@@ -185,7 +185,7 @@ export abstract class GuildData {
 
   isRoleFull() {
     const { GuildLevel = 0, MemberCount = 0 } = this.mirror ?? {};
-    return MemberCount >= (growthAt(ConfigLoad.GuildGrowConfigData, GuildLevel)?.Count ?? 0);
+    return MemberCount >= (getGrowthRow(ConfigLoad.GuildGrowConfigData, GuildLevel)?.Count ?? 0);
   }
 
   formatName(name = "", maxLength = DEFAULT_MAX_LENGTH) {

@@ -6,7 +6,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GuildPosition, ONLINE } from "#scripts/game_data/rules/guild_rules";
+import { GuildPosition, ONLINE_STATE } from "#scripts/game_data/rules/guild_rules";
 import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
@@ -35,7 +35,7 @@ export class GuildDetailsItem extends CommonTableCell {
   override updateView(_index: number, member: GameGuildMember) {
     this.member = member;
     const isSelf = member.PlayerUid === GameDataPlayer.getGamePlayer().PlayerUid;
-    const isOnline = isSelf || member.OnlineState === ONLINE;
+    const isOnline = isSelf || member.OnlineState === ONLINE_STATE;
     drawHead(this.icon, member);
     this.online.active = isOnline;
     this.offline.active = false;

@@ -9,7 +9,7 @@ import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { claim } from "#scripts/game_data/claim";
-import { gamePlayer } from "#scripts/game_data/own_record";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { canReplacePresident, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -61,10 +61,12 @@ export class GuildDetailsWindow extends GuildBoard {
 
   private showRights() {
     const { Members, PresidentRoleId = 0 } = GuildManager.gameGuildInfo ?? {};
-    const [president, ownMember] = [PresidentRoleId, gamePlayer().PlayerUid].map((id) => Members?.get(id));
+    const [president, ownMember] = [PresidentRoleId, getPlayerRecord().PlayerUid].map((id) =>
+      Members?.get(id),
+    );
     const isPresident = GuildManager.isPresident();
     const { OnlineState, OfflineTime = 0 } = president ?? {};
-    const hours = settingOr(GuildSetting.PresidentAbsence, 168);
+    const hours = settingOr(GuildSetting.PresidentAbsenceHours, 168);
     const isAway =
       OnlineState === 1 &&
       canReplacePresident(ServerTime.getServerTime(), OfflineTime, ownMember?.JoinOrApplyTime ?? 0, hours);
@@ -104,7 +106,7 @@ export class GuildDetailsWindow extends GuildBoard {
 
   @ccg("window.ends.leave")
   onClickLeave() {
-    const hours = settingOr(GuildSetting.WaitAfterLeaving, TIME_ONE_HOUR_SEC) / TIME_ONE_HOUR_SEC;
+    const hours = settingOr(GuildSetting.LeavingWaitSeconds, TIME_ONE_HOUR_SEC) / TIME_ONE_HOUR_SEC;
     confirmThen(`i18n_31710015(${hours})`, () => leave("GuildLeave"));
   }
 

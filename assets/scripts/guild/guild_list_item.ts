@@ -4,11 +4,11 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
+import { showGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGuildRecommendObj } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { growthAt } from "#scripts/game_data/rules/guild_rules";
+import { getGrowthRow } from "#scripts/game_data/rules/guild_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
@@ -39,7 +39,7 @@ export class GuildListItem extends CommonTableCell {
 
   override updateView(_index: number, guild: GameGuildRecommendObj) {
     this.guild = guild;
-    drawGuildIcon(this.icon, guild.GuildIcon);
+    showGuildIcon(this.icon, guild.GuildIcon);
     setNameText(this.nameLabel, guild.Name);
     this.level.text = `${guild.GuildLevel}`;
     // Empty without a condition, because "None" alone wouldn't say what it refers to.
@@ -49,7 +49,7 @@ export class GuildListItem extends CommonTableCell {
   }
 
   private get memberLimit() {
-    return growthAt(ConfigLoad.GuildGrowConfigData, this.guild.GuildLevel)?.Count ?? 0;
+    return getGrowthRow(ConfigLoad.GuildGrowConfigData, this.guild.GuildLevel)?.Count ?? 0;
   }
 
   private showState() {

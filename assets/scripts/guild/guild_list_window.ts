@@ -13,7 +13,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { GuildManager } from "./gamedata_guild";
@@ -49,7 +49,7 @@ export class GuildListWindow extends BaseWindow {
   }
 
   private async requestList() {
-    const response = await once(this, () => sendRequestWithRetry("GuildList"));
+    const response = await runExclusively(this, () => sendRequestWithRetry("GuildList"));
     return this.showAnswer(response);
   }
 

@@ -9,7 +9,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import type { GameGuildLog } from "#scripts/entity/guild_records";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { nameInText } from "#scripts/global/widgets/name_text";
+import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { type GuildLogDay, GuildLogItem } from "./guild_log_item";
@@ -69,5 +69,5 @@ function newsText(content: string) {
   const end = content.indexOf("|");
   const key = content.slice(0, end);
   const name = content.slice(end + 1);
-  return I18N.getCfgString(key).replace("%s", () => nameInText(name));
+  return I18N.getCfgString(key).replace("%s", () => getNameForSentence(name));
 }

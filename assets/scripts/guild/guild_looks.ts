@@ -1,14 +1,14 @@
 import type { Size } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
-import { guildBossHealth, guildBossUnit } from "#scripts/battle/definitions/guild_boss_facts";
+import { getGuildBossHealth, getGuildBossUnitId } from "#scripts/battle/definitions/guild_boss_facts";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
-import { showPlayerHead } from "#scripts/commons/ranks/player_head";
+import { showPlayerAvatar } from "#scripts/commons/ranks/player_avatar";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { GuildJoinType, GuildSetting, joinConditions } from "#scripts/game_data/rules/guild_rules";
+import { GuildJoinType, GuildSetting, parseJoinConditions } from "#scripts/game_data/rules/guild_rules";
 
 type AvatarInfo = Pick<GameGuildMember, "PlayerUid" | "GloopImage" | "ImageUrl" | "UsingAvatar">;
 
@@ -19,22 +19,22 @@ export function drawHead(
   scale = 0.8,
 ) {
   const face = { playerId: PlayerUid, scene: socialScene.guild, GloopImage, ImageUrl, UsingAvatar };
-  showPlayerHead(parent, face, scale);
+  showPlayerAvatar(parent, face, scale);
 }
 
 /** Shows a boss, scaled down so that it doesn't cover the name above it. */
 export const showBoss = (skeleton: Skeleton, bossId: number, room: Size, largest: number) =>
-  fitFigure(skeleton, guildBossUnit(bossId), room, largest);
+  fitFigure(skeleton, getGuildBossUnitId(bossId), room, largest);
 
 /** Path of the boss's figure; "" if there is no boss. */
 export function bossFigure(bossId: number) {
-  const unit = guildBossUnit(bossId);
+  const unit = getGuildBossUnitId(bossId);
   return (unit && GameDataRole.getRoleSpinePath(unit)) || "";
 }
 
 /** Share of health left after this total damage. A beaten boss recovers at the next hit. */
 export function bossHealth(bossId: number, damage: number) {
-  const health = guildBossHealth(bossId);
+  const health = getGuildBossHealth(bossId);
   if (health <= 0) return { isUpAgain: false, fraction: 0 };
   const isUpAgain = damage > health;
   return { isUpAgain, fraction: (health - (isUpAgain ? damage % health : damage)) / health };
@@ -44,7 +44,7 @@ export const joinTypeText = (type: GuildJoinType) =>
   type === GuildJoinType.Approval ? "i18n_892" : "i18n_633";
 
 export const conditions = () =>
-  joinConditions(ConfigLoad.GlobalConfigData.getString(GuildSetting.JoinConditions));
+  parseJoinConditions(ConfigLoad.GlobalConfigData.getString(GuildSetting.JoinConditions));
 
 export const conditionText = (condition: number) =>
   conditions().find(({ id }) => id === condition)?.text ?? "";

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { HallGuildTab } from "#scripts/commons/hall/hall_slots";
-import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
+import { showGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GuildManager } from "./gamedata_guild";
@@ -26,7 +26,7 @@ export class GuildMainEntrance extends BaseComponent implements HallGuildTab {
   private draw() {
     const guild = GuildManager.isJoinGuild() ? GuildManager.gameGuildInfo : undefined;
     for (const icon of [this.icon, this.chosenIcon]) {
-      if (guild) drawGuildIcon(icon, guild.GuildIcon);
+      if (guild) showGuildIcon(icon, guild.GuildIcon);
       else GF.setTexture(icon, "images/icon/guild");
     }
   }

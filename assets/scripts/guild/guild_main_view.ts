@@ -15,11 +15,11 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { emChatChannel } from "#scripts/commons/chat/im_models";
-import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
+import { showGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GUILD_COIN, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { GUILD_COIN_ID, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -138,20 +138,20 @@ export class GuildMainView extends GameView {
   private showHead() {
     const { GuildId = 0, GuildIcon = 0, GuildLevel = 0, GuildName = "" } = GuildManager.gameGuildInfo ?? {};
     this.idLabel.text = `ID:${GuildId}`;
-    drawGuildIcon(this.icon, GuildIcon);
+    showGuildIcon(this.icon, GuildIcon);
     setNameText(this.nameLabel, GuildName || `i18n_885(${GuildId})`);
     this.level.text = GuildLevel;
   }
 
   private showCoins() {
-    this.coins.text = Util.formatNumber(GameDataPlayer.getItemCount(GUILD_COIN), ABBREVIATE_FROM);
+    this.coins.text = Util.formatNumber(GameDataPlayer.getItemCount(GUILD_COIN_ID), ABBREVIATE_FROM);
   }
 
   private showBoss({ GuildExpeditionBossManager }: GameGuild) {
     if (this.bossCard) return;
     const isOpen =
       GuildExpeditionBossManager?.CurBossId > 0 &&
-      ConfigLoad.GlobalConfigData.getInt(GuildSetting.BossSwitch) === 1 &&
+      ConfigLoad.GlobalConfigData.getInt(GuildSetting.BossEnabled) === 1 &&
       SystemLock.isUnlock(SystemTargetType.GUILD_BOSS);
     this.placeholder.active = !isOpen;
     if (!isOpen) return;
@@ -175,7 +175,7 @@ export class GuildMainView extends GameView {
   }
 
   private onItemChanged({ itemId }: { itemId: number }) {
-    if (itemId === GUILD_COIN) this.showCoins();
+    if (itemId === GUILD_COIN_ID) this.showCoins();
   }
 
   private async onPlayerChanged() {
@@ -190,7 +190,7 @@ export class GuildMainView extends GameView {
 
   @ccg("win_Node.top.coin_bg")
   onClickCoins() {
-    getFeature("GameDataManager").clickItemIntroduce(GUILD_COIN, this.coinNode);
+    getFeature("GameDataManager").clickItemIntroduce(GUILD_COIN_ID, this.coinNode);
   }
 
   @ccg("win_Node.top.btn_datail")

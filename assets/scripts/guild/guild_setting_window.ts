@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
+import { showGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -41,7 +41,7 @@ export class GuildSettingWindow extends PopUp {
     setNameText(this.nameLabel, guild.GuildName);
     this.notice.notI18n$ = Boolean(guild.Notice);
     this.notice.text = guild.Notice || "i18n_665";
-    drawGuildIcon(this.icon, guild.GuildIcon);
+    showGuildIcon(this.icon, guild.GuildIcon);
     this.joining.text = `${joinTypeText(guild.JoinType)} · ${conditionText(guild.JoinCondition)}`;
   }
 

@@ -8,13 +8,13 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { offerTerms } from "#scripts/commons/goods/exchange_shelves";
+import { getOfferTerms } from "#scripts/commons/goods/exchange_shop";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { discountText } from "#scripts/global/widgets/short_texts";
+import { formatDiscount } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GUILD_SHOP } from "./exchange_shops";
 
@@ -59,13 +59,13 @@ export class GuildShopItem extends BaseComponent {
   }
 
   private get terms() {
-    return this.stock && offerTerms(this.stock);
+    return this.stock && getOfferTerms(this.stock);
   }
 
   private draw() {
     const { stock, terms } = this;
     if (!stock || !terms) return;
-    const { given, cost, price, left, most } = terms;
+    const { given, cost, price, left, maxCount } = terms;
     const isSoldOut = left <= 0;
     GF.setTexture(this.icon, GameDataGoods.getItemIconPath(given.itemId));
     GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(given.itemId));
@@ -73,12 +73,12 @@ export class GuildShopItem extends BaseComponent {
     this.price.text = price;
     this.price.color = GameDataPlayer.getItemCount(cost.itemId) < price ? palette.lack : palette.white;
     this.discount.active = stock.RandomDiscount < 1;
-    this.discountLabel.text = discountText(stock.RandomDiscount);
+    this.discountLabel.text = formatDiscount(stock.RandomDiscount);
     this.soldOut.active = isSoldOut;
     this.priceNode.active = !isSoldOut;
     this.buyButton.interactable = !isSoldOut;
-    this.quota.active = !isSoldOut && most > 0;
-    this.quotaLabel.text = `${left}/${most}`;
+    this.quota.active = !isSoldOut && maxCount > 0;
+    this.quotaLabel.text = `${left}/${maxCount}`;
     this.amount.text = isSoldOut ? "" : `x${given.count}`;
   }
 

@@ -8,7 +8,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
-import { fitFigure, ownFigures } from "#scripts/commons/heroes/gloop_figure";
+import { fitFigure, getOwnFigurePaths } from "#scripts/commons/heroes/gloop_figure";
 import type { GameGuildMember } from "#scripts/entity/guild_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { setNameText } from "#scripts/global/widgets/name_text";
@@ -25,7 +25,7 @@ const looksOf = ({ GloopId, UsingFashion }: GameGuildMember) =>
 
 /** Paths of the figures and wings needed to show the player and these members. */
 export const figuresOf = (members: readonly GameGuildMember[]) => [
-  ...ownFigures(playersGloop()),
+  ...getOwnFigurePaths(playersGloop()),
   ...members.flatMap((member) => [
     GameDataRole.getRoleSpinePath(looksOf(member)) ?? "",
     getFeature("GameDataWing").wingPath(member.WingGroupId, member.SeniorWingId),
@@ -50,7 +50,7 @@ export class GuildStand extends BaseComponent {
 
   /** Moves the name and the speech bubble into this layer, in front of everyone's wings. */
   moveLabelsTo(layer: Node) {
-    for (const label of this.labels) label.moveTo(layer);
+    for (const label of this.labels) label.moveToParent(layer);
   }
 
   leave() {

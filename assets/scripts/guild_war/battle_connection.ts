@@ -6,7 +6,7 @@ import { ConnectState, SocketConnect } from "#scripts/client_core/network/socket
 import { ClientMessageHandle } from "#scripts/protocol/client_message_handle";
 import { ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { CONNECTION_LOST, endWarRequests, sendRequest } from "#scripts/protocol/send_request";
+import { CONNECTION_LOST, endGuildWarRequests, sendRequest } from "#scripts/protocol/send_request";
 
 /** IDs of the messages that go to the battle server. */
 const BATTLE_MESSAGE_IDS = [...Array.from({ length: 12 }, (_, index) => 6200 + index), 6214];
@@ -62,11 +62,11 @@ export class BattleConnection {
   disconnect(reason = "exit") {
     this._socket?.close(reason);
     this._socket = undefined;
-    endWarRequests();
+    endGuildWarRequests();
   }
 
   private onLost() {
-    endWarRequests();
+    endGuildWarRequests();
     this.onCut();
   }
 

@@ -7,7 +7,7 @@ import {
   canAttackCity,
   GVGParamEnum,
   GVGTimeNodeType,
-  marchTime,
+  getMarchDuration,
 } from "#scripts/game_data/rules/guild_war_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -56,7 +56,7 @@ export class WarActions {
     const obstacle = this.obstacleTo(cityId);
     if (obstacle) return GF.showTip(obstacle);
     const path = getOwnPlayer().getMoveToCityPath(cityId);
-    const TimeLong = marchTime(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME));
+    const TimeLong = getMarchDuration(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME));
     const { Code } = await this.order("GVGMarch", { TargetId: cityId, TimeLong });
     // After a refusal, check again: the team may have begun another attack, or an enemy may have closed the
     // road.

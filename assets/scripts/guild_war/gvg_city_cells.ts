@@ -11,7 +11,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "./gamedata_gvg";
 import type { CityMarch } from "./gvg_city_data";
 import { gvg_player_data } from "./gvg_player_data";
@@ -99,7 +99,7 @@ export class GvgCityMarchCell extends CommonTableCell {
     const watch = ({ Code }: { Code?: number }) => {
       if (!Code) ViewFactory.closeWindow("gvg_city_march_window");
     };
-    void once("gvg fight", () => GameDataGVG.c2sGVGFightPlayer(playerId, watch));
+    void runExclusively("gvg fight", () => GameDataGVG.c2sGVGFightPlayer(playerId, watch));
   }
 }
 

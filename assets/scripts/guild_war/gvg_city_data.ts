@@ -2,7 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import type { GameGVGCity } from "#scripts/entity/guild_war_records";
 import { GVGState } from "#scripts/entity/server_constants";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { cityKind, isAtHome, isDefended } from "#scripts/game_data/rules/guild_war_rules";
+import { getCityType, isAtHome, isDefended } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { gvg_data_prop, ownId, stateNow, ViewMap, war } from "./gvg_data_prop";
 import { getTileData } from "./gvt_tile_data";
@@ -65,7 +65,7 @@ export class gvg_city_data extends gvg_data_prop<GameGVGCity> {
   }
 
   get CityMaxHp() {
-    return cityKind(ConfigLoad, this.cityId)?.CityHp ?? 0;
+    return getCityType(ConfigLoad, this.cityId)?.CityHp ?? 0;
   }
 
   /** ID of the guild that holds the city; 0 for none. */

@@ -10,12 +10,17 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GVGState } from "#scripts/entity/server_constants";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { cityKind, GVGParamEnum, GVGTimeNodeType, marchTime } from "#scripts/game_data/rules/guild_war_rules";
+import {
+  GVGParamEnum,
+  GVGTimeNodeType,
+  getCityType,
+  getMarchDuration,
+} from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "./gamedata_gvg";
 import { type GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
 import { GvgCityDetailsMarchItem } from "./gvg_city_details_march_item";
@@ -85,7 +90,7 @@ export class GvgCityDetailsWindow extends PopUp {
   @ccg("window.btn_march")
   onClickMarch() {
     const { cityId } = this;
-    void once("gvg march", () => GameDataGVG.c2sGVGMarch(cityId));
+    void runExclusively("gvg march", () => GameDataGVG.c2sGVGMarch(cityId));
     this.close();
   }
 
@@ -95,7 +100,7 @@ export class GvgCityDetailsWindow extends PopUp {
     if (city?.isHome && GameDataGVG.GvgTimeNodeType === GVGTimeNodeType.Safe)
       return GF.showTip("i18n_31610027");
     if (city?.isHaveDefendPlayer()) return GF.showTip(`i18n_31610026(${city.CityName})`);
-    void once("gvg attack", () => GameDataGVG.c2sGVGFightCity(cityId));
+    void runExclusively("gvg attack", () => GameDataGVG.c2sGVGFightCity(cityId));
     this.close();
   }
 
@@ -125,7 +130,7 @@ export class GvgCityDetailsWindow extends PopUp {
     this.banner.frame = bannerOf(shown);
     if (guild) writeGuildName(this.owner, guild.GuildName);
     else this.owner.text = "i18n_31610031";
-    this.income.text = `i18n_31610030(${cityKind(ConfigLoad, this.cityId)?.CityScore ?? 0})`;
+    this.income.text = `i18n_31610030(${getCityType(ConfigLoad, this.cityId)?.CityScore ?? 0})`;
     this.hp.progress = city.HP / (city.CityMaxHp || 1);
     this.hpText.text = `${city.HP}/${city.CityMaxHp}`;
     this.showActions(city);
@@ -143,7 +148,7 @@ export class GvgCityDetailsWindow extends PopUp {
     this.btnMarch.active = path.length > 0;
     this.state.node.active = !this.auto.active;
     this.state.node.x = this.btnMarch.active ? TEXT_X_BESIDE_BUTTON : 0;
-    const seconds = marchTime(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 1000;
+    const seconds = getMarchDuration(path, warNumber(GVGParamEnum.MARCH_UNIT_TIME)) / 1000;
     if (path.length > 0) this.state.text = `i18n_31610037(${TimeUtils.getFormatTime2(seconds)})`;
     else this.state.text = isHere ? "i18n_31610036" : isReady ? "i18n_12447" : "";
   }

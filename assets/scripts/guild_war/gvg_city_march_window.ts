@@ -10,7 +10,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GVGState } from "#scripts/entity/server_constants";
-import type { StateChange } from "#scripts/global/definitions/event_payloads";
+import type { GvgStateChange } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { type CityMarch, GVGCityMarchType, gvg_city_data } from "./gvg_city_data";
@@ -85,7 +85,7 @@ export class GvgCityMarchWindow extends BaseWindow {
     this.nobody.active = marches.length === 0;
   }
 
-  private onStateChange({ pId, oldState, newState }: StateChange) {
+  private onStateChange({ pId, oldState, newState }: GvgStateChange) {
     // Ignore an arriving army, because it is already in the list.
     if (oldState === GVGState.March && newState === GVGState.STAY) return;
     const isListed = this.marches?.some((list) => list.some(({ pIds }) => pIds.includes(pId)));

@@ -2,7 +2,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { GVGParamEnum, stateAt } from "#scripts/game_data/rules/guild_war_rules";
+import { GVGParamEnum, getArmyState } from "#scripts/game_data/rules/guild_war_rules";
 import { warNumber } from "./gvg_settings";
 
 /** The war's data manager, looked up on each call because it loads after the classes in this folder. */
@@ -12,7 +12,7 @@ export const ownId = () => GameDataPlayer.getGamePlayer().PlayerUid;
 
 /** A player's current state on the map. */
 export const stateNow = (army: GameGVGPlayer | undefined) =>
-  stateAt(army, ServerTime.getServerTimeMS(), warNumber(GVGParamEnum.REVIVE_CD));
+  getArmyState(army, ServerTime.getServerTimeMS(), warNumber(GVGParamEnum.REVIVE_CD));
 
 /** View of a player, city or guild on the map, based on the battle server's record. */
 export abstract class gvg_data_prop<Data> {

@@ -20,7 +20,7 @@ export const GVGPathfinding = {
     if (!main) return [];
     roads ??= new WarRoads(ConfigLoad.GVGMapPathConfigData ?? []);
     const guildId = war().getPlayerData(playerId)?.GuildId ?? 0;
-    const path = roads.find(cityOn(fromUuid), cityOn(toUuid), main, guildId);
+    const path = roads.findRoute(cityOn(fromUuid), cityOn(toUuid), main, guildId);
     return path.flatMap((id) => ConfigLoad.GVGMapData.getOne(id) ?? []);
   },
 };

@@ -4,7 +4,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import { GVGState } from "#scripts/entity/server_constants";
-import { areFoes, GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
+import { areEnemies, GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -158,7 +158,7 @@ export class gvg_player_data extends gvg_data_prop<GameGVGPlayer> {
       ownPlayer.State === STAY &&
       this !== ownPlayer &&
       army?.StayCityId === ownArmy?.StayCityId &&
-      Boolean(map && army && ownArmy && areFoes(map, ownArmy, army))
+      Boolean(map && army && ownArmy && areEnemies(map, ownArmy, army))
     );
   }
 

@@ -14,7 +14,7 @@ import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { unpack } from "#scripts/protocol/message_pack";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "./gamedata_gvg";
 import { gvg_city_data } from "./gvg_city_data";
 import type { WarFight, WarFighter } from "./gvg_fight_details";
@@ -30,7 +30,7 @@ function fighterWith(PlayerId: number): WarFighter {
 
 /** Loads a fight and shows its replay. A second tap doesn't load it again. */
 export const watchFight = (address: string) =>
-  once(`watch${address}`, () =>
+  runExclusively(`watch${address}`, () =>
     GameDataGVG.replayBattleReport(address, undefined, () => GF.showTip(FAILED_TEXT)),
   );
 

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { getFeature } from "#scripts/client_core/modules/business";
-import { guildIcon } from "#scripts/commons/ranks/guild_icon";
+import { getGuildIconPath } from "#scripts/commons/ranks/guild_icon";
 import type { GameGVGGuild, GameGVGPlayer } from "#scripts/entity/guild_war_records";
 import type { GvGRankUnit } from "#scripts/entity/guild_war_result_records";
 import { Const } from "#scripts/global/definitions/const2";
@@ -78,6 +78,6 @@ export class GvgRankGuildCell extends RankCell {
     this.level.text = (isHistory ? Level : GuildLevel) || 1;
     this.beaten.active = !isHistory && Boolean(Alive);
     this.nameLabel.node.y = this.beaten.active ? NAME_Y : 0;
-    GF.setTexture(this.icon, guildIcon(entry.GuildIcon));
+    GF.setTexture(this.icon, getGuildIconPath(entry.GuildIcon));
   }
 }

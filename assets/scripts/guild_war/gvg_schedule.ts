@@ -4,7 +4,7 @@ import { GetTimeCmpInfoWithActTime } from "#scripts/game_data/activities/act_tim
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { ActTime } from "#scripts/game_data/rules/event_times";
-import { GVGParamEnum, GVGTimeNodeType, timeNodeIn } from "#scripts/game_data/rules/guild_war_rules";
+import { GVGParamEnum, GVGTimeNodeType, getTimeNode } from "#scripts/game_data/rules/guild_war_rules";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game_enums";
 import { warSetting } from "./gvg_settings";
 
@@ -30,7 +30,7 @@ export class WarSchedule {
       Log.e("[GVG]", `GVG GetGVGTimeNode conf is null, gvgTimeType=${type}`);
       return undefined;
     }
-    const node = { timeType: ActTimeType.BEGIN_END, ...timeNodeIn(monday, row) };
+    const node = { timeType: ActTimeType.BEGIN_END, ...getTimeNode(monday, row) };
     this._timeNodeMap.byType.set(type, node);
     return node;
   }

@@ -22,15 +22,15 @@ export class GvgSetLineupWindow extends LineupWindow<WarLineupParam> {
     this.optimize();
   }
 
-  protected override fightTypeOf() {
+  protected override getFightType() {
     return AppConst.GuildGVGType;
   }
 
-  protected override savedLine({ lineup }: WarLineupParam) {
+  protected override getSavedLineup({ lineup }: WarLineupParam) {
     return lineup;
   }
 
-  protected override rulesOf({ aidCount }: WarLineupParam) {
+  protected override getRules({ aidCount }: WarLineupParam) {
     const [main, aid] = ["top", "aid"].map((part) =>
       GameDataLineup.getLineUpTypeIdxByType(AppConst.GuildGVGType, part),
     );

@@ -9,7 +9,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { guildIcon } from "#scripts/commons/ranks/guild_icon";
+import { getGuildIconPath } from "#scripts/commons/ranks/guild_icon";
 import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -39,7 +39,7 @@ export class GvgSettlementGuild extends BaseComponent {
   show(guild: GameGVGGuild | undefined) {
     this.node.active = guild !== undefined;
     if (!guild) return;
-    this.icon.frame = guildIcon(guild.GuildIcon);
+    this.icon.frame = getGuildIconPath(guild.GuildIcon);
     writeGuildName(this.nameLabel, guild.GuildName);
     this.score.text = Util.formatNumber(guild.GuildScore);
     this.own.active = guild.GuildID === ownGuild();
@@ -111,8 +111,8 @@ export class GvgSettlementWindow extends BaseWindow {
     const table = ConfigLoad.GVGAwardConfigData;
     const counts = new Map<number, number>();
     for (const prize of [
-      table.prizeFor(GUILD_PRIZE, warId, guildPlace),
-      table.prizeFor(PLAYER_PRIZE, warId, ownPlace),
+      table.findReward(GUILD_PRIZE, warId, guildPlace),
+      table.findReward(PLAYER_PRIZE, warId, ownPlace),
     ])
       for (const { itemId, count } of parseItems(prize?.Items ?? []))
         counts.set(itemId, (counts.get(itemId) ?? 0) + count);

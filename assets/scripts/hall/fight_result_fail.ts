@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
-import { frameOf } from "#engine/sprite_frame";
+import { getFrame } from "#engine/sprite_frame";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
@@ -19,7 +19,7 @@ interface Advice {
   go?: () => void;
 }
 
-const ownPage = (pages: number) => () => Jump.to(JumpTarget.PersonalView, { pages });
+const jumpToPersonalPage = (pages: number) => () => Jump.to(JumpTarget.PersonalView, { pages });
 
 /** Ways to become stronger, the newest first because the player already knows the older ones. */
 const suggestions: readonly Advice[] = [
@@ -27,16 +27,21 @@ const suggestions: readonly Advice[] = [
     icon: "images/icon/pets",
     text: "i18n_31340006",
     lock: SystemTargetType.PARTNER_ICON,
-    go: ownPage(2),
+    go: jumpToPersonalPage(2),
   },
-  { icon: "images/icon/skills", text: "i18n_31340005", lock: SystemTargetType.SKILL_TAB, go: ownPage(1) },
+  {
+    icon: "images/icon/skills",
+    text: "i18n_31340005",
+    lock: SystemTargetType.SKILL_TAB,
+    go: jumpToPersonalPage(1),
+  },
   {
     icon: "images/icon/summon",
     text: "i18n_31340004",
     lock: SystemTargetType.SHOP_ICON,
     go: () => Jump.to(JumpTarget.ShopDraw),
   },
-  { icon: "images/icon/gloops", text: "i18n_31340003", go: ownPage(0) },
+  { icon: "images/icon/gloops", text: "i18n_31340003", go: jumpToPersonalPage(0) },
   { icon: "images/hall/upgrade/attack", text: "i18n_31340002" },
 ];
 
@@ -62,7 +67,7 @@ export class FightResultFail extends BaseWindow {
       if (!advice) return;
       const icon = item.find("icon")?.getComponent<Sprite>("Sprite");
       const text = item.find("text:lab")?.getComponent<Label>("Label");
-      if (icon) icon.frame = frameOf(advice.icon);
+      if (icon) icon.frame = getFrame(advice.icon);
       if (text) text.text = advice.text;
     });
   }

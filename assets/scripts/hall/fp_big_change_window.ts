@@ -14,7 +14,7 @@ export class FpBigChangeWindow extends PowerChangeWindow {
 
   @ncg("panel.glow") glow: Node;
   @ncg({ path: "panel.stars", type: "Particles" }) stars: Particles;
-  protected override readonly stay = 1.6;
+  protected override readonly staySeconds = 1.6;
 
   override onLoad() {
     super.onLoad();

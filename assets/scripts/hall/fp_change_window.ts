@@ -6,7 +6,7 @@ import { type PowerChange, PowerChangeWindow } from "./power_change";
 export class FpChangeWindow extends PowerChangeWindow {
   static readonly resPath = "prefab/hall/fp_change_window";
 
-  protected override readonly stay = 1;
+  protected override readonly staySeconds = 1;
 }
 
 declare module "#scripts/global/windows/open_window" {

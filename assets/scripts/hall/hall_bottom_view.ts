@@ -79,9 +79,9 @@ export class HallBottomView extends BaseComponent {
     Notifier.listen(GameEventType.GUILD_ID_UPDATE, this.onGuildChanged, this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onReportOver, this);
     Notifier.listen(UIEvents.VIEW_LOAD_FAILED, this.onPageFailed, this);
-    showBadges(Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.partOf(tab, "redpoint")])));
+    showBadges(Object.fromEntries(tabs.map(({ badge }, tab) => [badge, this.getPart(tab, "redpoint")])));
     registerGuideTargets(this, {
-      personal_close: () => this.partOf(PERSONAL, "Checkmark"),
+      personal_close: () => this.getPart(PERSONAL, "Checkmark"),
       main_tab: ({ index }) => this.toggles[index]?.node,
     });
     this.startGuildEntrance();
@@ -89,7 +89,7 @@ export class HallBottomView extends BaseComponent {
 
   override start() {
     this.normalWidth = this.toggles[0].node.width;
-    this.normalLineX = this.partOf(0, "line").x;
+    this.normalLineX = this.getPart(0, "line").x;
     this.updateLocks();
   }
 
@@ -189,7 +189,7 @@ export class HallBottomView extends BaseComponent {
 
   // Appearance
 
-  private partOf(tab: number, name: string) {
+  private getPart(tab: number, name: string) {
     return this.toggles[tab].node.getChildByName(name) as Node;
   }
 
@@ -207,8 +207,8 @@ export class HallBottomView extends BaseComponent {
       const growth = this.selectIdx === null ? 0 : EXTRA_TAB_WIDTH * share;
       const width = this.normalWidth + growth;
       const x = this.normalLineX + growth / 2;
-      const line = this.partOf(tab, "line");
-      const spread = () => this.spreadParts(tab);
+      const line = this.getPart(tab, "line");
+      const spread = () => this.stretchParts(tab);
       for (const part of [node, line]) tweens.stopTag("resize", part);
       if (isSlow) {
         node.width = width;
@@ -221,9 +221,9 @@ export class HallBottomView extends BaseComponent {
     });
   }
 
-  private spreadParts(tab: number) {
+  private stretchParts(tab: number) {
     const { width } = this.toggles[tab].node;
-    this.partOf(tab, "lock").width = width;
-    this.partOf(tab, "Checkmark").width = width + 2;
+    this.getPart(tab, "lock").width = width;
+    this.getPart(tab, "Checkmark").width = width + 2;
   }
 }

@@ -52,18 +52,18 @@ export function startEntrances(view: Node) {
     node.active = true;
     const entrance = UIUtils.addScriptComponent<Entrance>(node, name);
     started.set(path, entrance);
-    guarded(path, () => entrance.init());
+    runSafely(path, () => entrance.init());
     if (entrance.opens && node.active) preloadScreen(entrance.opens);
   };
   entrances.forEach(start);
   const offer = started.get(FIRST_RECHARGE_PATH);
-  if (offer) guarded(FIRST_RECHARGE_PATH, () => getFeature("gamedata_first_recharge").init(offer));
+  if (offer) runSafely(FIRST_RECHARGE_PATH, () => getFeature("gamedata_first_recharge").init(offer));
   lateEntrances.forEach(start);
   return started;
 }
 
 /** Catches errors, so that a broken icon doesn't prevent the others from starting. */
-function guarded(what: string, work: () => void) {
+function runSafely(what: string, work: () => void) {
   try {
     work();
   } catch (error) {

@@ -36,8 +36,8 @@ const MARGIN_BESIDE_ENTRANCES = 145;
 const MARGIN_WITHOUT_ENTRANCES = 50;
 
 /** Distance from the top of the screen to the content below the fight. */
-const FIGHT_BOTTOM = 588;
-const MARKET_HEIGHT = 108;
+const FIGHT_BOTTOM_DISTANCE = 588;
+const OFFERS_HEIGHT = 108;
 const MAIN_QUEST_HEIGHT = 92;
 
 /** Milliseconds without a touch after which the row of offers may open. */
@@ -46,9 +46,9 @@ const IDLE_DELAY_MS = 1000;
 const RETRY_SECONDS = 1;
 
 /** World channel of the chat, as in `emChatChannel`. */
-const WORLD = 1;
+const WORLD_CHANNEL = 1;
 /** Guild channel of the chat, as in `emChatChannel`. */
-const GUILD = 2;
+const GUILD_CHANNEL = 2;
 
 const CHAT_VIEW = "chat_entrance_view";
 /** Number of the opponent's side in a replay. */
@@ -60,7 +60,7 @@ interface BattleGloops {
   getCurrSubstitute?(): number[];
 }
 
-const hasEntrances = (column: Node) => column.children.some(({ active }) => active);
+const hasVisibleEntrance = (column: Node) => column.children.some(({ active }) => active);
 
 function setTopEdge(node: Node, top: number) {
   const align = node.getComponent<Align>("Align");
@@ -96,7 +96,7 @@ export class HallMainView extends BaseComponent {
   /** Whether the features' icons are visible. They are hidden outside the main line. */
   private leftRightActive: boolean | null = null;
   private isBossFight = false;
-  private hasMarket = false;
+  private hasOffers = false;
 
   override onLoad() {
     super.onLoad();
@@ -117,7 +117,7 @@ export class HallMainView extends BaseComponent {
     GameDataPopWinds.startCollecting();
     getFeature("SevenSinInData").sevenSignInCheck();
     // Check the offers only now, because by now each icon knows whether it is visible.
-    this.hasMarket = this.market.some(hasEntrances);
+    this.hasOffers = this.offerNodes.some(hasVisibleEntrance);
     this.layOutBottom();
     getFeature("gamedata_vip").checkPopVipWindow();
     if (!SystemInfo.firstGuideTriggerInFight) Notifier.trigger(GameEventType.GUIDE_TRY_START);
@@ -163,7 +163,7 @@ export class HallMainView extends BaseComponent {
     // for that.
     Notifier.listen(GameEventType.TASK_MAIN_UPDATE, () => this.scheduleOnce(this.layOutBottom), this);
     this.leftNode.on(NodeEvent.size, this.layOutTop, this);
-    for (const side of this.market) side.on(NodeEvent.size, this.openMarket, this);
+    for (const side of this.offerNodes) side.on(NodeEvent.size, this.openOffers, this);
     registerGuideTargets(this, {
       lineup_slot: ({ index }) => this.heroes.getItem(index),
       banner_list: () => this.entrances.get("right.banner_list2")?.node,
@@ -189,9 +189,14 @@ export class HallMainView extends BaseComponent {
   }
 
   private openChat() {
-    GF.addView(CHAT_VIEW, this.chatNode, { channelType: WORLD, longTimeShow: GUILD }, (node) => {
-      this.chat = node.getComponent<BaseView & HallChat>(CHAT_VIEW);
-    });
+    GF.addView(
+      CHAT_VIEW,
+      this.chatNode,
+      { channelType: WORLD_CHANNEL, longTimeShow: GUILD_CHANNEL },
+      (node) => {
+        this.chat = node.getComponent<BaseView & HallChat>(CHAT_VIEW);
+      },
+    );
   }
 
   /** Shortens the list of upgrades to make room for the chat strip, if there is one. */
@@ -208,7 +213,7 @@ export class HallMainView extends BaseComponent {
   }
 
   private layOutTop() {
-    this.topLay.left = hasEntrances(this.leftNode) ? MARGIN_BESIDE_ENTRANCES : MARGIN_WITHOUT_ENTRANCES;
+    this.topLay.left = hasVisibleEntrance(this.leftNode) ? MARGIN_BESIDE_ENTRANCES : MARGIN_WITHOUT_ENTRANCES;
     this.topLay.updateAlignment();
   }
 
@@ -218,7 +223,7 @@ export class HallMainView extends BaseComponent {
   }
 
   /** Icons in the row below the fight: offers and temporary features. */
-  private get market() {
+  private get offerNodes() {
     return [this.leftNode, this.right2Node];
   }
 
@@ -226,18 +231,18 @@ export class HallMainView extends BaseComponent {
    * Shows the row of offers as soon as it has an icon, and keeps it until the next login. Because this moves
    * the upgrades, it waits until the player isn't tapping.
    */
-  private openMarket() {
-    if (this.hasMarket || !this.market.some(hasEntrances)) return;
-    this.hasMarket = clock.now() - getFeature("power_saving_control").lastTouchTime > IDLE_DELAY_MS;
-    const isShown = this.hasMarket && this.leftRightActive !== false;
-    for (const side of this.market) GF.setNodeOpacity(side, isShown);
-    if (this.hasMarket) this.layOutBottom();
-    else this.scheduleOnce(this.openMarket, RETRY_SECONDS);
+  private openOffers() {
+    if (this.hasOffers || !this.offerNodes.some(hasVisibleEntrance)) return;
+    this.hasOffers = clock.now() - getFeature("power_saving_control").lastTouchTime > IDLE_DELAY_MS;
+    const isShown = this.hasOffers && this.leftRightActive !== false;
+    for (const side of this.offerNodes) GF.setNodeOpacity(side, isShown);
+    if (this.hasOffers) this.layOutBottom();
+    else this.scheduleOnce(this.openOffers, RETRY_SECONDS);
   }
 
   /** Positions the content below the fight. It moves up if there are no offers or no main quest. */
   private layOutBottom() {
-    const task = FIGHT_BOTTOM + (this.hasMarket ? MARKET_HEIGHT : 0);
+    const task = FIGHT_BOTTOM_DISTANCE + (this.hasOffers ? OFFERS_HEIGHT : 0);
     setTopEdge(this.mainTaskNode, task);
     setTopEdge(this.nodeBottom, task + (GameDataTask.mainTask ? MAIN_QUEST_HEIGHT : 0));
   }
@@ -290,7 +295,7 @@ export class HallMainView extends BaseComponent {
     const around = [this.leftNode, this.rightNode, this.right2Node, this.mainTaskNode, this.flyBoxNode];
     for (const node of around) GF.setNodeOpacity(node, isMainLine);
     this.showRewards();
-    this.openMarket();
+    this.openOffers();
     Notifier.trigger(GameEventType.TASK_MAIN_ACTIVE, isMainLine);
   }
 

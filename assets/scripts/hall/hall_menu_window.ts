@@ -16,7 +16,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { openNamedWindow, openWindow } from "#scripts/global/windows/open_window";
 
 /** Whether the card album is enabled. The setting is declared by the card feature. */
-const collectsCards = () => Number((SystemInfo as { collectCard?: unknown }).collectCard) > 0;
+const hasCardAlbum = () => Number((SystemInfo as { collectCard?: unknown }).collectCard) > 0;
 
 const BUTTONS_PATH = "windowNode.content.btn";
 
@@ -41,11 +41,11 @@ export class HallMenuWindow extends BaseWindow {
 
   override onLoad() {
     super.onLoad();
-    const badgeOf = (button: Node) => button.find("redpoint") as Node;
+    const getBadge = (button: Node) => button.find("redpoint") as Node;
     showBadges({
-      [RedDotKey.Setting]: badgeOf(this.setting),
-      [RedDotKey.Mail]: badgeOf(this.mail),
-      [RedDotKey.Friends]: badgeOf(this.friends),
+      [RedDotKey.Setting]: getBadge(this.setting),
+      [RedDotKey.Mail]: getBadge(this.mail),
+      [RedDotKey.Friends]: getBadge(this.friends),
     });
     // Redraw when something is unlocked, because the main line continues behind the menu.
     Notifier.listen(GameEventType.SYSTEM_UNLOCK, this.onShow, this);
@@ -55,7 +55,7 @@ export class HallMenuWindow extends BaseWindow {
     this.ranking.active = GameDataRankList.canShow();
     this.friends.active = getFeature("ChatMgr").getSystemUnlock();
     // Only some builds have the album.
-    this.card.active = GF.hasScreen("card_main_window") && collectsCards();
+    this.card.active = GF.hasScreen("card_main_window") && hasCardAlbum();
   }
 
   @ccg(`${BUTTONS_PATH}.setting`)

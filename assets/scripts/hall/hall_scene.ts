@@ -61,7 +61,7 @@ export class HallScene extends BaseComponent {
   @ncg("window") windowRoot: Node;
   @ncg("view") viewRoot: Node;
   @ncg("guide_main") guideMain: Node;
-  @ncg("node_item") itemStrip: Node;
+  @ncg("node_item") currencyBar: Node;
   @ncg({ path: "Camera", type: "Camera" }) fightCamera: Camera;
   @ncg({ path: "CameraUI", type: "Camera" }) uiCamera: Camera;
   @ncg({ path: "fly_anim", comp: "fly_anim_new" }) flyAnim: Node;
@@ -171,7 +171,7 @@ export class HallScene extends BaseComponent {
   @ccg(["diamond", "token_coin"].map((name) => ({ node: `${COUNTERS_PATH}${name}.btn`, customEventData: 1 })))
   onClickDiamond(_touch: unknown, pages: number) {
     const { _cur_fight_id } = GameDataPlayer.getGamePlayer() as { _cur_fight_id?: number };
-    if (_cur_fight_id !== AppConst.MainFieldType || this.itemStrip.opacity === 0) return;
+    if (_cur_fight_id !== AppConst.MainFieldType || this.currencyBar.opacity === 0) return;
     Jump.to(JumpTarget.ShopView, { pages });
   }
 
@@ -192,7 +192,7 @@ export class HallScene extends BaseComponent {
   }
 
   private onTopState(shown: boolean) {
-    this.itemStrip.active = shown;
+    this.currencyBar.active = shown;
     this.topBar.active = shown;
   }
 
@@ -223,15 +223,15 @@ export class HallScene extends BaseComponent {
   /** Shows the parts of the hall that no rule hides. */
   private showParts() {
     const isShown = this._hideCount <= 0;
-    const isStripShown = isShown && ![...this.nodeItemHideFlags.values()].some(Boolean);
-    const isBare = this.nodeVisibility;
+    const isCurrencyBarShown = isShown && ![...this.nodeItemHideFlags.values()].some(Boolean);
+    const isUncovered = this.nodeVisibility;
     const parts: [Node, boolean][] = [
-      [this.background, isBare],
-      [this.mainRoot, isShown && isBare],
-      [this.topBar, isShown && isBare],
+      [this.background, isUncovered],
+      [this.mainRoot, isShown && isUncovered],
+      [this.topBar, isShown && isUncovered],
       [this.bottomBar.node, isShown],
-      [this.guideMain, isShown && isBare],
-      [this.itemStrip, isStripShown],
+      [this.guideMain, isShown && isUncovered],
+      [this.currencyBar, isCurrencyBarShown],
     ];
     for (const [node, shown] of parts) GF.setNodeOpacity(node, shown, false);
   }

@@ -15,7 +15,7 @@ import { queuePopup } from "#scripts/global/windows/popup_queue";
 const TAG = "[HallScene]";
 
 /** Storage key that marks on the device that the player was asked for a rating. */
-const ASKED_KEY = "LOCAL_MARK_APP";
+const RATING_ASKED_KEY = "LOCAL_MARK_APP";
 
 /**
  * Screens loaded in advance. Almost every window needs the first one. The others show what players have paid
@@ -30,18 +30,18 @@ const PRELOADED_SCREENS = [
 
 /** Starts what is only needed in the hall. Errors don't prevent the hall from opening. */
 export function startHallServices() {
-  attempt(() => core.Frame.requestModelDatas());
+  runSafely(() => core.Frame.requestModelDatas());
   GALog.ga(GAEvent.c_game_scene, { name: "hall" });
-  attempt(
+  runSafely(
     () => TimeScheduler.init(),
     (error) => Log.e(TAG, "TimeScheduler", error),
   );
-  attempt(() => core.RewardedAdManager.preload());
+  runSafely(() => core.RewardedAdManager.preload());
   SystemInfo.backgroundAutoLogin = 1;
   PRELOADED_SCREENS.forEach(preloadScreen);
 }
 
-function attempt(work: () => unknown, onError?: (error: unknown) => void) {
+function runSafely(work: () => unknown, onError?: (error: unknown) => void) {
   try {
     work();
   } catch (error) {
@@ -63,8 +63,8 @@ export function reportEntryTime() {
 export function offerRating(mayInterrupt: boolean) {
   getFeature("markData").popMainLevelWindow();
   if (!core.Frame.IsiOSPlatform() || !SystemInfo.openMarkApp || !mayInterrupt) return;
-  const promptCount = Number.parseInt(String(core.Storage.getItem(ASKED_KEY, 0)), 10);
+  const promptCount = Number.parseInt(String(core.Storage.getItem(RATING_ASKED_KEY, 0)), 10);
   if (promptCount !== 0 || !SystemLock.isUnlock(SystemTargetType.MarkApp)) return;
-  core.Storage.setItem(ASKED_KEY, 1);
+  core.Storage.setItem(RATING_ASKED_KEY, 1);
   queuePopup("question", () => openWindow("native_mark_window"));
 }

@@ -22,7 +22,7 @@ const NAME_SIZE_TWO_CURRENCIES = [280, 40];
 const NAME_SIZE_THREE_CURRENCIES = [134, 60];
 
 /** Returns the number of an avatar frame, or undefined if there is none. */
-const frameOf = (frame: unknown) => Number(frame) || undefined;
+const parseFrameId = (frame: unknown) => Number(frame) || undefined;
 
 /** The player's avatar in the upper left corner, which opens the menu. */
 @component("hall_top_view")
@@ -66,7 +66,7 @@ export class HallTopView extends BaseComponent {
     const scale = this.headParent.width / 100;
     CommonHead.createHead({
       url: avatarUrl,
-      urlFrame: frameOf(userHeadFrame),
+      urlFrame: parseFrameId(userHeadFrame),
       parent: this.headParent,
       scale,
     });

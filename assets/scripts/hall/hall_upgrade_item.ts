@@ -12,7 +12,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { percent } from "#scripts/commons/goods/bonus_texts";
+import { formatPercent } from "#scripts/commons/goods/bonus_texts";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -20,7 +20,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
-import { levelText } from "#scripts/global/widgets/short_texts";
+import { formatLevel } from "#scripts/global/widgets/short_texts";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { SmoothPropUpgradeManager } from "./smooth_prop_upgrade_manager";
 import { queueLevelRequest } from "./upgrade_queue";
@@ -31,13 +31,13 @@ const COIN = Const.ITEMS.item_11011002;
  * Extra levels per step while the button is held, in pairs: with more bought levels than the first number,
  * each step adds the second.
  */
-const bonuses = [
+const extraLevels = [
   [50, 49],
   [30, 9],
   [15, 4],
   [5, 1],
 ];
-const bonusOf = (bought: number) => bonuses.find(([above]) => bought > above)?.[1] ?? 0;
+const getExtraLevels = (bought: number) => extraLevels.find(([above]) => bought > above)?.[1] ?? 0;
 
 /** Up to this many levels per step, each level gets its own feedback. */
 const MAX_SINGLE_FEEDBACK = 2;
@@ -140,23 +140,23 @@ export class HallUpgradeItem extends BaseComponent {
   }
 
   private updateUI(isFromServer = false) {
-    this.propLv = this.levelToShow(isFromServer);
+    this.propLv = this.getLevelToShow(isFromServer);
     this.nameLabel.text = this.propName;
     this.updateLock();
     this.updateMax(isFromServer);
     this.updatePanel(this.spent > 0);
   }
 
-  private levelToShow(isFromServer: boolean) {
+  private getLevelToShow(isFromServer: boolean) {
     const level = GameDataPlayer.getGamePlayerPropLevel(this.prop);
     if (!SystemInfo.smoothPropUpgradeOpen) return this.spent > 0 ? this.propLv : level;
-    const ahead = SmoothPropUpgradeManager.getInstance();
-    if (!isFromServer) return Math.max(level, ahead.getLocalPropLv(this.prop));
+    const localLevels = SmoothPropUpgradeManager.getInstance();
+    if (!isFromServer) return Math.max(level, localLevels.getLocalPropLv(this.prop));
     if (level && this.propLv > level) {
-      ahead.setLocalPropLv(this.prop, this.propLv);
+      localLevels.setLocalPropLv(this.prop, this.propLv);
       return this.propLv;
     }
-    ahead.deleteLocalPropLv(this.prop);
+    localLevels.deleteLocalPropLv(this.prop);
     return level;
   }
 
@@ -173,21 +173,21 @@ export class HallUpgradeItem extends BaseComponent {
     this.maxButton.active = isMax;
     this.button.node.active = !isMax;
     if (!isFromServer) return;
-    const isNews = isMax && this.lastMaxState !== 1;
+    const isFirstReport = isMax && this.lastMaxState !== 1;
     this.lastMaxState = Number(isMax);
-    if (isNews) Notifier.trigger(GameEventType.GAME_PROP_MAX_LEVEL);
+    if (isFirstReport) Notifier.trigger(GameEventType.GAME_PROP_MAX_LEVEL);
   }
 
   private updatePanel(isAhead: boolean) {
-    this.levelLabel.text = levelText(this.propLv);
-    const reckoned = GameDataPlayer.calLocalPropValue(this.prop, this.propLv);
-    const reportedLevel = GameDataPlayer.getGamePlayerPropValue(this.prop);
-    if (!isAhead && Math.trunc(reckoned) !== Math.trunc(reportedLevel)) {
+    this.levelLabel.text = formatLevel(this.propLv);
+    const localValue = GameDataPlayer.calLocalPropValue(this.prop, this.propLv);
+    const serverValue = GameDataPlayer.getGamePlayerPropValue(this.prop);
+    if (!isAhead && Math.trunc(localValue) !== Math.trunc(serverValue)) {
       Log.e(this.prop, "属性计算前后端值不一致！请检查！");
-      Log.e("本地计算值=>", reckoned, ", 后端值=>", reportedLevel);
+      Log.e("本地计算值=>", localValue, ", 后端值=>", serverValue);
     }
-    const value = isAhead ? reckoned : reportedLevel;
-    this.valueLabel.text = this.percent ? percent(value) : Util.formatNumber(value);
+    const value = isAhead ? localValue : serverValue;
+    this.valueLabel.text = this.percent ? formatPercent(value) : Util.formatNumber(value);
     this.costLabel.text = Util.formatNumber(GameDataPlayer.getPropCost(this.prop, this.propLv));
     this.scheduleOnce(this.alignValue);
     this.updateGray();
@@ -215,7 +215,7 @@ export class HallUpgradeItem extends BaseComponent {
   private buyStep() {
     const remaining = this.maxLevel - this.propLv;
     if (remaining < 1) return GF.showTip(MAX_REACHED_TEXT);
-    const levels = 1 + Math.min(remaining, bonusOf(this.clickOut));
+    const levels = 1 + Math.min(remaining, getExtraLevels(this.clickOut));
     const isSingle = levels <= MAX_SINGLE_FEEDBACK;
     let bought = 0;
     while (bought < levels && this.buyLevel(isSingle)) bought++;

@@ -22,7 +22,7 @@ const SCROLL_DOWN = 2;
 const EDGE_TOLERANCE = 4;
 
 /** Properties that can be upgraded with coins, in order. */
-function upgradableProps(): UpgradeData[] {
+function getUpgradableProps(): UpgradeData[] {
   return Object.entries(GameDataConst.FightBaseProp)
     .filter(([, { show }]) => show)
     .sort(([, a], [, b]) => a.index - b.index)
@@ -59,15 +59,15 @@ export class HallUpgradeView extends BaseComponent {
     AssetsLoader.loadPrefab(
       ITEM_PREFAB,
       this.safeCall((error, prefab) => {
-        if (prefab) return this.fill(prefab);
+        if (prefab) return this.createItems(prefab);
         Log.e(this._TAG, "loading the upgrades failed, retrying:", error);
         this.scheduleOnce(this.loadItems, 1);
       }),
     );
   }
 
-  private fill(prefab: Prefab) {
-    this.items = upgradableProps().map((data, index) => {
+  private createItems(prefab: Prefab) {
+    this.items = getUpgradableProps().map((data, index) => {
       const node = this.content.addChild(GF.instantiate(prefab));
       const item = GF.addScriptComponent(node, HallUpgradeItem);
       item.updateView(index, data);

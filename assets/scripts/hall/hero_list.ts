@@ -5,7 +5,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 /** Minimum number of gloops for which the fighting power moves aside. */
-const MOVE_POWER_FROM = 3;
+const MIN_COUNT_TO_MOVE_POWER = 3;
 const POWER_X_ASIDE = 210;
 
 /** The gloops of the main line, with marks on the fallen ones. A single gloop isn't shown. */
@@ -28,10 +28,10 @@ export class HeroList {
   /** Shows the gloops. `alive` has the IDs of those still living; without it, none has fallen yet. */
   refresh(alive?: readonly number[]) {
     const slots = getFeature("gamedata_lineup").getSlotCount();
-    this.power.x = slots < MOVE_POWER_FROM ? 0 : POWER_X_ASIDE;
+    this.power.x = slots < MIN_COUNT_TO_MOVE_POWER ? 0 : POWER_X_ASIDE;
     if (slots <= 1) return;
     const ids = getFeature("gamedata_lineup").getLineByType(AppConst.MainFieldType);
-    for (let slot = 0; slot < slots; slot++) this.show(this.itemAt(slot), ids[slot], alive);
+    for (let slot = 0; slot < slots; slot++) this.show(this.getOrCreateItem(slot), ids[slot], alive);
   }
 
   /** Returns the node of a gloop in the list. `index` is 1-based. */
@@ -44,7 +44,7 @@ export class HeroList {
     if (mark) mark.active = true;
   }
 
-  private itemAt(slot: number) {
+  private getOrCreateItem(slot: number) {
     const existing = this.list.children[slot];
     if (existing) return existing;
     const item = this.list.addChild(GF.instantiate(this.first));

@@ -14,7 +14,7 @@ import "./idle_reward_entrance";
 import "./main_task";
 import "./new_version_entrance";
 import "./new_version_reward_window";
-import "./quest_ways";
+import "./quest_targets";
 import "./questionnaire_entrance";
 import "./screen_touch_view";
 import "./sidebar_entrance";

@@ -26,14 +26,14 @@ import { FlyAnimCtr } from "#scripts/global/widgets/fly_anim_new";
 const { TaskState } = TaskConst;
 
 /** Row of `GlobalConfigData` with the number in the title above the quest. 0 hides the title. */
-const TITLE_ROW = 90001;
+const TITLE_ROW_ID = 90001;
 const CLAIM_TEXT = "i18n_267";
 /** Width of the description. Longer texts are scaled down to fit. */
 const DESCRIPTION_WIDTH = 210;
 /** Seconds for the glow to fade out, and to fade in again. */
 const FADE_SECONDS = 0.5;
 
-const looks = {
+const taskColors = {
   open: { name: "#e2e2e2", text: "#ffffff", outline: "#000000" },
   done: { name: "#ffea7e", text: "#ffea7e", outline: "#473323" },
 };
@@ -97,7 +97,7 @@ export class MainTask extends BaseComponent {
     getFeature("GuideManager").sendFinishEvent("click_main_task");
     const task = GameDataTask.mainTask;
     if (!task) return;
-    if (stateOf(task) === TaskState.Completed) return void this.claim(task.ID);
+    if (getState(task) === TaskState.Completed) return void this.claim(task.ID);
     const target = ConfigLoad.TaskConfigData.getField(task.ID, "todo");
     if (target) Jump.to(target);
   }
@@ -127,20 +127,20 @@ export class MainTask extends BaseComponent {
     const task = GameDataTask.mainTask;
     this.innerBtn.active = Boolean(task);
     this.updateTitle(Boolean(task));
-    const isDone = task !== undefined && stateOf(task) === TaskState.Completed;
+    const isDone = task !== undefined && getState(task) === TaskState.Completed;
     this.showDone(isDone);
     if (!task) return;
     this.nameLbl.text = isDone ? CLAIM_TEXT : (ConfigLoad.TaskConfigData.getTaskName(task.ID) ?? "");
     this.contentLbl.text = GameDataTask.getTaskDesc(task.ID);
     this.updateReward(task.ID);
-    const { name, text, outline } = isDone ? looks.done : looks.open;
-    paint(this.nameLbl, name, outline);
-    paint(this.contentLbl, text, outline);
-    paint(this.itemNum, text, outline);
+    const { name, text, outline } = isDone ? taskColors.done : taskColors.open;
+    setColors(this.nameLbl, name, outline);
+    setColors(this.contentLbl, text, outline);
+    setColors(this.itemNum, text, outline);
   }
 
   private updateTitle(hasTask: boolean) {
-    const number = ConfigLoad.GlobalConfigData.getInt(TITLE_ROW) || 0;
+    const number = ConfigLoad.GlobalConfigData.getInt(TITLE_ROW_ID) || 0;
     this.taskTitle.active = hasTask && number > 0;
     this.titleNum.text = String(number);
   }
@@ -176,10 +176,10 @@ function isChoiceBox(taskId: number) {
   return GameDataGoods.getItemOptionalBox(Number(itemId)) !== undefined;
 }
 
-function stateOf({ ID }: GameSimpleTask) {
+function getState({ ID }: GameSimpleTask) {
   return GameDataTask.getDailyTaskState(ID);
 }
 
-function paint(label: Label, color: string, outline: string) {
+function setColors(label: Label, color: string, outline: string) {
   label.style = textStyle({ color, outline }, label.style);
 }

@@ -39,9 +39,9 @@ export class NewVersionRewardWIndow extends PopUp {
   override onShow() {
     this.text.text = NewVersionData.getLatestConfig()?.text ?? "";
     this.text.measure();
-    const room = Math.min(MAX_TEXT_HEIGHT, Math.max(MIN_TEXT_HEIGHT, this.text.node.height));
-    const rims = this.board.height - this.scroll.node.height;
-    if (this.windowNode) stretchScroll(this.windowNode, this.board, this.scroll, room + rims);
+    const textHeight = Math.min(MAX_TEXT_HEIGHT, Math.max(MIN_TEXT_HEIGHT, this.text.node.height));
+    const padding = this.board.height - this.scroll.node.height;
+    if (this.windowNode) stretchScroll(this.windowNode, this.board, this.scroll, textHeight + padding);
     this.scroll.scrollToTop();
     this.refresh();
   }

@@ -32,7 +32,7 @@ export abstract class PowerChangeWindow extends BaseWindow {
   @ncg("panel.arrow:spr") arrow: Sprite;
   @ncg("panel.change:lab") change: Label;
   /** Seconds until the window fades out. */
-  protected abstract readonly stay: number;
+  protected abstract readonly staySeconds: number;
 
   override onShow({ newFP, changeFP }: PowerChange) {
     const isGain = changeFP > 0;
@@ -46,9 +46,9 @@ export abstract class PowerChangeWindow extends BaseWindow {
     this.countFrom(newFP - changeFP, newFP);
     // Start with a small window, unless it is already open: then only the number changes.
     if (!this.isShow) Object.assign(panel, { scale: 0.6, opacity: 0 });
-    this.move(panel)
+    this.createTween(panel)
       .to(0.2, { scale: 1, opacity: 255 }, { easing: "backOut" })
-      .delay(this.stay)
+      .delay(this.staySeconds)
       .to(FADE_SECONDS, { opacity: 0 })
       .call(() => this.close())
       .start();
@@ -62,7 +62,7 @@ export abstract class PowerChangeWindow extends BaseWindow {
     tween(this.power).withTag(RUN_TAG).to(COUNT_SECONDS, {}, { easing: "quadOut", onUpdate: show }).start();
   }
 
-  private move(node: Node): Tween<Node> {
+  private createTween(node: Node): Tween<Node> {
     return tween(node).withTag(RUN_TAG);
   }
 }

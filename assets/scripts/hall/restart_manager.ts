@@ -9,7 +9,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-interface Frames {
+interface FrameSample {
   count: number;
   time: number;
 }
@@ -23,13 +23,13 @@ class RestartManagerClass {
   /** Whether the window has already been shown. Once per session is enough. */
   showingWindow = false;
   inLowFrameRate = false;
-  private counted: Frames | undefined = undefined;
+  private lastSample: FrameSample | undefined = undefined;
 
   init() {
     if (!SystemInfo.restartOpen) return;
     Notifier.listen(FrameEvent.ON_GAME_EXCEPTION, this.onEvtGameException, this);
     // No frames are drawn in the background, so start counting again.
-    Notifier.listen(FrameEvent.FRAME_ON_SHOW, this.forgetFrames, this);
+    Notifier.listen(FrameEvent.FRAME_ON_SHOW, this.resetSample, this);
     this.setFrameRateInterval();
   }
 
@@ -37,8 +37,8 @@ class RestartManagerClass {
     const [minFrameRate, seconds] = SystemInfo.restartFrameRateConfig ?? [];
     if (!minFrameRate || !seconds) return;
     if (this.frameRateInterval) Timer.cancelTimer(this, this.frameRateInterval);
-    this.frameRateInterval = () => this.sample(minFrameRate, seconds * 1000);
-    this.forgetFrames();
+    this.frameRateInterval = () => this.checkFrameRate(minFrameRate, seconds * 1000);
+    this.resetSample();
     Timer.setTimer(this, this.frameRateInterval, 1);
   }
 
@@ -84,9 +84,9 @@ class RestartManagerClass {
     GALog.ga("c_tech", { name: "restart_window" });
   }
 
-  private sample(minFrameRate: number, limit: number) {
+  private checkFrameRate(minFrameRate: number, limit: number) {
     const now = clock.steady();
-    const rate = this.takeFrameRate(now);
+    const rate = this.measureFrameRate(now);
     const isLow = rate !== undefined && rate < minFrameRate;
     if (!isLow || !this.lowFrameRateStartTime) this.lowFrameRateStartTime = now;
     const elapsed = now - this.lowFrameRateStartTime;
@@ -96,15 +96,15 @@ class RestartManagerClass {
   }
 
   /** Frames per second since the last sample. */
-  private takeFrameRate(time: number) {
-    const { counted: before } = this;
-    this.counted = { count: game.frames, time };
+  private measureFrameRate(time: number) {
+    const { lastSample: before } = this;
+    this.lastSample = { count: game.frameCount, time };
     if (!before || time <= before.time) return undefined;
-    return ((game.frames - before.count) * 1000) / (time - before.time);
+    return ((game.frameCount - before.count) * 1000) / (time - before.time);
   }
 
-  private forgetFrames() {
-    this.counted = undefined;
+  private resetSample() {
+    this.lastSample = undefined;
   }
 }
 

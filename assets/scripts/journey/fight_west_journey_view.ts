@@ -28,7 +28,7 @@ export class FightWestJourneyView extends RoundFightView<JourneyRecord> {
     this.buff.node.active = this.buffs.length > 0;
   }
 
-  protected override level() {
+  protected override getLevel() {
     const row = ConfigLoad.WestJourneyRewardsConfigData.getOne(journey.shownLevel);
     return { name: row?.DNTGName ?? "", first: row?.DNTGStartID ?? 0, last: row?.DNTGEndID ?? 0 };
   }

@@ -8,11 +8,11 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { type RoundFight, type RoundGloop, readRounds } from "#scripts/fight/round_fight";
+import { parseRounds, type RoundFight, type RoundGloop } from "#scripts/fight/round_fight";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { floorGifts, journeyBuffs } from "#scripts/game_data/rules/journey_rules";
+import { getFloorRewards, getJourneyBuffs } from "#scripts/game_data/rules/journey_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { ActivityType, ActTimeType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -20,7 +20,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 
 const TAG = "[tiangong_data]";
@@ -75,7 +75,7 @@ export class TianGongData extends ActivityData {
 
   override init() {
     super.init();
-    Notifier.listen(FightEventType.WEST_JOURNEY_FIGHT_ROUND, () => this.last?.fight.awaitNext(), this);
+    Notifier.listen(FightEventType.WEST_JOURNEY_FIGHT_ROUND, () => this.last?.fight.scheduleNext(), this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
   }
 
@@ -141,12 +141,12 @@ export class TianGongData extends ActivityData {
   getRewardByLevel(level: number): ItemCount[] {
     const row = ConfigLoad.WestJourneyRewardsConfigData.getOne(level);
     const best = GameDataPlayer.getGamePlayer().DungeonMgr.MaxRecords.get(JOURNEY) ?? 0;
-    return row ? floorGifts(row, best) : [];
+    return row ? getFloorRewards(row, best) : [];
   }
 
   /** Bonuses of the line-up on a floor; on the current one by default. */
   getBuffInfo(floor = this.floor) {
-    return journeyBuffs(floor, this.getLineUp());
+    return getJourneyBuffs(floor, this.getLineUp());
   }
 
   getBuffDes(kind: number) {
@@ -185,7 +185,7 @@ export class TianGongData extends ActivityData {
     if (ConfigLoad.DungeonListData.getNowCost(JOURNEY).ownCount <= 0) return refuse("i18n_917");
     const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(JOURNEY)?.GloopIds.values() ?? [];
     if (!captain) return refuse("i18n_10171");
-    return (await once("journey", () => this.fight(callback))) ?? false;
+    return (await runExclusively("journey", () => this.fight(callback))) ?? false;
   }
 
   private async fight(callback: () => void) {
@@ -193,7 +193,7 @@ export class TianGongData extends ActivityData {
     // Read the level first, because the response already brings the next one.
     const level = this.getTianGongLevel();
     const { FightResult, FightInfo } = await sendRequest("WestJourneyFightResult");
-    const fight = readRounds(FightInfo);
+    const fight = parseRounds(FightInfo);
     if (!fight) {
       this.bFighting = false;
       Log.w(TAG, "the server sent no fight for floor", level);

@@ -7,18 +7,18 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-const restart = () => core.Device.restartOrExitMiniProgram();
+const restartOrExit = () => core.Device.restartOrExitMiniProgram();
 
-function clearAndRestart() {
+function clearCacheAndRestart() {
   AssetsDownload.asyncPause("loadtask_clear_cache");
   Engine.clearCacheAssets();
-  Timer.setTimer(AssetsDownload, restart, SystemInfo.loadTaskClearCacheExitTimeout / 1000, 0);
+  Timer.setTimer(AssetsDownload, restartOrExit, SystemInfo.loadTaskClearCacheExitTimeout / 1000, 0);
 }
 
 /** What players who can't get into the game are offered, by `loadTaskClearCacheMode`. */
-const offers: Record<number, { content: string; run: () => void } | undefined> = {
-  1: { content: "i18n_702", run: restart },
-  2: { content: "i18n_703", run: clearAndRestart },
+const offersByMode: Record<number, { content: string; run: () => void } | undefined> = {
+  1: { content: "i18n_702", run: restartOrExit },
+  2: { content: "i18n_703", run: clearCacheAndRestart },
 };
 
 /** Offers a restart to a player who is stuck on the login scene. */
@@ -27,7 +27,7 @@ export function offerClearCache() {
   const logStage = (stage: string) =>
     GALog.ga(GAEvent.c_tech, { name: "loadtask_clear_cache", stage, status });
   logStage(GAPropValue.start);
-  const offer = offers[status];
+  const offer = offersByMode[status];
   if (!offer) return;
   GF.showModal({
     title: "i18n_3",

@@ -13,21 +13,21 @@ const RESET_AFTER_MS = 30_000;
  * requests.
  */
 export class ConnectionRetry {
-  private readonly pause = new Timeout();
-  private tries = 0;
-  private lastTry = Number.NEGATIVE_INFINITY;
+  private readonly delay = new Timeout();
+  private attempts = 0;
+  private lastAttemptTime = Number.NEGATIVE_INFINITY;
 
   /**
    * Runs the action after a delay, and returns the delay in seconds. After too many attempts it returns
    * undefined, and the action never runs.
    */
-  again(action: () => void): number | undefined {
+  schedule(action: () => void): number | undefined {
     const now = clock.steady();
-    if (now - this.lastTry > RESET_AFTER_MS) this.tries = 0;
-    this.lastTry = now;
-    const seconds = DELAYS_SECONDS[this.tries++];
+    if (now - this.lastAttemptTime > RESET_AFTER_MS) this.attempts = 0;
+    this.lastAttemptTime = now;
+    const seconds = DELAYS_SECONDS[this.attempts++];
     if (seconds === 0) action();
-    else if (seconds !== undefined) this.pause.start(seconds, action);
+    else if (seconds !== undefined) this.delay.start(seconds, action);
     return seconds;
   }
 
@@ -35,19 +35,19 @@ export class ConnectionRetry {
    * Runs the action after `LATE_RETRY_SECONDS`, even if the player hasn't answered the question: they may be
    * away for hours while the network returns in a moment.
    */
-  tryLater(action: () => void) {
-    this.pause.start(LATE_RETRY_SECONDS, () => {
-      this.lastTry = clock.steady();
+  scheduleLate(action: () => void) {
+    this.delay.start(LATE_RETRY_SECONDS, () => {
+      this.lastAttemptTime = clock.steady();
       action();
     });
   }
 
   /** Resets the attempt counter, because the player has asked for another attempt. */
-  reset() {
-    this.tries = 0;
+  resetAttempts() {
+    this.attempts = 0;
   }
 
   cancel() {
-    this.pause.cancel();
+    this.delay.cancel();
   }
 }

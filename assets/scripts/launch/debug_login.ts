@@ -4,18 +4,18 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Storage key of a login address that a tester has chosen for the next start. */
-export const KEY_DEBUG_LOGIN = "DEBUG_LOCAL_LOGIN_URL";
+export const DEBUG_LOGIN_KEY = "DEBUG_LOCAL_LOGIN_URL";
 
 /** Returns the login addresses that testers can choose from. Others are never used. */
-export const debugLoginUrls = () => [SystemInfo.loginOnline, SystemInfo.loginFZ, SystemInfo.loginTest];
+export const getDebugLoginUrls = () => [SystemInfo.loginOnline, SystemInfo.loginFZ, SystemInfo.loginTest];
 
 /** Adds the login addresses to the debug menu. */
-export function regDebugLogins() {
+export function registerDebugLogins() {
   const entries = [0, 1, 2].map((index) => ({
     // Read when the menu opens, because the remote configuration may change them.
-    title: () => debugLoginUrls()[index],
+    title: () => getDebugLoginUrls()[index],
     callfunc: () => {
-      core.Storage.setItem(KEY_DEBUG_LOGIN, debugLoginUrls()[index]);
+      core.Storage.setItem(DEBUG_LOGIN_KEY, getDebugLoginUrls()[index]);
       GF.showTip("需要重启游戏");
     },
   }));

@@ -6,7 +6,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
  * Number of tables that are downloaded at the same time. With more, a request could time out while it waits
  * for others.
  */
-const PARALLEL_DOWNLOADS = 6;
+const MAX_PARALLEL_DOWNLOADS = 6;
 
 type Tables = Record<string, unknown>;
 
@@ -30,7 +30,7 @@ export const DownloadConfig = {
       }
     };
     try {
-      await Promise.all(Array.from({ length: PARALLEL_DOWNLOADS }, downloadNextTables));
+      await Promise.all(Array.from({ length: MAX_PARALLEL_DOWNLOADS }, downloadNextTables));
     } catch (error) {
       remaining.length = 0;
       fail(error);

@@ -12,12 +12,12 @@ import "#scripts/global/definitions/game_event";
 import { ConnectionRetry } from "./connection_retry";
 import { Launcher } from "./launcher";
 import {
-  askAboutOtherLogin,
-  askAboutVersion,
   askToReconnect,
   type ConnectionDialog,
-  errorCode,
+  formatErrorCode,
   showConnectionLost,
+  showOtherLogin,
+  showVersionTooOld,
   timeOutTip,
 } from "./login_dialogs";
 import { maintenanceNotice } from "./maintenance_notice";
@@ -33,14 +33,14 @@ export enum TcpState {
 }
 
 /** Values of `Reason` when the server logs a player out. */
-enum TickOut {
+enum LogoutReason {
   OtherLogin = 1,
   Maintenance = 103,
   ServerSwitched = 104,
 }
 
 /** `Code` of a refused login if this client is too old. */
-export const VERSION_TOO_OLD = 8;
+export const VERSION_TOO_OLD_CODE = 8;
 
 /** Seconds after which the player is asked about a connection that neither opens nor fails. */
 const OPEN_TIMEOUT_SECONDS = 10;
@@ -136,9 +136,9 @@ export abstract class GameConnection {
     }
     this.retry.cancel();
     // The last attempt timed out: drop its half-open socket before connecting again.
-    if (!core.TCP.isOpened() && !this.openTimeout.pending) core.TCP.close();
+    if (!core.TCP.isOpened() && !this.openTimeout.isPending) core.TCP.close();
     core.TCP.connect(SystemInfo.webSocketUrl);
-    this.watchOpening();
+    this.startOpenTimeout();
   }
 
   protected onOpened() {
@@ -162,8 +162,8 @@ export abstract class GameConnection {
     core.TCP.close();
     // Don't reconnect: the notice about the switch already asks for a restart.
     if (this.isSwitchServer) return;
-    const pause = this.retry.again(action);
-    if (pause === undefined) this.showDialog(askToReconnect, `i18n_11181${errorCode()}`, action);
+    const pause = this.retry.schedule(action);
+    if (pause === undefined) this.showDialog(askToReconnect, `i18n_11181${formatErrorCode()}`, action);
     else if (pause > 0) this.popLoadingWindow("i18n_11188", 0, pause + 1);
   }
 
@@ -171,8 +171,8 @@ export abstract class GameConnection {
    * Asks the player if the socket neither opens nor fails, as on networks that drop everything. The attempt
    * continues behind the question, because a slow network may still open the socket.
    */
-  private watchOpening() {
-    if (core.TCP.isOpened() || this.openTimeout.pending) return;
+  private startOpenTimeout() {
+    if (core.TCP.isOpened() || this.openTimeout.isPending) return;
     this.openTimeout.start(OPEN_TIMEOUT_SECONDS, () => {
       const isOtherQuestion = this.question.isOpen && !this.modalShown;
       if (!core.TCP.isOpened() && !core.TCP.isTimerInited && !isOtherQuestion) this.onTcpErr(false);
@@ -189,7 +189,7 @@ export abstract class GameConnection {
     this.completed = false;
     if (this.isOthersLogin) return;
     if (this.wasClosedByServer && hasFailed) return this.reconnect();
-    this.onConnectionLost(`i18n_11181${errorCode()}`, this.backgroundClose ? 2 : 1, askToReconnect);
+    this.onConnectionLost(`i18n_11181${formatErrorCode()}`, this.backgroundClose ? 2 : 1, askToReconnect);
     ConsoleTool.printWarn("网络错误!");
   }
 
@@ -253,7 +253,7 @@ export abstract class GameConnection {
   }
 
   onStartReconnect() {
-    this.watchOpening();
+    this.startOpenTimeout();
     if (this.tcpState === TcpState.Failed) return;
     this.tcpState = TcpState.Reconnecting;
     if (this.checkNetErrorShowLoading()) this.popLoadingWindow("i18n_11188", 1, 7);
@@ -265,7 +265,7 @@ export abstract class GameConnection {
     // reconnects anyway.
     if (!core.Frame.isForeground && core.UserInfo.gameEnter) return;
     const canAsk = !this.backgroundClose && this.checkNetErrorShowLoading();
-    if (canAsk && !this.timerModal.pending) return this.showDialog(dialog, text, () => this.contentTCP());
+    if (canAsk && !this.timerModal.isPending) return this.showDialog(dialog, text, () => this.contentTCP());
     if (canAsk) ViewFactory.closeWindow("loading_window");
     else this.popLoadingWindow(text, delay, 4);
     this.backgroundClose = false;
@@ -285,11 +285,11 @@ export abstract class GameConnection {
     this.timeErrCount = 0;
     core.SDK.isLogout = true;
     core.TCP.stopCheckTimer();
-    if (Reason === TickOut.ServerSwitched) Notifier.trigger(FrameEvent.SERVER_SWITCHED);
-    else if (Reason === TickOut.OtherLogin) {
+    if (Reason === LogoutReason.ServerSwitched) Notifier.trigger(FrameEvent.SERVER_SWITCHED);
+    else if (Reason === LogoutReason.OtherLogin) {
       this.isOthersLogin = true;
-      askAboutOtherLogin(this.question);
-    } else if (Code !== VERSION_TOO_OLD) {
+      showOtherLogin(this.question);
+    } else if (Code !== VERSION_TOO_OLD_CODE) {
       const keepsAccount = SystemInfo.tcpReconnectSkipLogin && this.refusals < 2;
       this.reconnect(keepsAccount ? undefined : () => this.loginAccount());
     }
@@ -310,11 +310,11 @@ export abstract class GameConnection {
    * has refused a login because of maintenance.
    */
   serverShutdown(logout?: Logout) {
-    if (!logout || logout.Reason === TickOut.Maintenance) maintenanceNotice.open();
+    if (!logout || logout.Reason === LogoutReason.Maintenance) maintenanceNotice.open();
   }
 
   checkVersion({ Code, Msg }: { Code?: number; Msg?: string }) {
-    if (Code === VERSION_TOO_OLD) askAboutVersion(this.question, Msg);
+    if (Code === VERSION_TOO_OLD_CODE) showVersionTooOld(this.question, Msg);
   }
 
   onHeartBeat(response: { ServerTs?: number }) {
@@ -368,13 +368,14 @@ export abstract class GameConnection {
    */
   private showDialog(dialog: ConnectionDialog, text: string, reconnect: () => void) {
     // Don't retry if the server itself refuses the player. Then only the player decides when to try again.
-    if (this.refusals === 0 && !maintenanceNotice.isOpen) this.retry.tryLater(() => this.retryDuringDialog());
+    if (this.refusals === 0 && !maintenanceNotice.isOpen)
+      this.retry.scheduleLate(() => this.retryDuringDialog());
     if (this.modalShown) return;
     ViewFactory.closeWindow("loading_window");
     this.modalShown = true;
     dialog(this.question, text, () => {
       this.modalShown = false;
-      this.retry.reset();
+      this.retry.resetAttempts();
       reconnect();
     });
   }

@@ -4,7 +4,7 @@ import { Const } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BIEventType, GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
-import { gamePlayer } from "#scripts/game_data/own_record";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import "#scripts/client_core/texts/i18n_const";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
@@ -15,10 +15,10 @@ import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { sendMessage } from "#scripts/protocol/send_message";
-import { GameConnection, type Logout, VERSION_TOO_OLD } from "./game_connection";
+import { GameConnection, type Logout, VERSION_TOO_OLD_CODE } from "./game_connection";
 import { Launcher } from "./launcher";
 import { LoginQueue } from "./login_queue";
-import { loginRequest } from "./login_request";
+import { createLoginRequest } from "./login_request";
 import { maintenanceNotice } from "./maintenance_notice";
 import { Timeout } from "./timeout";
 
@@ -36,9 +36,9 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** `Code` of an accepted login. All other values are refusals. */
-const SUCCESS = 0;
-const SERVER_DOWN = 7;
-const MUST_QUEUE = 16;
+const SUCCESS_CODE = 0;
+const SERVER_DOWN_CODE = 7;
+const MUST_QUEUE_CODE = 16;
 
 /** Default number of seconds before a login without a response is repeated. */
 const RESEND_SECONDS = 5;
@@ -52,7 +52,7 @@ export abstract class GameLogin extends GameConnection {
   isBindUser = false;
   private readonly bindUserTimer = new Timeout();
   private readonly gameEnterTimer = new Timeout();
-  private readonly queue = new LoginQueue(() => this.onQueueOver());
+  private readonly queue = new LoginQueue(() => this.onQueueEnd());
 
   log(...args: unknown[]) {
     if (DEBUG_MODEL) Log.d(this._TAG, ...args);
@@ -89,21 +89,21 @@ export abstract class GameLogin extends GameConnection {
   sendBindUser() {
     if (core.UserInfo.loginWaiting) return;
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.req });
-    sendMessage("Login", loginRequest());
-    this.awaitAnswer();
+    sendMessage("Login", createLoginRequest());
+    this.scheduleResend();
   }
 
   /** Sends a login again if there is no response. Also called after an attempt to resume the game. */
-  private awaitAnswer() {
+  private scheduleResend() {
     this.wasHeartbeatAnswered = false;
     // Send a heartbeat now. The automatic one only follows a silence, and the main line's fight reports may
     // leave none.
     core.TCP.sendHeartBeat();
-    this.bindUserTimer.start(resendPause(), () => {
+    this.bindUserTimer.start(getResendSeconds(), () => {
       if (!core.TCP.isOpened() || this.completed) return;
       // The server responds in order. Until the heartbeat is answered, the login may still be on its way over
       // a slow connection.
-      if (this.isBindUser && !this.wasHeartbeatAnswered) return this.awaitAnswer();
+      if (this.isBindUser && !this.wasHeartbeatAnswered) return this.scheduleResend();
       GALog.stat(BIEventType.BindUserTimeout);
       this.sendBindUser();
     });
@@ -115,9 +115,9 @@ export abstract class GameLogin extends GameConnection {
     const { Code, Seconds } = response;
     GALog.ga(GAEvent.c_login, { stage: GAPropValue.resp, err_code: Code });
     this.bindUserTimer.cancel();
-    if (Code === SUCCESS) this.onAccepted(response);
-    else if (Code === MUST_QUEUE) this.queue.enter(Seconds || DEFAULT_QUEUE_SECONDS);
-    else if (Code === SERVER_DOWN) {
+    if (Code === SUCCESS_CODE) this.onAccepted(response);
+    else if (Code === MUST_QUEUE_CODE) this.queue.enter(Seconds || DEFAULT_QUEUE_SECONDS);
+    else if (Code === SERVER_DOWN_CODE) {
       core.TCP.close();
       this.serverShutdown();
       Launcher.isServerDown = true;
@@ -147,7 +147,7 @@ export abstract class GameLogin extends GameConnection {
    * Tries again, because the server may have room now. After a lost connection, the login follows when it is
    * restored.
    */
-  private onQueueOver() {
+  private onQueueEnd() {
     if (core.TCP.isOpened()) this.sendBindUser();
   }
 
@@ -175,7 +175,7 @@ export abstract class GameLogin extends GameConnection {
    * Reports to the operators how long the player waits to enter the game. Sends nothing to the game server.
    */
   sendGameEnter() {
-    this.gameEnterTimer.start(resendPause(), () => {
+    this.gameEnterTimer.start(getResendSeconds(), () => {
       if (!core.TCP.isOpened() || this.isGameEnter) return;
       GALog.stat(BIEventType.GameEnterTimeout);
       this.sendGameEnter();
@@ -219,24 +219,24 @@ export abstract class GameLogin extends GameConnection {
    * after the last login.
    */
   private isReconnect() {
-    const lastLogin = gamePlayer().timeManger?.LastLoginTime ?? 0;
+    const lastLogin = getPlayerRecord().timeManger?.LastLoginTime ?? 0;
     return this.isGameEnter && ServerTime.getServerTime() <= lastLogin;
   }
 
   private sendReconnect() {
     const { userId: UserId, playerId: PlayerId } = core.UserInfo;
-    const fields = { UserId, PlayerId, ClientVersion: SystemInfo.version, Token: gamePlayer().Token };
+    const fields = { UserId, PlayerId, ClientVersion: SystemInfo.version, Token: getPlayerRecord().Token };
     // Not by `sendRequest`, which holds requests back until this one has succeeded.
     messageManager.request(ClientProtocols.Reconnect, fields, this.onReconnect, this);
     GALog.ga(GAEvent.c_reconnect, { stage: GAPropValue.req });
-    this.awaitAnswer();
+    this.scheduleResend();
   }
 
   onReconnect(response: ResponseFields<typeof ClientProtocols.Reconnect>) {
     const { Code } = response;
-    if (Code !== SUCCESS) {
+    if (Code !== SUCCESS_CODE) {
       core.TCP.close();
-      this.onLogout(Code === VERSION_TOO_OLD ? { Code } : {});
+      this.onLogout(Code === VERSION_TOO_OLD_CODE ? { Code } : {});
       this.checkVersion(response);
       return;
     }
@@ -246,4 +246,5 @@ export abstract class GameLogin extends GameConnection {
   }
 }
 
-const resendPause = () => (SystemInfo.bindGameTimeout ? SystemInfo.bindGameTimeout / 1000 : RESEND_SECONDS);
+const getResendSeconds = () =>
+  SystemInfo.bindGameTimeout ? SystemInfo.bindGameTimeout / 1000 : RESEND_SECONDS;

@@ -8,7 +8,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
 import { GF } from "#scripts/global/definitions/global_functions";
-import type { LaunchStage } from "./launch_stage";
+import type { LaunchScreen } from "./launch_screen";
 import { loadCustomManifest } from "./local_manifest";
 import { PersistentDialog } from "./persistent_dialog";
 import { clearNativeHotUpdate, SEARCH_PATHS_KEY, UPDATE_FOLDER } from "./update_folder";
@@ -35,7 +35,7 @@ const FAILED_VERSION_KEY = "hot_update_failed";
 /** Seconds to read the message before the restart. */
 const RESTART_DELAY_SECONDS = 2;
 
-const inMB = (bytes: number) => bytes / 1024 / 1024;
+const toMegabytes = (bytes: number) => bytes / 1024 / 1024;
 
 /** Whether to ask before the download. Without Wi-Fi, a large update may cost the player money. */
 export function needsConfirmation(megabytes: number) {
@@ -53,7 +53,7 @@ export class HotUpdate {
   private readonly question = new PersistentDialog();
   private updatingFileName = "";
 
-  constructor(private readonly stage: LaunchStage) {}
+  constructor(private readonly screen: LaunchScreen) {}
 
   /**
    * Installs an update if there is one, only once per run. `packedManifest` is the path of the manifest that
@@ -62,15 +62,15 @@ export class HotUpdate {
   async startUpd(packedManifest: string, goOn: () => void) {
     if (this.started) return;
     this.started = true;
-    const updater = await this.makeUpdater(packedManifest).catch(tellProblem);
-    const found = await updater?.check().catch(tellProblem);
+    const updater = await this.createUpdater(packedManifest).catch(logProblem);
+    const found = await updater?.check().catch(logProblem);
     if (updater && found && !hasJustFailed(found)) return this.offer(updater, found);
     GALog.ga(GAEvent.c_native_not_fix, { stage: GAPropValue.start });
-    this.stage.tipLabel.text = "";
+    this.screen.tipLabel.text = "";
     goOn();
   }
 
-  private async makeUpdater(packedManifest: string) {
+  private async createUpdater(packedManifest: string) {
     const manifest = fileStorage.isOpen ? await loadCustomManifest(packedManifest) : undefined;
     if (!manifest) return undefined;
     const { maxFixDownCount: parallel, updateOverHttp } = SystemInfo;
@@ -79,12 +79,12 @@ export class HotUpdate {
   }
 
   private offer(updater: Updater, found: Update) {
-    this.stage.progressBar.setProgressTo(0, 0, this.stage.showPercent);
-    const megabytes = Number(inMB(found.bytes).toFixed(2));
+    this.screen.progressBar.setProgressTo(0, 0, this.screen.showPercent);
+    const megabytes = Number(toMegabytes(found.bytes).toFixed(2));
     if (!needsConfirmation(megabytes)) return void this.download(updater, found);
     const content = `i18n_704(${megabytes}MB)`;
-    const captions = { showCancel: true, cancelText: "i18n_705", confirmText: "i18n_176" };
-    this.question.open({ title: "i18n_12198", content, ...captions }, ({ cancel }) => {
+    const buttonOptions = { showCancel: true, cancelText: "i18n_705", confirmText: "i18n_176" };
+    this.question.open({ title: "i18n_12198", content, ...buttonOptions }, ({ cancel }) => {
       if (cancel) core.Device.exitGameProgram();
       else void this.download(updater, found);
     });
@@ -101,15 +101,15 @@ export class HotUpdate {
     }
     GALog.ga(GAEvent.c_native_fix, { stage: GAPropValue.success });
     core.Storage.setItem(Const.NATIVE_FIX_RESTART, "1");
-    this.stage.tipLabel.text = "";
+    this.screen.tipLabel.text = "";
     GF.showTip("i18n_708");
     Timer.setTimer(this, restart, RESTART_DELAY_SECONDS, 0);
   }
 
   private onFailed({ version }: Update, error: unknown) {
-    tellProblem(error);
+    logProblem(error);
     GALog.ga(GAEvent.c_native_fix, { stage: GAPropValue.failed, err_msg: (error as Error).message ?? "" });
-    this.stage.tipLabel.text = "i18n_707";
+    this.screen.tipLabel.text = "i18n_707";
     core.Storage.setItem(FAILED_VERSION_KEY, version);
     this.question.open({ title: "i18n_3", content: "i18n_707" }, async () => {
       await clearNativeHotUpdate();
@@ -118,9 +118,9 @@ export class HotUpdate {
   }
 
   private showProgress({ done, total, file }: UpdateProgress) {
-    const { progressBar, progressLbl, tipLabel } = this.stage;
+    const { progressBar, progressLbl, tipLabel } = this.screen;
     progressBar.setProgressTo(total > 0 ? done / total : 0);
-    progressLbl.text = `${inMB(done).toFixed(2)}M / ${inMB(total).toFixed(2)}M`;
+    progressLbl.text = `${toMegabytes(done).toFixed(2)}M / ${toMegabytes(total).toFixed(2)}M`;
     this.updatingFileName =
       file
         .slice(file.lastIndexOf("/") + 1)
@@ -130,7 +130,7 @@ export class HotUpdate {
   }
 }
 
-const tellProblem = (error: unknown) => void Log.w(TAG, error);
+const logProblem = (error: unknown) => void Log.w(TAG, error);
 
 const restart = () => core.Device.restartMiniProgram();
 

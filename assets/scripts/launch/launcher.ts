@@ -3,7 +3,7 @@ import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { hallChunk } from "#scripts/client_core/modules/chunks";
+import { hallScripts } from "#scripts/client_core/modules/chunks";
 import { core } from "#scripts/client_core/modules/core_module";
 import { BIEventType } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
@@ -16,7 +16,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { leaveGame } from "./restart";
-import { maintenanceWith, type StopServerNotice, stopServerNotices } from "./stop_server_notices";
+import { createMaintenanceNotice, type StopServerNotice, stopServerNotices } from "./stop_server_notices";
 
 /** A notice from the operators. It always applies unless both times are set. */
 interface GameNotice {
@@ -26,7 +26,7 @@ interface GameNotice {
 }
 
 /** Fields of a configuration that the launch checks. */
-interface Notices {
+interface NoticeConfig {
   stopServer?: Maintenance;
   stopGame?: { title: string; desc: string };
   gameNotice?: GameNotice;
@@ -42,7 +42,7 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** Whether a notice applies now. Its times are in the server's time zone. */
-function isNow({ startTime, endTime }: GameNotice) {
+function isInEffect({ startTime, endTime }: GameNotice) {
   if (!startTime || !endTime) return true;
   const now = ServerTime.getServerTime();
   return now >= ServerTime.getTimeStampByDate(startTime) && now <= ServerTime.getTimeStampByDate(endTime);
@@ -62,7 +62,7 @@ export class LauncherClass {
   serverSplited = false;
   private maintenance: StopServerNotice | undefined = undefined;
   /** Whether maintenance has closed this player's socket and paused the queue. */
-  private isHeld = false;
+  private isLaunchPaused = false;
 
   init() {
     this.log("============ Launcher init");
@@ -113,16 +113,16 @@ export class LauncherClass {
     const { HALL } = Const.SCENE_NAME;
     if (game.scene.name === HALL) return;
     AssetsDownload.asyncPause("runHallScene");
-    hallChunk.whenLoaded(() => SceneManager.run(HALL));
+    hallScripts.whenLoaded(() => SceneManager.run(HALL));
     Notifier.trigger(FrameEvent.UP_INFO_TO_CHANNEL, "enterGame");
   }
 
   // Maintenance and notices
 
   onGetClientConfig(changed?: Record<string, unknown>) {
-    const wasHeld = this.isHeld;
+    const wasLaunchPaused = this.isLaunchPaused;
     if (changed) this.checkStopServer(SystemInfo);
-    if (wasHeld && !this.isHeld) this.connect();
+    if (wasLaunchPaused && !this.isLaunchPaused) this.connect();
     if (SystemInfo.nativeOpenDebug) ConsoleTool.updateDebug(true);
   }
 
@@ -130,30 +130,30 @@ export class LauncherClass {
    * Checks whether maintenance keeps this player out, and shows its notice. Without `config`, it requests a
    * new configuration, and is called again with that.
    */
-  checkStopServer(config?: Notices) {
+  checkStopServer(config?: NoticeConfig) {
     if (!config) {
       SystemInfo.getRemoteConfig(true);
       return;
     }
     this.onStopGame(config.stopGame);
     const { stopServer } = config;
-    const inForce = stopServer && !core.Frame.IsWebTestPlatform() && isNow(stopServer);
-    this.isServerDown = Boolean(inForce) && !this.isExempt(stopServer);
-    if (this.isServerDown) this.holdPlayer(stopServer?.content);
-    else this.releasePlayer();
+    const activeMaintenance = stopServer && !core.Frame.IsWebTestPlatform() && isInEffect(stopServer);
+    this.isServerDown = Boolean(activeMaintenance) && !this.isExempt(stopServer);
+    if (this.isServerDown) this.startMaintenance(stopServer?.content);
+    else this.endMaintenance();
   }
 
   /**
    * Shows the operators' notice. The launch continues when the player has closed it, or immediately if there
    * is none.
    */
-  checkNotice(goOn: () => void, { gameNotice }: Notices = SystemInfo) {
-    if (!gameNotice || !isNow(gameNotice)) goOn();
+  checkNotice(goOn: () => void, { gameNotice }: NoticeConfig = SystemInfo) {
+    if (!gameNotice || !isInEffect(gameNotice)) goOn();
     else stopServerNotices.open({ title: "i18n_12198", content: gameNotice.content ?? "", callback: goOn });
   }
 
   /** Shows a notice at the first start of a day. */
-  onStopGame(notice: Notices["stopGame"]) {
+  onStopGame(notice: NoticeConfig["stopGame"]) {
     if (!notice || !GF.isFirstLoginToday()) return;
     const content = `<color=#7A472A><size=28>${notice.desc}</size></color>`;
     stopServerNotices.open({ title: notice.title, content });
@@ -176,7 +176,7 @@ export class LauncherClass {
     return userId > 0 && (Boolean(isSuper) || [...SystemInfo.superUID, ...superUID].includes(userId));
   }
 
-  private holdPlayer(content?: string) {
+  private startMaintenance(content?: string) {
     // Only stop the launch for a known account. Before that, the notice is for everyone, and the launch
     // continues behind it.
     if (core.UserInfo.userId > 0) {
@@ -185,9 +185,9 @@ export class LauncherClass {
       core.LoadManager.stop();
       core.LoginManager.withdrawQuestion();
       ViewFactory.closeAllWindow(["stop_server_window"]);
-      this.isHeld = true;
+      this.isLaunchPaused = true;
     }
-    this.maintenance = maintenanceWith(content, this.leaveGame);
+    this.maintenance = createMaintenanceNotice(content, this.onMaintenanceNoticeClosed);
     stopServerNotices.open(this.maintenance);
   }
 
@@ -195,14 +195,14 @@ export class LauncherClass {
    * Withdraws the maintenance notice and resumes the launch. Called when maintenance is over, or doesn't
    * affect this player.
    */
-  private releasePlayer() {
+  private endMaintenance() {
     if (this.maintenance) stopServerNotices.withdraw(this.maintenance);
     this.maintenance = undefined;
-    if (this.isHeld) core.LoadManager.resume();
-    this.isHeld = false;
+    if (this.isLaunchPaused) core.LoadManager.resume();
+    this.isLaunchPaused = false;
   }
 
-  private readonly leaveGame = () => {
+  private readonly onMaintenanceNoticeClosed = () => {
     if (this.isServerDown) leaveGame();
   };
 }

@@ -25,13 +25,22 @@ const prefabs = () => new LoadtaskResLoading({ progressTime: 1.5, progressRate: 
 const skeletons = () => new LoadtaskSpineLoading({ progressTime: 0.5, progressRate: 4 });
 
 /** The tables load before the game login, because code that reads the player's record then needs them. */
-const launch = [configuration, tables, snsLogin, accountLogin, serverLookup, gameLogin, prefabs, skeletons];
+const LAUNCH_TASKS = [
+  configuration,
+  tables,
+  snsLogin,
+  accountLogin,
+  serverLookup,
+  gameLogin,
+  prefabs,
+  skeletons,
+];
 
 /** Load tasks for a player who is already signed in and switches to another game server. */
-const serverChange = [tables, serverLookup, gameLogin, prefabs, skeletons];
+const SERVER_CHANGE_TASKS = [tables, serverLookup, gameLogin, prefabs, skeletons];
 
 /** Load tasks for a connection that replaces another one. Everything else has already loaded. */
-const newConnection = [gameLogin, prefabs];
+const NEW_CONNECTION_TASKS = [gameLogin, prefabs];
 
 /** Queue of load tasks between the login scene and the hall. */
 class LoadManagerClass {
@@ -44,15 +53,15 @@ class LoadManagerClass {
   }
 
   createLaunchTaskQueue() {
-    this.create(launch);
+    this.create(LAUNCH_TASKS);
   }
 
   createSplitTaskQueue() {
-    this.create(serverChange);
+    this.create(SERVER_CHANGE_TASKS);
   }
 
   createRepalceReconnetTaskQueue() {
-    this.create(newConnection);
+    this.create(NEW_CONNECTION_TASKS);
   }
 
   start() {

@@ -21,7 +21,7 @@ export interface LoadtaskOptions {
 }
 
 /** Returns the text of an error for analytics. Tokens and other secrets in an object are masked. */
-export function reasonOf(error: unknown): string {
+export function getErrorText(error: unknown): string {
   if (error instanceof Error) return error.message;
   if (typeof error === "string" && error) return error;
   return error ? JSON.stringify(error, maskSecret) : "no reason given";
@@ -51,8 +51,8 @@ export class LoadtaskBase {
   readonly progressParams: Record<string, unknown> | undefined;
   private readonly biEvents: LoadtaskOptions["biEvents"];
   private readonly timer = new Timeout();
-  private readonly reported = new Set<string>();
-  private dropped = false;
+  private readonly reportedReasons = new Set<string>();
+  private isDropped = false;
 
   constructor(options: LoadtaskOptions = {}) {
     this.progressTime = options.progressTime ?? 0;
@@ -64,7 +64,7 @@ export class LoadtaskBase {
 
   onStart() {
     // Don't restart the timeout, because a task that fails and restarts immediately would never reach it.
-    if (this.timeout && !this.timer.pending) this.timer.start(this.timeout, () => this.onTimeout());
+    if (this.timeout && !this.timer.isPending) this.timer.start(this.timeout, () => this.onTimeout());
     if (this.biEvents) GALog.stat(this.biEvents[0]);
   }
 
@@ -80,7 +80,7 @@ export class LoadtaskBase {
 
   /** Handles the failure of a service that the task uses, like a failure of the task itself. */
   onError(error?: unknown) {
-    Log.w(this._TAG, "onError", reasonOf(error));
+    Log.w(this._TAG, "onError", getErrorText(error));
     this.onFailed(error);
   }
 
@@ -94,9 +94,9 @@ export class LoadtaskBase {
 
   /** Reports a failure. Each cause is only reported once, because some tasks restart every few seconds. */
   _onFailed(error?: unknown) {
-    const reason = reasonOf(error);
-    if (this.reported.has(reason)) return;
-    this.reported.add(reason);
+    const reason = getErrorText(error);
+    if (this.reportedReasons.has(reason)) return;
+    this.reportedReasons.add(reason);
     GALog.ga(GAEvent.c_loadtask, { name: this._gaTag, stage: GAPropValue.failed, err_msg: reason });
     if (this.biEvents) GALog.stat(this.biEvents[2]);
   }
@@ -106,7 +106,7 @@ export class LoadtaskBase {
    * task's own.
    */
   drop() {
-    this.dropped = true;
+    this.isDropped = true;
     this._taskManager = undefined;
     this.clearTimeout();
     scheduler.unscheduleAll(this);
@@ -116,7 +116,7 @@ export class LoadtaskBase {
   /** Wraps a callback so that calls are ignored once the task has been dropped. */
   protected safeCall<Args extends unknown[]>(callback: (this: this, ...args: Args) => void) {
     return (...args: Args) => {
-      if (!this.dropped) callback.apply(this, args);
+      if (!this.isDropped) callback.apply(this, args);
     };
   }
 

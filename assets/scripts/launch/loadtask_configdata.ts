@@ -6,7 +6,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { retryFailedWindows } from "#scripts/global/windows/retry_failed_windows";
 import { CONSENT_WINDOW, needsConsent } from "./consent";
-import { debugLoginUrls, KEY_DEBUG_LOGIN } from "./debug_login";
+import { DEBUG_LOGIN_KEY, getDebugLoginUrls } from "./debug_login";
 import { LoadtaskBase } from "./loadtask_base";
 
 /** Loads the operators' settings, asks for the player's consent, and initializes the host. */
@@ -23,9 +23,9 @@ export class LoadtaskConfigdata extends LoadtaskBase {
       return;
     }
     Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, this.onGetConfig, this);
-    const fetch = () => SystemInfo.getRemoteConfig();
-    if (DEBUG_MODEL) openWindow("debug_server_window", { closeCallback: fetch });
-    else fetch();
+    const requestConfig = () => SystemInfo.getRemoteConfig();
+    if (DEBUG_MODEL) openWindow("debug_server_window", { closeCallback: requestConfig });
+    else requestConfig();
   }
 
   onGetConfig(changed?: Record<string, unknown>) {
@@ -63,8 +63,8 @@ export class LoadtaskConfigdata extends LoadtaskBase {
   /** Uses the login address that a tester has chosen in the debug menu, if there is one. */
   private chooseLoginUrl() {
     Notifier.ignoreScope(this);
-    const url = core.Storage.getItem(KEY_DEBUG_LOGIN, "");
-    if (!SystemInfo.switchLoginUrlOpen || !url.startsWith("http") || !debugLoginUrls().includes(url)) {
+    const url = core.Storage.getItem(DEBUG_LOGIN_KEY, "");
+    if (!SystemInfo.switchLoginUrlOpen || !url.startsWith("http") || !getDebugLoginUrls().includes(url)) {
       this.onSuccess();
       return;
     }
@@ -76,7 +76,7 @@ export class LoadtaskConfigdata extends LoadtaskBase {
       confirmText: "i18n_27",
       success: this.safeCall(({ confirm }: { confirm?: boolean }) => {
         if (confirm) SystemInfo.loginUrl = url;
-        else core.Storage.setItem(KEY_DEBUG_LOGIN, "");
+        else core.Storage.setItem(DEBUG_LOGIN_KEY, "");
         this.onSuccess();
       }),
     });

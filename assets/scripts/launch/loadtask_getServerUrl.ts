@@ -30,7 +30,7 @@ export class LoadtaskGetServerURL extends LoadtaskBase {
     const { userId, authorCode } = core.UserInfo;
     HTTP.get(
       `${loginUrl}api/gloop/lobby/v1/get_server_info`,
-      { onSuccess: this.safeCall(this.onAnswer), onFail: this.safeCall(this.onFailed) },
+      { onSuccess: this.safeCall(this.onResponse), onFail: this.safeCall(this.onFailed) },
       { user_id: userId, author_code: authorCode },
     );
   }
@@ -50,14 +50,14 @@ export class LoadtaskGetServerURL extends LoadtaskBase {
     super.onFailed(error);
   }
 
-  private onAnswer(answer: ServerInfo) {
+  private onResponse(response: ServerInfo) {
     // A response without an address counts as a failure.
-    if (answer?.ret !== 0 || !answer.tcpsrv) {
-      this.onFailed(`ret ${answer?.ret}`);
+    if (response?.ret !== 0 || !response.tcpsrv) {
+      this.onFailed(`ret ${response?.ret}`);
       return;
     }
-    SystemInfo.serverId = answer.game_id ?? 0;
-    core.SDK.initWebSocketUrl(answer);
+    SystemInfo.serverId = response.game_id ?? 0;
+    core.SDK.initWebSocketUrl(response);
     this.onSuccess();
   }
 }

@@ -6,12 +6,12 @@ import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { hallChunk } from "#scripts/client_core/modules/chunks";
+import { hallScripts } from "#scripts/client_core/modules/chunks";
 import { covertJson } from "#scripts/client_core/modules/table_json";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { DownloadConfig } from "./download_config";
-import { askAboutDownload } from "./download_failure";
+import { showDownloadFailure } from "./download_failure";
 import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
 import "./local_config_event";
 import type { Answer } from "./persistent_dialog";
@@ -26,9 +26,9 @@ const PAUSE_KEY = "loadLocalConfig";
 const RETRY_DELAYS_SECONDS = [0.01, 1, 2, 4];
 
 /** Paths of all built-in tables except those of the languages. */
-const ownTables = () =>
+const getBuiltInTablePaths = () =>
   assets
-    .bundle("resources")
+    .getBundle("resources")
     .list()
     .filter(({ path, type }) => type === "json" && /^ClientConfig\/(?!i18)/.test(path))
     .map(({ path }) => path);
@@ -44,7 +44,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
   /** Rows by table name. */
   loadedConfigs: Record<string, unknown> = Object.create(null);
   startTime = 0;
-  private failures = 0;
+  private failureCount = 0;
 
   constructor(options?: LoadtaskOptions) {
     super(options);
@@ -57,7 +57,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
   }
 
   override onStart() {
-    this.onCollectConfig(ownTables());
+    this.onCollectConfig(getBuiltInTablePaths());
     Notifier.trigger(FrameEvent.COLLECT_CONFIG_START);
     this.doStart();
     this.startTime = clock.steady();
@@ -86,7 +86,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
 
   /** Features read the tables as soon as they are notified, so their code must have loaded first. */
   onLoadSuccess() {
-    hallChunk.whenLoaded(this.safeCall(this.publish));
+    hallScripts.whenLoaded(this.safeCall(this.publish));
   }
 
   private publish() {
@@ -104,9 +104,9 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
 
   override onTimeout() {
     super.onTimeout();
-    const captions = { showCancel: true, cancelText: "i18n_690", confirmText: "i18n_691" };
+    const buttonOptions = { showCancel: true, cancelText: "i18n_690", confirmText: "i18n_691" };
     taskQuestion.open(
-      { title: "i18n_3", content: "i18n_689", ...captions },
+      { title: "i18n_3", content: "i18n_689", ...buttonOptions },
       this.safeCall(({ cancel }: Answer) => {
         if (cancel) restartGame();
         else this.onStart();
@@ -128,7 +128,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
     Log.e(this._TAG, "配置加载错误:", error.message);
     this._onFailed(error);
     if (this.handleSucced) return;
-    const pause = RETRY_DELAYS_SECONDS[Math.min(this.failures++, RETRY_DELAYS_SECONDS.length - 1)];
+    const pause = RETRY_DELAYS_SECONDS[Math.min(this.failureCount++, RETRY_DELAYS_SECONDS.length - 1)];
     scheduler.once(this, this.onStart, pause);
   }
 
@@ -139,7 +139,7 @@ export class LoadtaskLocalConfig extends LoadtaskBase {
 
   private onDownloadFailed(error: unknown) {
     this.clearTimeout();
-    askAboutDownload(error, this.safeCall(this.onStart));
+    showDownloadFailure(error, this.safeCall(this.onStart));
     this._onFailed(error);
   }
 }

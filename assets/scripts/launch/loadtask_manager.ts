@@ -16,7 +16,7 @@ export class LoadtaskManager {
   private index = 0;
   private isPaused = false;
   /** Index of the task that starts on `resume`, if the queue has reached it during the pause. */
-  private next: number | undefined = undefined;
+  private nextIndex: number | undefined = undefined;
 
   constructor(
     private readonly factories: readonly TaskFactory[],
@@ -46,9 +46,9 @@ export class LoadtaskManager {
 
   resume() {
     this.isPaused = false;
-    const { next } = this;
-    this.next = undefined;
-    if (next !== undefined) this.goTo(next);
+    const { nextIndex } = this;
+    this.nextIndex = undefined;
+    if (nextIndex !== undefined) this.goTo(nextIndex);
   }
 
   drop() {
@@ -58,7 +58,7 @@ export class LoadtaskManager {
 
   private goTo(index: number) {
     if (this.isPaused) {
-      this.next = index;
+      this.nextIndex = index;
       return;
     }
     this.index = index;

@@ -1,13 +1,13 @@
 import { assets } from "#engine/assets/assets";
 import type { Prefab } from "#engine/prefab";
-import { PersistentType } from "#scripts/client_core/assets/asset_references";
+import { PersistentType } from "#scripts/client_core/assets/asset_holds";
 import { AssetsDownload } from "#scripts/client_core/assets/assets_download";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { BIEventType } from "#scripts/client_core/reports/ga_event";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
-import { gamePlayer } from "#scripts/game_data/own_record";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { Launcher } from "./launcher";
 import { LoadtaskBase, type LoadtaskOptions } from "./loadtask_base";
 
@@ -44,7 +44,7 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** Screens that the player's progress unlocks, with the required stage. */
-const growthScreens = [
+const progressScreens = [
   { stage: 220102105, path: `${PERSONAL_PREFABS}skill/personal_skill_view` },
   { stage: 220107045, path: `${PERSONAL_PREFABS}remains/personal_remains_view` },
   { stage: 220110055, path: `${PERSONAL_PREFABS}contract/personal_contract_view` },
@@ -64,7 +64,7 @@ export class LoadtaskResLoading extends LoadtaskBase {
     this._tips = AssetsDownload.needAsyncDownload()
       ? ["i18n_12083", "i18n_12084", "i18n_12085"]
       : ["i18n_12086", "i18n_12087", "i18n_12088"];
-    const isNew = (gamePlayer().MaxProgress ?? 0) < SystemInfo.newUserProgress;
+    const isNew = (getPlayerRecord().MaxProgress ?? 0) < SystemInfo.newUserProgress;
     this.resList = isNew
       ? [...SystemInfo.newUserResList]
       : [...SystemInfo.oldUserResList, ...this.unlockSystemPrefab()];
@@ -119,9 +119,9 @@ export class LoadtaskResLoading extends LoadtaskBase {
   }
 
   private unlockSystemPrefab() {
-    const player = gamePlayer();
+    const player = getPlayerRecord();
     const progress = player?.MaxProgress ?? 0;
-    const paths = growthScreens.filter(({ stage }) => progress >= stage).map(({ path }) => path);
+    const paths = progressScreens.filter(({ stage }) => progress >= stage).map(({ path }) => path);
     const depth = player?.MineManager?.Deep ?? 0;
     const gloops = player?.GloopManager.values().filter((gloop) => gloop?.ID) ?? [];
     const { depth: deepEnough, gloops: enough, path } = masteryScreen;

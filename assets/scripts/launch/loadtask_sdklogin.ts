@@ -5,7 +5,7 @@ import { GALog } from "#scripts/client_core/reports/ga_log";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Launcher } from "./launcher";
-import { LoadtaskBase, reasonOf } from "./loadtask_base";
+import { getErrorText, LoadtaskBase } from "./loadtask_base";
 import { askToRetry } from "./task_question";
 
 /** Maximum number of times that a queue may go back to the social login. */
@@ -49,7 +49,7 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
       return;
     }
     super.onError(error);
-    GALog.uploadLogTimely(reasonOf(error), "err_sdk_login");
+    GALog.uploadLogTimely(getErrorText(error), "err_sdk_login");
   }
 
   override onFailed(error?: unknown) {
@@ -69,7 +69,7 @@ export class LoadtaskSDKLogin extends LoadtaskBase {
   /** Called by services that detect an invalid social login themselves. */
   onSNSError(error?: unknown) {
     if (this._taskManager) this.snsOnPre();
-    GALog.uploadLogTimely(reasonOf(error), "err_sns_code");
+    GALog.uploadLogTimely(getErrorText(error), "err_sns_code");
   }
 
   private stepBack() {

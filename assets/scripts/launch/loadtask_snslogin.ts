@@ -1,6 +1,6 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { GALog } from "#scripts/client_core/reports/ga_log";
-import { LoadtaskBase, reasonOf } from "./loadtask_base";
+import { getErrorText, LoadtaskBase } from "./loadtask_base";
 import { askToRetry } from "./task_question";
 
 /** Signs in to the social platform, if there is one. */
@@ -27,6 +27,6 @@ export class LoadtaskSNSLogin extends LoadtaskBase {
 
   override onError(error?: unknown) {
     super.onError(error);
-    GALog.uploadLogTimely(reasonOf(error), "err_wx_login");
+    GALog.uploadLogTimely(getErrorText(error), "err_wx_login");
   }
 }

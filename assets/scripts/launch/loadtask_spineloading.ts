@@ -37,7 +37,7 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
 
   override onStart() {
     super.onStart();
-    const items = SystemInfo.SpineCache ? savedAssets() : [];
+    const items = SystemInfo.SpineCache ? readRecordedAssets() : [];
     if (items.length === 0) {
       this.loadPoolRes();
       return;
@@ -50,7 +50,7 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
     const done = this.safeCall(this.loadPoolRes);
     AssetsLoader.loads(items, done, (_done, asset, { path }, error) => {
       if (error) Log.w(this._TAG, path, error);
-      else this.warm(asset);
+      else this.drawHidden(asset);
     });
   }
 
@@ -71,22 +71,22 @@ export class LoadtaskSpineLoading extends LoadtaskBase {
     this.loadPoolRes();
   }
 
-  private warm(asset?: Asset) {
+  private drawHidden(asset?: Asset) {
     // Stop if the node was removed together with the login scene.
     if (!this.hiddenFigures?.isValid) return;
-    const path = asset instanceof Prefab ? figureIn(asset) : asset instanceof Figure && asset.path;
+    const path = asset instanceof Prefab ? findFigurePath(asset) : asset instanceof Figure && asset.path;
     if (path) this.hiddenFigures.addChild(new Node(path)).addComponent(Skeleton, { path });
   }
 }
 
 /** Returns the assets that earlier fights have recorded, or an empty list if the record is unreadable. */
-function savedAssets(): LoadItem[] {
+function readRecordedAssets(): LoadItem[] {
   try {
-    const record: Record<string, object | undefined> = JSON.parse(
+    const usesByType: Record<string, object | undefined> = JSON.parse(
       core.Storage.getItem(PlayerAssetsKey, "{}"),
     );
     return Object.entries(PlayerAssetsTypes).flatMap(([name, type]) =>
-      Object.keys(record[name] ?? {}).map((path) => ({ path, type })),
+      Object.keys(usesByType[name] ?? {}).map((path) => ({ path, type })),
     );
   } catch {
     return [];
@@ -94,7 +94,7 @@ function savedAssets(): LoadItem[] {
 }
 
 /** Returns the path of the first figure in a prefab. */
-function figureIn(prefab: Prefab) {
+function findFigurePath(prefab: Prefab) {
   const node = UIUtils.instantiate(prefab);
   const path = node.getComponentInChildren(Skeleton)?.path;
   node.destroy();

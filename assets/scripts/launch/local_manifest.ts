@@ -1,5 +1,5 @@
 import { fileStorage } from "#engine/update/file_storage";
-import { MANIFEST } from "#engine/update/updater";
+import { MANIFEST_FILE } from "#engine/update/updater";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -22,13 +22,13 @@ export function loadPackedManifest(path: string) {
 }
 
 /** Returns the update URL for this client from the settings. "" means that the manifest's own URLs apply. */
-function updateAddress() {
+function getUpdateUrl() {
   const { androidManifestUrl, nativeManifestUrl, intClientId } = SystemInfo;
-  const ofPlatform = core.Frame.IsAndPlatform()
+  const platformUrl = core.Frame.IsAndPlatform()
     ? (androidManifestUrl ?? nativeManifestUrl)
     : nativeManifestUrl;
-  const address = SystemInfo[`nativeManifest_${intClientId}`] ?? ofPlatform;
-  return address ? address.replace(/\/?$/, "/") : "";
+  const url = SystemInfo[`nativeManifest_${intClientId}`] ?? platformUrl;
+  return url ? url.replace(/\/?$/, "/") : "";
 }
 
 /**
@@ -36,15 +36,15 @@ function updateAddress() {
  * manifest nor a URL.
  */
 export async function loadCustomManifest(packedPath: string): Promise<string | undefined> {
-  const updated = await fileStorage.find(MANIFEST);
+  const updated = await fileStorage.findText(MANIFEST_FILE);
   const packed = updated ? JSON.parse(updated) : await loadPackedManifest(packedPath);
-  const address = SystemInfo.loadRemoteManifest && updateAddress();
-  if (!address) return packed && JSON.stringify(packed);
+  const updateUrl = SystemInfo.loadRemoteManifest && getUpdateUrl();
+  if (!updateUrl) return packed && JSON.stringify(packed);
   return JSON.stringify({
     ...packed,
-    packageUrl: `${address}res/`,
-    remoteManifestUrl: `${address}project.manifest`,
-    remoteVersionUrl: `${address}version.manifest`,
+    packageUrl: `${updateUrl}res/`,
+    remoteManifestUrl: `${updateUrl}project.manifest`,
+    remoteVersionUrl: `${updateUrl}version.manifest`,
     version: SystemInfo.version.replace(/^[^v]*v/, ""),
   });
 }

@@ -18,7 +18,7 @@ interface LoginChoice {
 }
 
 /** Returns the token of an account, or "" if the account is unreadable. */
-function tokenIn(account = "") {
+function parseToken(account = "") {
   try {
     return String(JSON.parse(account)?.token || "");
   } catch {
@@ -41,7 +41,7 @@ export class LoginAccountWindow extends PopUp {
   override onShow({ changeAccount }: LoginChoice = {}) {
     const { loginChannels = [], autoTokenLogin, channel } = SystemInfo;
     for (const node of this.channels.children) node.active = loginChannels.includes(node.name.split(":")[0]);
-    this.token = tokenIn(changeAccount);
+    this.token = parseToken(changeAccount);
     this.closeButton.active = Boolean(this.token && Number(autoTokenLogin)) && channel !== "apple";
   }
 

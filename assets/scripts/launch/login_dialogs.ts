@@ -13,7 +13,7 @@ export type ConnectionDialog = (question: PersistentDialog, text: string, reconn
 const TITLE_TEXT = "i18n_3";
 
 /** Returns the code by which the support team can find the player. */
-export function errorCode() {
+export function formatErrorCode() {
   const user = core.UserInfo;
   return user.userId ? `\n errorcode: ${user.getEncryptUid()}` : "";
 }
@@ -27,20 +27,20 @@ export const showConnectionLost: ConnectionDialog = (question, text, reconnect) 
   question.open({ title: TITLE_TEXT, content: text }, reconnect);
 
 export const askToReconnect: ConnectionDialog = (question, text, reconnect) => {
-  const captions = { showCancel: true, confirmText: "i18n_691", cancelText: "i18n_12454" };
-  question.open({ title: TITLE_TEXT, content: text, ...captions }, ({ cancel }) => {
+  const buttonOptions = { showCancel: true, confirmText: "i18n_691", cancelText: "i18n_12454" };
+  question.open({ title: TITLE_TEXT, content: text, ...buttonOptions }, ({ cancel }) => {
     if (cancel) openCustomerService();
     reconnect();
   });
 };
 
 /** Tells the player that another device uses the account, which isn't possible at the same time. */
-export function askAboutOtherLogin(question: PersistentDialog) {
+export function showOtherLogin(question: PersistentDialog) {
   const { tcpServerTips } = SystemInfo;
   const isLogin = game.scene.name === Const.SCENE_NAME.LOGIN;
   const tips = tcpServerTips && isLogin ? `\n\n ${tcpServerTips}` : "";
   question.open(
-    { title: TITLE_TEXT, content: `i18n_11187${errorCode()}${tips}`, ...restartOrClose },
+    { title: TITLE_TEXT, content: `i18n_11187${formatErrorCode()}${tips}`, ...RESTART_OR_CLOSE_OPTIONS },
     ({ cancel }) => {
       if (cancel) core.Device.exitGameProgram();
       else restartGame();
@@ -52,15 +52,18 @@ export function askAboutOtherLogin(question: PersistentDialog) {
  * Tells the player that this version is too old. `message` contains the required version, followed by a
  * comma.
  */
-export function askAboutVersion(question: PersistentDialog, message?: string) {
+export function showVersionTooOld(question: PersistentDialog, message?: string) {
   const [newest] = (message ?? "").split(",");
   // Insert the version here, because a text key can't contain nested values.
   const version = newest && core.I18N.getCfgString(`i18n_697(${newest})`);
-  question.open({ title: TITLE_TEXT, content: `i18n_698(${version})`, ...restartOrClose }, ({ cancel }) => {
-    if (!cancel) restartGame();
-    // During maintenance, the game stays open with the maintenance notice.
-    else if (!Launcher.isServerDown || SystemInfo.restartCancelExit) core.Device.exitGameProgram();
-  });
+  question.open(
+    { title: TITLE_TEXT, content: `i18n_698(${version})`, ...RESTART_OR_CLOSE_OPTIONS },
+    ({ cancel }) => {
+      if (!cancel) restartGame();
+      // During maintenance, the game stays open with the maintenance notice.
+      else if (!Launcher.isServerDown || SystemInfo.restartCancelExit) core.Device.exitGameProgram();
+    },
+  );
 }
 
 /** Tells the player that the server has new data, which requires a restart. */
@@ -70,11 +73,11 @@ export function showUpdateRequired(question: PersistentDialog) {
 
 /** Asks the player what to do after a failed login to the account service. */
 export function askAboutAccount(question: PersistentDialog, retry: () => void) {
-  const captions = { showCancel: true, confirmText: "i18n_691", cancelText: "i18n_690" };
-  question.open({ title: TITLE_TEXT, content: "i18n_12064", ...captions }, ({ cancel }) => {
+  const buttonOptions = { showCancel: true, confirmText: "i18n_691", cancelText: "i18n_690" };
+  question.open({ title: TITLE_TEXT, content: "i18n_12064", ...buttonOptions }, ({ cancel }) => {
     if (cancel) core.Device.restartMiniProgram();
     else retry();
   });
 }
 
-const restartOrClose = { showCancel: true, confirmText: "i18n_690", cancelText: "i18n_699" };
+const RESTART_OR_CLOSE_OPTIONS = { showCancel: true, confirmText: "i18n_690", cancelText: "i18n_699" };

@@ -6,7 +6,7 @@ import "#scripts/client_core/phone/sdk_event";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { regDebugLogins } from "./debug_login";
+import { registerDebugLogins } from "./debug_login";
 import { TcpState } from "./game_connection";
 import { GameLogin } from "./game_login";
 import { Launcher } from "./launcher";
@@ -20,7 +20,7 @@ const ACCOUNT_LOGIN_TIMEOUT_SECONDS = 20;
 export class LoginManagerClass extends GameLogin {
   static readonly instance = new LoginManagerClass();
 
-  private readonly returnTimer = new Timeout();
+  private readonly reconnectTimer = new Timeout();
   /** Runs during a new login to the account service, if a connection has to follow. */
   private readonly accountTimer = new Timeout();
 
@@ -33,7 +33,7 @@ export class LoginManagerClass extends GameLogin {
     this.log("============ init");
     this.clearLogin();
     this.listenEvents();
-    regDebugLogins();
+    registerDebugLogins();
   }
 
   private listenEvents() {
@@ -91,11 +91,11 @@ export class LoginManagerClass extends GameLogin {
     if (!core.TCP.isOpened()) {
       this.backgroundClose = true;
       this.contentTCP();
-    } else if (secondsAway() > SystemInfo.backgroundCloseTcp) {
+    } else if (getBackgroundSeconds() > SystemInfo.backgroundCloseTcp) {
       this.backgroundClose = true;
       core.TCP.close();
       this.completed = false;
-      this.returnTimer.start(1, () => core.TCP.reconnet());
+      this.reconnectTimer.start(1, () => core.TCP.reconnet());
     } else {
       // Nothing was received in the background, so measure the silence from now on.
       core.TCP.clearTickCountBefore();
@@ -130,13 +130,13 @@ export class LoginManagerClass extends GameLogin {
   }
 
   private connectAfterLogin() {
-    if (!this.accountTimer.pending) return;
+    if (!this.accountTimer.isPending) return;
     this.accountTimer.cancel();
     this.contentTCP();
   }
 
   private onAccountLoginFailed() {
-    if (!this.accountTimer.pending) return;
+    if (!this.accountTimer.isPending) return;
     this.accountTimer.cancel();
     this.askAboutAccount();
   }
@@ -150,7 +150,7 @@ export class LoginManagerClass extends GameLogin {
     this.clearLogin();
     this.stopLogin();
     this.accountTimer.cancel();
-    this.returnTimer.cancel();
+    this.reconnectTimer.cancel();
     core.SDK.logoutState = 1;
     core.SDK.isLogout = true;
     core.UserInfo.snsLogined = false;
@@ -174,7 +174,7 @@ export class LoginManagerClass extends GameLogin {
 }
 
 /** Returns the number of seconds that the game was in the background. */
-function secondsAway() {
+function getBackgroundSeconds() {
   const since = core.Share.startTime;
   return since ? (clock.now() - since) / 1000 : 0;
 }

@@ -1,6 +1,6 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { LaunchStage } from "./launch_stage";
+import { LaunchScreen } from "./launch_screen";
 
 /** Progress of a load task that has started. */
 export interface TaskProgress {
@@ -18,7 +18,7 @@ declare module "#scripts/global/definitions/event_payloads" {
   }
 }
 
-interface Entry extends TaskProgress {
+interface QueuedTask extends TaskProgress {
   /** Number of updates of the tip, up to `MAX_DOTS`. Selects the next tip, then the number of dots. */
   idx: number;
 }
@@ -33,9 +33,9 @@ const FULL_BAR_SECONDS = 0.3;
  * Shows the progress of the load tasks. While a task takes longer than expected, the bar repeatedly advances
  * by its share, slightly slower each time.
  */
-export abstract class LoginProgress extends LaunchStage {
+export abstract class LoginProgress extends LaunchScreen {
   private _nowProgressRate = 0;
-  private progressQueue: Entry[] = [];
+  private progressQueue: QueuedTask[] = [];
   private isTaskEnd = false;
   /** Whether the bar is moving. */
   private handleTag = false;
@@ -98,7 +98,7 @@ export abstract class LoginProgress extends LaunchStage {
     this.handleProgress();
   }
 
-  private updateTip(entry: Entry) {
+  private updateTip(entry: QueuedTask) {
     const { tips = [], idx } = entry;
     if (tips.length === 0) return;
     this.tipLabel.text = tips[idx] ?? tips[0] + ".".repeat(idx);

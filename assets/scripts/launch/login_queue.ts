@@ -7,7 +7,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import "./login_waiting_window";
 import { Timeout } from "./timeout";
 
-const WINDOW = "login_waiting_window";
+const QUEUE_WINDOW = "login_waiting_window";
 
 /** Makes a player wait until the game server has room. The connection stays open, but without a login. */
 export class LoginQueue {
@@ -20,14 +20,14 @@ export class LoginQueue {
   enter(seconds: number) {
     core.UserInfo.loginWaiting = true;
     this.timer.start(seconds, () => this.tryAgain());
-    ViewFactory.popWindow(WINDOW, seconds);
+    ViewFactory.popWindow(QUEUE_WINDOW, seconds);
   }
 
   leave() {
     if (!core.UserInfo.loginWaiting) return;
     core.UserInfo.loginWaiting = false;
     this.timer.cancel();
-    ViewFactory.closeWindow(WINDOW);
+    ViewFactory.closeWindow(QUEUE_WINDOW);
   }
 
   private tryAgain() {
@@ -37,6 +37,6 @@ export class LoginQueue {
 
   /** Tries again when the window is closed, because the player no longer sees that they are waiting. */
   private onWindowClosed({ className }: BaseWindow) {
-    if (className === WINDOW && core.UserInfo.loginWaiting) this.tryAgain();
+    if (className === QUEUE_WINDOW && core.UserInfo.loginWaiting) this.tryAgain();
   }
 }

@@ -30,7 +30,7 @@ const CHOICE_CHANNELS = ["apple", "hwGoogle"];
 
 const ACCOUNTS_WINDOW = "login_account_window";
 
-const CLEAR_CACHE_LABELS = ["title:lab", "text:lab", "button:but.face.label:lab"].map(
+const CLEAR_CACHE_LABEL_PATHS = ["title:lab", "text:lab", "button:but.face.label:lab"].map(
   (name) => `bottom.clear_cache.${name}`,
 );
 
@@ -44,7 +44,7 @@ export class LoginScene extends LoginProgress {
   @ncg("crowd.role.figure:ske") loginRole: Skeleton;
   @ncg({ path: "bottom.login:but", type: "Node" }) btnLogin: Node;
   @ncg("bottom.clear_cache") clearCacheNode: Node;
-  @ncg({ list: CLEAR_CACHE_LABELS }) clearCacheLabelArr: Label[];
+  @ncg({ list: CLEAR_CACHE_LABEL_PATHS }) clearCacheLabelArr: Label[];
   private launched = false;
   /** The account that the player wants to leave, as JSON. Kept until another login has succeeded. */
   private changeAccount = "";
@@ -72,7 +72,7 @@ export class LoginScene extends LoginProgress {
     Engine.loadRelaxImd = true;
     performance.mark("startLoginScene");
     game.scene.name = Const.SCENE_NAME.LOGIN;
-    this.showEdition();
+    this.showVersion();
     core.Device.setFrameRate();
     core.Storage.setItem(Const.POP_RESULT_FAIL_TIME, 0);
     if (I18N.checkLanLoaded(I18N.lang)) this.onLanLoaded();
@@ -162,8 +162,8 @@ export class LoginScene extends LoginProgress {
 
   private showClearCache() {
     this.clearCacheNode.active = true;
-    this.clearCacheLabelArr.forEach((label, at) => {
-      label.text = `i18n_${12697 + at}`;
+    this.clearCacheLabelArr.forEach((label, index) => {
+      label.text = `i18n_${12697 + index}`;
     });
   }
 

@@ -16,10 +16,10 @@ export class LoginWaitingWindow extends PopUp {
   override mask = BACKDROP_OPACITY;
 
   @ncg("window.wait.time:lab") time: Label;
-  private end = 0;
+  private endTime = 0;
 
   override onShow(seconds: number) {
-    this.end = clock.steady() + seconds * 1000;
+    this.endTime = clock.steady() + seconds * 1000;
     this.setTimer(1, this.tick);
   }
 
@@ -29,7 +29,7 @@ export class LoginWaitingWindow extends PopUp {
   }
 
   private tick() {
-    const secondsLeft = Math.max(0, Math.ceil((this.end - clock.steady()) / 1000));
+    const secondsLeft = Math.max(0, Math.ceil((this.endTime - clock.steady()) / 1000));
     this.time.text =
       secondsLeft < TIME_ONE_HOUR_SEC
         ? TimeUtils.getFormatTime2(secondsLeft)

@@ -8,7 +8,7 @@ import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { gameChunk, hallChunk } from "#scripts/client_core/modules/chunks";
+import { gameScripts, hallScripts } from "#scripts/client_core/modules/chunks";
 import { Const } from "#scripts/client_core/modules/const";
 import { core } from "#scripts/client_core/modules/core_module";
 import { GAEvent, GAPropValue } from "#scripts/client_core/reports/ga_event";
@@ -19,14 +19,14 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { retryFailedWindows } from "#scripts/global/windows/retry_failed_windows";
 import { CONSENT_WINDOW, needsConsent } from "./consent";
 import { HotUpdate } from "./hot_update";
-import { LaunchStage } from "./launch_stage";
+import { LaunchScreen } from "./launch_screen";
 import { Launcher } from "./launcher";
 import { loadPackedManifest } from "./local_manifest";
 import { PersistentDialog } from "./persistent_dialog";
 import { ScriptBundles } from "./script_bundles";
 import { checkNewAppVersion, checkUpdateErrorAndRestart, hasHotUpdate, onJSError } from "./update_folder";
-import { checkNewVersion } from "./version_gate";
-import { whenTextsLoaded } from "./when_readable";
+import { checkNewVersion } from "./version_check";
+import { whenTextsLoaded } from "./when_texts_loaded";
 
 declare global {
   /**
@@ -46,7 +46,7 @@ const LOGIN_SCENE = "login";
  * login scene: new version, consent, notice, update.
  */
 @component("nativeLoading")
-export class LoginScene extends LaunchStage {
+export class LoginScene extends LaunchScreen {
   static readonly resPath = "native_loading";
 
   @ncg("top.left.set") setNode: Node;
@@ -87,7 +87,7 @@ export class LoginScene extends LaunchStage {
     // Only fill half of the bar, because a full one that stands still looks broken. On a slow connection, the
     // game takes longer than this.
     this.progressBar.setProgressTo(0.5, 10, this.showPercent);
-    gameChunk.whenLoaded(this.safeCall(this.boot));
+    gameScripts.whenLoaded(this.safeCall(this.boot));
   }
 
   private boot() {
@@ -95,18 +95,18 @@ export class LoginScene extends LaunchStage {
     this.isFix = Number.parseInt(core.Storage.getItem(Const.NATIVE_FIX_RESTART, "0"), 10);
     GALog.ga(this.isFix ? GAEvent.c_fix_native_scene : GAEvent.c_native_scene, { stage: GAPropValue.start });
     this.bundles.initBundles(SystemInfo.scriptBundles, () => core.SDK.getSystemInfo());
-    this.showEdition();
+    this.showVersion();
     Notifier.listen(FrameEvent.SYS_UPDATE_CONFIG, this.onGetConfig, this);
     this.progressBar.setProgressTo(100, 10, this.showPercent);
     if (!core.Frame.IsNativePlatform()) this.scheduleOnce(this.enterLogin, LOGIN_DELAY_SECONDS);
   }
 
   onGetSystemInfo() {
-    const fetch = () => SystemInfo.getRemoteConfig();
-    const askTester = () => openWindow("debug_server_window", { closeCallback: fetch });
+    const requestConfig = () => SystemInfo.getRemoteConfig();
+    const askTester = () => openWindow("debug_server_window", { closeCallback: requestConfig });
     // Wait for the hall's screens, because the window's script loads with them.
-    if (DEBUG_MODEL) hallChunk.whenLoaded(this.safeCall(askTester));
-    else fetch();
+    if (DEBUG_MODEL) hallScripts.whenLoaded(this.safeCall(askTester));
+    else requestConfig();
     if (core.Frame.IsNativePlatform() && !checkUpdateErrorAndRestart()) checkNewAppVersion();
   }
 

@@ -42,7 +42,7 @@ export class PersistentDialog {
    * Asks a question, and replaces the previous one if that is still open. If `options` has its own buttons,
    * they have to call `withdraw`.
    */
-  open(options: ModalOptions, answered: (response: Answer) => void = () => {}) {
+  open(options: ModalOptions, onAnswer: (response: Answer) => void = () => {}) {
     this.withdraw();
     const show = () =>
       GF.showModal({
@@ -51,7 +51,7 @@ export class PersistentDialog {
           // Ignore the answer if the question was withdrawn or replaced in the meantime.
           if (this.show !== show) return;
           this.show = undefined;
-          answered(response);
+          onAnswer(response);
         },
       });
     this.show = show;

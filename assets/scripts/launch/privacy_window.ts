@@ -5,7 +5,7 @@ import type { ToggleContainer } from "#engine/widgets/toggle_container";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { copyDocument, textOf } from "./privacy_documents";
+import { copyDocument, getDocumentText } from "./privacy_documents";
 
 /** The three documents that a player agrees to, with one tab each. */
 @component("privacy_window")
@@ -25,7 +25,7 @@ export class PrivacyWindow extends PopUp {
 
   @ccg(["Toggle1", "Toggle2", "Toggle3"].map((name) => ({ node: `window.tabs.${name}`, check: true })))
   showTab() {
-    this.content.text = textOf(this.tabs.index);
+    this.content.text = getDocumentText(this.tabs.index);
     this.scroll.scrollToTop();
   }
 

@@ -9,17 +9,17 @@ const FIRST_DELAY_SECONDS = 0.01;
 /** Maximum number of seconds between two attempts. */
 const MAX_DELAY_SECONDS = 5;
 
-interface Waiting {
+interface TimerOwner {
   scheduleOnce(callback: () => void, delay: number): void;
 }
 
 /** Loads the bundles that the operators added to the game, in order. All of them are required. */
 export class ScriptBundles {
   private loaded = false;
-  private pause = FIRST_DELAY_SECONDS;
+  private delaySeconds = FIRST_DELAY_SECONDS;
   private readonly reported = new Set<string>();
 
-  constructor(private readonly owner: Waiting) {}
+  constructor(private readonly owner: TimerOwner) {}
 
   initBundles(names: string[] | undefined, goOn: () => void) {
     if (names?.length) this.loadScriptBundle(0, names, goOn);
@@ -28,7 +28,7 @@ export class ScriptBundles {
 
   private loadScriptBundle(index: number, names: string[], goOn: () => void) {
     AssetsLoader.loadBundle(names[index], (error) => {
-      if (error) this.tryLater(error, names, goOn);
+      if (error) this.scheduleRetry(error, names, goOn);
       else if (index + 1 < names.length) this.loadScriptBundle(index + 1, names, goOn);
       else this.finish(goOn);
     });
@@ -40,11 +40,11 @@ export class ScriptBundles {
     goOn();
   }
 
-  private tryLater({ name, message, stack }: Error, names: string[], goOn: () => void) {
+  private scheduleRetry({ name, message, stack }: Error, names: string[], goOn: () => void) {
     const report = [name, message, stack].join("\n");
     if (!this.reported.has(message)) GALog.uploadLogTimely(report, "err_tcp");
     this.reported.add(message);
-    this.owner.scheduleOnce(() => this.loadScriptBundle(0, names, goOn), this.pause);
-    this.pause = Math.min(this.pause * 2, MAX_DELAY_SECONDS);
+    this.owner.scheduleOnce(() => this.loadScriptBundle(0, names, goOn), this.delaySeconds);
+    this.delaySeconds = Math.min(this.delaySeconds * 2, MAX_DELAY_SECONDS);
   }
 }

@@ -3,7 +3,7 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { openWindow } from "#scripts/global/windows/open_window";
 
-const WINDOW = "stop_server_window";
+const NOTICE_WINDOW = "stop_server_window";
 /** Seconds between two checks whether the next notice can open. */
 const POLL_SECONDS = 0.25;
 
@@ -18,7 +18,10 @@ export interface StopServerNotice {
 }
 
 /** Returns a maintenance notice. Without a text from the operators, it has a default text. */
-export const maintenanceWith = (content: string | undefined, callback: () => void): StopServerNotice => ({
+export const createMaintenanceNotice = (
+  content: string | undefined,
+  callback: () => void,
+): StopServerNotice => ({
   title: "i18n_11186",
   content: content || "i18n_31030007",
   callback,
@@ -33,7 +36,7 @@ const isSame = (one: StopServerNotice, other: StopServerNotice) =>
  * may replace another. A notice stays until the player has closed it, even if the scene changes.
  */
 class StopServerNotices {
-  private waiting: StopServerNotice[] = [];
+  private notices: StopServerNotice[] = [];
   /** Whether all windows were closed for a more urgent one. If so, wait until no window is open. */
   private waitsForOtherWindow = false;
 
@@ -41,21 +44,21 @@ class StopServerNotices {
    * Adds a notice. Each configuration contains its notices again, so one that is still waiting is ignored.
    */
   open(notice: StopServerNotice) {
-    if (this.waiting.some((other) => isSame(other, notice))) return;
-    this.waiting.push(notice);
+    if (this.notices.some((other) => isSame(other, notice))) return;
+    this.notices.push(notice);
     this.showNext();
     scheduler.schedule(this, this.showNext, { interval: POLL_SECONDS });
   }
 
   /** Removes a notice that no longer applies. */
   withdraw(notice: StopServerNotice) {
-    const [shown] = this.waiting;
-    this.waiting = this.waiting.filter((other) => !isSame(other, notice));
-    if (!shown || this.waiting[0] === shown) return;
+    const [shown] = this.notices;
+    this.notices = this.notices.filter((other) => !isSame(other, notice));
+    if (!shown || this.notices[0] === shown) return;
     const { waitsForOtherWindow } = this;
-    ViewFactory.closeWindow(WINDOW);
+    ViewFactory.closeWindow(NOTICE_WINDOW);
     // The window was closed here and not for a more urgent one, so restore the previous value.
-    this.waitsForOtherWindow = waitsForOtherWindow && this.waiting.length > 0;
+    this.waitsForOtherWindow = waitsForOtherWindow && this.notices.length > 0;
   }
 
   /**
@@ -63,20 +66,21 @@ class StopServerNotices {
    * Called by its window.
    */
   onClosed(notice: StopServerNotice, byPlayer: boolean) {
-    if (byPlayer) this.waiting = this.waiting.filter((other) => other !== notice);
+    if (byPlayer) this.notices = this.notices.filter((other) => other !== notice);
     this.waitsForOtherWindow = !byPlayer;
   }
 
   private showNext() {
-    if (this.waiting.length === 0) {
+    if (this.notices.length === 0) {
       scheduler.unschedule(this, this.showNext);
       return;
     }
     if (!I18N.checkLanLoaded(I18N.lang)) return;
     const windows = ViewFactory.checkViewRoot()?.children ?? [];
-    if (windows.some(({ name, active }) => name === WINDOW || (this.waitsForOtherWindow && active))) return;
+    if (windows.some(({ name, active }) => name === NOTICE_WINDOW || (this.waitsForOtherWindow && active)))
+      return;
     this.waitsForOtherWindow = false;
-    openWindow(WINDOW, this.waiting[0]);
+    openWindow(NOTICE_WINDOW, this.notices[0]);
   }
 }
 

@@ -4,11 +4,11 @@ import { scheduler } from "#engine/scheduler";
 export class Timeout {
   private action = () => {};
 
-  get pending() {
+  get isPending() {
     return scheduler.isScheduled(this, this.run);
   }
 
-  /** Starts the delay. Without an action, only `pending` is affected. */
+  /** Starts the delay. Without an action, only `isPending` is affected. */
   start(seconds: number, action = () => {}) {
     this.action = action;
     scheduler.once(this, this.run, seconds);

@@ -13,7 +13,7 @@ export const UPDATE_FOLDER = "game/";
 export const SEARCH_PATHS_KEY = "HotUpdateSearchPaths";
 
 const APP_VERSION_KEY = "RemoteManifestVersion";
-const CLEAR_FIRST_KEY = "restartWithClearHotUpdate";
+const REMOVE_UPDATE_KEY = "restartWithClearHotUpdate";
 const ERROR_COUNT_KEY = "hot_update_err_";
 /**
  * Number of times that the same script error is tolerated, across all starts. The next one removes the
@@ -21,7 +21,7 @@ const ERROR_COUNT_KEY = "hot_update_err_";
  */
 const MAX_ERRORS = 2;
 
-export const hasHotUpdate = () => fileStorage.has(UPDATE_FOLDER);
+export const hasHotUpdate = () => fileStorage.hasFiles(UPDATE_FOLDER);
 
 /**
  * Restores the original files at the next start. The list of folders also contains some of the app itself,
@@ -37,7 +37,7 @@ export async function clearNativeHotUpdate() {
   }
 }
 
-async function clearAndRestart() {
+async function removeUpdateAndRestart() {
   await clearNativeHotUpdate();
   core.Device.restartMiniProgram();
 }
@@ -48,18 +48,18 @@ async function clearAndRestart() {
  */
 export function checkNewAppVersion() {
   const { appVersion } = SystemInfo;
-  const before = core.Storage.getItem(APP_VERSION_KEY, appVersion);
+  const previousVersion = core.Storage.getItem(APP_VERSION_KEY, appVersion);
   core.Storage.setItem(APP_VERSION_KEY, appVersion);
-  if (before === String(appVersion) || !hasHotUpdate()) return false;
-  void clearAndRestart();
+  if (previousVersion === String(appVersion) || !hasHotUpdate()) return false;
+  void removeUpdateAndRestart();
   return true;
 }
 
 /** Removes an update that keeps causing errors, and restarts. Returns whether the game restarts. */
 export function checkUpdateErrorAndRestart() {
-  if (!hasHotUpdate() || core.Storage.getItem(CLEAR_FIRST_KEY) !== "1") return false;
-  core.Storage.removeItem(CLEAR_FIRST_KEY);
-  void clearAndRestart();
+  if (!hasHotUpdate() || core.Storage.getItem(REMOVE_UPDATE_KEY) !== "1") return false;
+  core.Storage.removeItem(REMOVE_UPDATE_KEY);
+  void removeUpdateAndRestart();
   return true;
 }
 
@@ -78,5 +78,5 @@ export function onJSError({ message = "", stack }: ExceptionInfo) {
   }
   core.Storage.removeItem(key);
   Notifier.trigger(FrameEvent.ON_REG_EXCEPTION, { message: text, err_type: "hot_update_err" });
-  core.Storage.setItem(CLEAR_FIRST_KEY, "1");
+  core.Storage.setItem(REMOVE_UPDATE_KEY, "1");
 }

@@ -10,7 +10,7 @@ import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { withOutline } from "#scripts/global/definitions/with_outline";
 import { ClaimState } from "#scripts/global/items/reward_base";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { gloopsOf, LineupRecommend, type Recommendation } from "./lineup_recommend";
@@ -79,7 +79,7 @@ export class LineupRecommendCell extends CommonTableCell {
     if (!row) return;
     const status = LineupRecommend.getRewardState(row.ID);
     const state = status === RewardStatus.HasRecevie ? ClaimState.Received : ClaimState.Normal;
-    if (row.Reward) this.reward.init({ data: readReward(row.Reward), state, isGray: false });
+    if (row.Reward) this.reward.init({ data: parseReward(row.Reward), state, isGray: false });
     this.redpoint.active = status === RewardStatus.CanRecevie;
   }
 

@@ -81,7 +81,7 @@ export class GameDataMail {
   /** Claims a mail's rewards. They are shown in a window unless the open mailbox animates them. */
   async c2sGetMailRewardById(MailId: number) {
     const { Code, Rewards } = await sendRequest("Get_Mail_Rewards", { MailId });
-    if (!Code && !Notifier.isSeen("Get_Mail_Rewards")) showRewards(Rewards);
+    if (!Code && !Notifier.hasVisibleListener("Get_Mail_Rewards")) showRewards(Rewards);
   }
 
   /** Claims the rewards of all mail, for which mail ID 0 stands. */

@@ -6,7 +6,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { ItemStack } from "#scripts/game_data/item_stacks";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { itemRow, tilePath } from "#scripts/global/items/item_rows";
+import { getItemRow, getTilePath } from "#scripts/global/items/item_rows";
 import { countText } from "./mail_item";
 
 /** A reward attached to a mail. */
@@ -18,7 +18,7 @@ export class MailDetailItem extends BaseComponent {
   @ncg("mask") mask: Node;
 
   init(reward: ItemStack, isClaimed: boolean) {
-    GF.setTexture(this.quality, tilePath(itemRow(reward.ItemId)?.quality));
+    GF.setTexture(this.quality, getTilePath(getItemRow(reward.ItemId)?.quality));
     GF.setTexture(this.icon, GF.getLocalItemPath(reward.ItemId));
     this.num.text = countText(reward);
     this.mask.active = isClaimed;

@@ -8,7 +8,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
-import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
+import { type ItemStack, parseItemStacks } from "#scripts/game_data/item_stacks";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -20,7 +20,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataMail, REWARDTYPE } from "./gamedata_mail";
 
 const COIN = Const.ITEMS.item_11011002;
@@ -96,7 +96,7 @@ export class MailItem extends CommonTableCell {
     if (GameDataMail.getInstance().getMailInfoById(id)?.GetState) return;
     try {
       // Use the mail's ID as the key, because the list reuses its cells for other mail.
-      const response = await once(`mail ${id}`, async () =>
+      const response = await runExclusively(`mail ${id}`, async () =>
         ButtonEventInterface.btnClickEvent(rewardType, id, this.shareId),
       );
       if (!response) return;
@@ -138,7 +138,7 @@ export class MailItem extends CommonTableCell {
 
   private onRewards({ Code, MailId, Rewards }: ResponseFields<typeof ClientProtocols.Get_Mail_Rewards>) {
     // The response is also successful if there was nothing to claim, so check for rewards.
-    if (!Code && readStacks(Rewards).length > 0) this.flyReward(MailId ?? 0);
+    if (!Code && parseItemStacks(Rewards).length > 0) this.flyReward(MailId ?? 0);
   }
 
   /** Animates the reward of a claimed mail. `mailId` 0 stands for all mail that can be claimed with a tap. */

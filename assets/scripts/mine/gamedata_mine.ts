@@ -5,7 +5,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { MineTool, mineKey } from "#scripts/game_data/rules/mine_rules";
+import { getBlockKey, MineTool } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
@@ -72,7 +72,7 @@ export default class gamedata_mine {
   }
 
   static generateMineItemKey(x: number, y: number) {
-    return mineKey(x, y);
+    return getBlockKey(x, y);
   }
 
   // Rooms
@@ -85,7 +85,7 @@ export default class gamedata_mine {
       const position = row?.position.split(",").map(Number) ?? [];
       // `position` is 1-based, relative to the room's first cell.
       if (row && position.length === 2)
-        moldIcons.set(mineKey(mold.X + position[0] - 1, mold.Y + position[1] - 1), row.moldIcon);
+        moldIcons.set(getBlockKey(mold.X + position[0] - 1, mold.Y + position[1] - 1), row.moldIcon);
     }
   }
 

@@ -14,7 +14,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import gamedata_mine from "./gamedata_mine";
 import { MineConst } from "./mine_const";
 import { type ItemAmount, mine_utils } from "./mine_utils";
@@ -170,7 +170,7 @@ export class MineCommonItemView extends BaseView {
   @ccg("video.video:but")
   onClickVideo() {
     if (!this.adButtonEnabled) return GF.showObtainWay(this.itemId);
-    return once(this, () => this.watchAd());
+    return runExclusively(this, () => this.watchAd());
   }
 
   private async watchAd() {

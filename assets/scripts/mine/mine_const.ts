@@ -1,5 +1,5 @@
 import { SlotType } from "#scripts/entity/server_constants";
-import { MineTool, ORE } from "#scripts/game_data/rules/mine_rules";
+import { MineTool, ORE_ID } from "#scripts/game_data/rules/mine_rules";
 import { Const } from "#scripts/global/definitions/const2";
 import { FUNCID } from "#scripts/global/definitions/game_enums";
 
@@ -19,7 +19,7 @@ const ItemId = {
   HuangjinTeigao: MineTool.GoldenPickaxe,
   Zuantou: MineTool.Drill,
   Zhayao: MineTool.Dynamite,
-  Lingshi: ORE,
+  Lingshi: ORE_ID,
   Coin: Const.ITEMS.item_11011002,
   Diamond: Const.ITEMS.item_11011001,
 } as const;

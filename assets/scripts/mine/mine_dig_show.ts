@@ -8,11 +8,11 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
+  getBlockKey,
+  getReachedBlocks,
   isPickaxe,
   type MineOffset,
   MineTool,
-  mineKey,
-  mineReach,
 } from "#scripts/game_data/rules/mine_rules";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { MineConst } from "./mine_const";
@@ -70,7 +70,7 @@ export class MineDigShow extends BaseComponent {
   }
 
   showPickUp(cell: MineItem, reward: CellRewards[string]) {
-    const rewards = { [mineKey(cell.X, cell.Y)]: reward };
+    const rewards = { [getBlockKey(cell.X, cell.Y)]: reward };
     this.queue.addChests(rewards);
     this.queue.run();
     // If the player has left the mine in the meantime, only the chest's window is shown.
@@ -95,9 +95,9 @@ export class MineDigShow extends BaseComponent {
     }
   }
 
-  private viewOf = ({ X, Y }: MineItem) => this.grid.mineItemComps.get(mineKey(X, Y));
+  private viewOf = ({ X, Y }: MineItem) => this.grid.mineItemComps.get(getBlockKey(X, Y));
 
-  private drawnOf = ({ X, Y }: MineItem) => this.grid.lastMineItemData.get(mineKey(X, Y));
+  private drawnOf = ({ X, Y }: MineItem) => this.grid.lastMineItemData.get(getBlockKey(X, Y));
 
   // Tools
 
@@ -151,7 +151,7 @@ export class MineDigShow extends BaseComponent {
     const position = this.viewOf(cell)?.getWorldPos();
     if (position) this.effects.throwBlast(position);
     this.queue.run();
-    const reach = mineReach(MineTool.Dynamite, cell.Y, 0);
+    const reach = getReachedBlocks(MineTool.Dynamite, cell.Y, 0);
     const isNear = ([dx, dy]: MineOffset) => Math.max(Math.abs(dx), Math.abs(dy)) <= 1;
     const wave = (offsets: readonly MineOffset[]) => () => {
       for (const [dx, dy] of offsets) this.blowUp(mine_utils.getMineItemByPosition(cell.X + dx, cell.Y + dy));
@@ -214,7 +214,7 @@ export class MineDigShow extends BaseComponent {
   }
 
   private showReward(cell: MineItem, rewards = this.rewardData, events = this.actRewardData) {
-    const key = mineKey(cell.X, cell.Y);
+    const key = getBlockKey(cell.X, cell.Y);
     const [itemId = 0, count = 0] = rewards[key] ?? [];
     const position = this.viewOf(cell)?.getWorldPos();
     if (!itemId || !position) return;

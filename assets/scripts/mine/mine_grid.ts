@@ -7,7 +7,12 @@ import { Relax } from "#scripts/client_core/modules/relax";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { MINE_COLUMNS, mineKey, mineReach, mineRowsInView } from "#scripts/game_data/rules/mine_rules";
+import {
+  getBlockKey,
+  getReachedBlocks,
+  getVisibleRows,
+  MINE_COLUMNS,
+} from "#scripts/game_data/rules/mine_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { SimplePool } from "#scripts/global/lists/simple_pool";
 import { MineItemComp } from "./mine_item_comp";
@@ -78,7 +83,7 @@ export class MineGrid extends BaseComponent {
   /** Shows the current state of the mine, and moves the view down if the player has dug deeper. */
   updateGrid() {
     this.rows.clearTaskList();
-    const { first, last } = mineRowsInView(this.mine.Deep);
+    const { first, last } = getVisibleRows(this.mine.Deep);
     const shift = this.viewDepth > 0 ? Math.max(0, last - this.viewDepth) : 0;
     this.firstVisibleDepth = first;
     this.lastVisibleDepth = this.viewDepth = last;
@@ -149,7 +154,7 @@ export class MineGrid extends BaseComponent {
       frame.position = position;
       const view = GF.addScriptComponent<MineItemComp>(node, MineItemComp);
       view.initCell(cell, frame);
-      this.mineItemComps.set(mineKey(x, y), view);
+      this.mineItemComps.set(getBlockKey(x, y), view);
       this.remember(cell);
     }
   }
@@ -159,17 +164,17 @@ export class MineGrid extends BaseComponent {
    * are built.
    */
   private refreshRow(y: number) {
-    if (!this.mineItemComps.has(mineKey(1, y))) return this.buildRow(y);
+    if (!this.mineItemComps.has(getBlockKey(1, y))) return this.buildRow(y);
     for (let x = 1; x <= MINE_COLUMNS; x++) {
       const cell = mine_utils.getMineItemByPosition(x, y);
       if (!cell) continue;
-      this.mineItemComps.get(mineKey(x, y))?.redrawCell(cell);
+      this.mineItemComps.get(getBlockKey(x, y))?.redrawCell(cell);
       this.remember(cell);
     }
   }
 
   private remember(cell: MineItem) {
-    this.lastMineItemData.set(mineKey(cell.X, cell.Y), {
+    this.lastMineItemData.set(getBlockKey(cell.X, cell.Y), {
       slotType: cell.SlotType,
       hp: cell.HP,
       boxId: cell.BoxId,
@@ -220,8 +225,8 @@ export class MineGrid extends BaseComponent {
 
   /** Marks all blocks that the tool would reach from this block. */
   highlight({ X, Y }: MineItem, tool: number, isUsable: boolean) {
-    for (const [dx, dy] of mineReach(tool, Y, this.mine.Deep)) {
-      const view = this.mineItemComps.get(mineKey(X + dx, Y + dy));
+    for (const [dx, dy] of getReachedBlocks(tool, Y, this.mine.Deep)) {
+      const view = this.mineItemComps.get(getBlockKey(X + dx, Y + dy));
       if (isUsable) view?.showGreen();
       else view?.showRed();
     }

@@ -6,7 +6,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { mineKey } from "#scripts/game_data/rules/mine_rules";
+import { getBlockKey } from "#scripts/game_data/rules/mine_rules";
 import gamedata_mine from "./gamedata_mine";
 import { MineConst } from "./mine_const";
 import { cellLook } from "./mine_look";
@@ -98,7 +98,7 @@ export class MineItemComp extends BaseComponent {
   // Contents
 
   private showRoom(cell: MineItem, isBright: boolean) {
-    const icon = gamedata_mine.getMoldIcon(mineKey(cell.X, cell.Y));
+    const icon = gamedata_mine.getMoldIcon(getBlockKey(cell.X, cell.Y));
     this.room.node.active = Boolean(icon) && mine_utils.isBlankType(cell);
     if (!icon) return;
     this.room.frame = mine_utils.getRoomIconPath(icon);

@@ -1,11 +1,11 @@
-import { type Color, colorOf, rgb } from "#engine/color";
+import { type Color, toColor, toRgb } from "#engine/color";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { MineConst } from "./mine_const";
 
 const { SlotType, MineItemPath } = MineConst;
 
 /** Colors of the soil on the way down: brown, clay, slate, moss, plum, ember, and then brown again. */
-const LAYER_COLORS = ["#ffffff", "#ffcfa8", "#b4c9f2", "#bfe8b0", "#d9b3ee", "#ff9d8c"].map(rgb);
+const LAYER_COLORS = ["#ffffff", "#ffcfa8", "#b4c9f2", "#bfe8b0", "#d9b3ee", "#ff9d8c"].map(toRgb);
 /** Number of rows from the middle of one layer to the middle of the next. */
 const ROWS_PER_LAYER = 24;
 /** Brightness of blocks that the player hasn't reached yet. */
@@ -20,7 +20,7 @@ export function earthTint(y: number, light = 1): Color {
   const to = parts(LAYER_COLORS[(Math.floor(index) + 1) % LAYER_COLORS.length]);
   const fraction = index % 1;
   const [r, g, b] = from.map((part, i) => (part + (to[i] - part) * fraction) * light);
-  return colorOf(r, g, b);
+  return toColor(r, g, b);
 }
 
 /** Tiles of a stone, by its remaining health. */

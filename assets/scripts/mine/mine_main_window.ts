@@ -8,12 +8,12 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
-import { minutesText } from "#scripts/client_core/time/minutes_text";
+import { formatMinutes } from "#scripts/client_core/time/minutes_text";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { isPickaxe, mineKey } from "#scripts/game_data/rules/mine_rules";
+import { getBlockKey, isPickaxe } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -94,7 +94,7 @@ export class MineMainWindow extends BaseWindow {
     Notifier.listen(GameEventType.RESEARCH_REDPOINT, this.showResearch, this);
     getFeature("Linkage86Manager").addLinkageIcon({ ...HIDDEN_VISITOR, view: this.node });
     registerGuideTargets(this, {
-      mine_block: ({ x, depth }) => this.grid.mineItemComps.get(mineKey(x, depth))?.node,
+      mine_block: ({ x, depth }) => this.grid.mineItemComps.get(getBlockKey(x, depth))?.node,
       research: () => this.researchButton,
     });
   }
@@ -183,7 +183,7 @@ export class MineMainWindow extends BaseWindow {
     // Pickaxes have been added, but the bag is still empty, so let the server put them there.
     if (come > 0 && GameDataPlayer.getItemCount(Tiegao) === 0) MineMessage.reqCheckTiegao();
     const secondsLeft = Math.floor(lastRecoveryTime + cd * (come + 1) - ServerTime.getServerTime());
-    this.countdown.text = secondsLeft > 0 && !gamedata_mine.isRackFull() ? minutesText(secondsLeft) : "";
+    this.countdown.text = secondsLeft > 0 && !gamedata_mine.isRackFull() ? formatMinutes(secondsLeft) : "";
   }
 
   // Buttons

@@ -22,7 +22,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import { Util } from "#scripts/global/definitions/util";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { enterMine } from "./enter_mine";
 import { MineRegionPro } from "./mine_region_pro";
@@ -155,7 +155,7 @@ export class MineRegionRank extends BaseWindow {
   onClickShare() {
     const { used, most } = this.shares;
     if (!core.Frame.canShare2SNS() && used >= most) return GF.showTip(`i18n_12328(${numeralText(most)})`);
-    return once(this, () => this.share());
+    return runExclusively(this, () => this.share());
   }
 
   private async share() {

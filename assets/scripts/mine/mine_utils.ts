@@ -4,7 +4,7 @@ import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import type { MineItem } from "#scripts/entity/mine_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { mineKey } from "#scripts/game_data/rules/mine_rules";
+import { getBlockKey } from "#scripts/game_data/rules/mine_rules";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { MineConst } from "./mine_const";
 
@@ -18,7 +18,7 @@ const { SlotType, MineItemPath } = MineConst;
 
 /** Reads the properties of a single block. */
 export const mine_utils = {
-  generateMineItemKey: mineKey,
+  generateMineItemKey: getBlockKey,
 
   isBright: (cell: Cell) => cell?.Bright === 1,
   isStoneType: (cell: Cell) => cell?.SlotType === SlotType.Stone,
@@ -27,9 +27,9 @@ export const mine_utils = {
   isDigged: (cell: Cell) => cell?.OreType === 0,
 
   getMineItemByPosition: (x: number, y: number): Cell =>
-    GameDataPlayer.getGamePlayer().MineManager.Items.get(mineKey(x, y)),
+    GameDataPlayer.getGamePlayer().MineManager.Items.get(getBlockKey(x, y)),
 
-  getMineItemKey: (cell: Cell) => cell && mineKey(cell.X, cell.Y),
+  getMineItemKey: (cell: Cell) => cell && getBlockKey(cell.X, cell.Y),
 
   getRoomIconPath: (icon: string) => MineItemPath + icon,
 

@@ -5,7 +5,7 @@ import mining_rank_data from "./mining_rank_data";
 export const miningPrizes: PrizeSource = {
   title: "i18n_781",
   scene: socialScene.mineChampion,
-  status: () => mining_rank_data.getRewardStatus(),
-  prizeOf: (rank) => mining_rank_data.getChampionShipRankReward(rank),
+  getStatus: () => mining_rank_data.getRewardStatus(),
+  getPrize: (rank) => mining_rank_data.getChampionShipRankReward(rank),
   claim: (callback) => mining_rank_data.getReward(callback),
 };

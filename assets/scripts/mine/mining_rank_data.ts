@@ -7,15 +7,15 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { byScore, type RunRankEntry, type RunRankRow, readRow } from "#scripts/commons/ranks/run_ranks";
+import { byScore, type RunRankEntry, type RunRankRow, toRankRow } from "#scripts/commons/ranks/run_ranks";
 import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CLAIMED } from "#scripts/game_data/rules/claims";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
-import { leagueAfter } from "#scripts/game_data/rules/mine_rules";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
+import { findNextLeague } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { ActivityTimeState, ActivityType, RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -120,7 +120,7 @@ export class MiningRankData extends ActivityData {
       toSnapshot((response.RankInfo ?? {}) as Snapshot | Uint8Array),
     ) as RunRankEntry[];
     this.rankData = response;
-    this.rankInfo = entries.sort(byScore).map((entry, idx) => readRow(idx, entry));
+    this.rankInfo = entries.sort(byScore).map((entry, idx) => toRankRow(idx, entry));
     this.selfIdx = this.rankInfo.findIndex(({ isSelf }) => isSelf);
   }
 
@@ -166,7 +166,7 @@ export class MiningRankData extends ActivityData {
    * 1.
    */
   getLevelChangeData(idx: number) {
-    const after = leagueAfter(
+    const after = findNextLeague(
       Object.values(ConfigLoad.MineFightDanConfigData.getAll()),
       this.division,
       idx + 1,
@@ -177,7 +177,7 @@ export class MiningRankData extends ActivityData {
   // The gloop on the podium
 
   getShowRoleId(): number {
-    return this.record?.BlopId || FIRST_GLOOP;
+    return this.record?.BlopId || FIRST_GLOOP_ID;
   }
 
   async setShowRole(BlopId: number) {

@@ -33,7 +33,7 @@ export class MiningRankTableItem extends ChampionRankCell<RunRankRow> {
     this.showChange();
   }
 
-  protected override scoreOf({ Score }: RunRankRow) {
+  protected override formatScore({ Score }: RunRankRow) {
     return `${Score}`;
   }
 

@@ -6,7 +6,7 @@ import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { PodiumCard } from "#scripts/commons/ranks/podium_card";
 import type { RunRankRow } from "#scripts/commons/ranks/run_ranks";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { miningPrizes } from "./mining_prizes";
@@ -30,7 +30,7 @@ export class MiningRankTopPlayer extends PodiumCard<RunRankRow> {
     this.showGloop();
   }
 
-  protected override scoreOf({ Score }: RunRankRow) {
+  protected override formatScore({ Score }: RunRankRow) {
     return `${Score}`;
   }
 
@@ -45,7 +45,7 @@ export class MiningRankTopPlayer extends PodiumCard<RunRankRow> {
     if (!row) return;
     const view = row.isSelf
       ? GameDataRole.getSelfViewRoleId(mining_rank_data.getShowRoleId())
-      : GameDataRole.getViewRoleId(row.roleId || FIRST_GLOOP, row.fashionId);
+      : GameDataRole.getViewRoleId(row.roleId || FIRST_GLOOP_ID, row.fashionId);
     showFigure(role, view, () => role.play("stand", { loop: true }));
   }
 }

@@ -19,7 +19,7 @@ export class FightMountView extends RoundFightView<TrialRecord> {
     this.trialLevel = record.level ?? 1;
   }
 
-  protected override level() {
+  protected override getLevel() {
     const row = ConfigLoad.DungeonMountConfigData.getOne(this.trialLevel);
     return {
       name: `i18n_12 ${this.trialLevel}`,

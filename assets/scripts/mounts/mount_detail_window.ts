@@ -18,7 +18,7 @@ const TILE_SCALE = 0.7;
 export class MountDetailWindow extends DungeonEntrance {
   static readonly resPath = "prefab/hall/mount/mount_detail_window";
 
-  protected override stacksTips = true;
+  protected override canStackTips = true;
 
   @ncg("windowNode.c_content.type_layout.icon") everyWin: Node;
   @ncg("windowNode.c_content.type_layout-001.icon") firstWin: Node;

@@ -4,13 +4,13 @@ import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
-import { type RoundFight, readRounds } from "#scripts/fight/round_fight";
+import { parseRounds, type RoundFight } from "#scripts/fight/round_fight";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { MountStable } from "./mount_stable";
 
@@ -43,7 +43,7 @@ export class MountTrial extends MountStable {
   private trial: Trial | undefined = undefined;
 
   init() {
-    Notifier.listen(FightEventType.MOUNT_FIGHT_ROUND, () => this.trial?.rounds.awaitNext(), this);
+    Notifier.listen(FightEventType.MOUNT_FIGHT_ROUND, () => this.trial?.rounds.scheduleNext(), this);
     Notifier.listen(FightEventType.FIGHT_PLAY_DATA_END, this.onFightShown, this);
   }
 
@@ -76,7 +76,7 @@ export class MountTrial extends MountStable {
       return refuse(TrialStep.NoTicket, "i18n_917", callback);
     const [captain] = GameDataPlayer.getGamePlayer().LineupMgr.get(TRIAL)?.GloopIds.values() ?? [];
     if (!captain) return refuse(TrialStep.NoLineup, "i18n_10171", callback);
-    const begun = await once("mount trial", () => this.fight(level, callback));
+    const begun = await runExclusively("mount trial", () => this.fight(level, callback));
     return begun ?? false;
   }
 
@@ -87,7 +87,7 @@ export class MountTrial extends MountStable {
     const blopInfo = fighters();
     const isFirstFight = level > this.getDungeonMountMaxLevel();
     const { FightResult, FightInfo, FightEndTime } = await this.c2sMountJourneyFightResult(level);
-    const rounds = readRounds(FightInfo);
+    const rounds = parseRounds(FightInfo);
     if (!rounds) {
       Log.w("[GameDataMount]", "the server sent no fight for level", level);
       return false;

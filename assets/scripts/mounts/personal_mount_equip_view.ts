@@ -6,7 +6,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { MountConst } from "#scripts/commons/stars/mount_facts";
 import { StarBonus } from "#scripts/commons/stars/star_bonus";
-import { starsAround } from "#scripts/commons/stars/star_facts";
+import { getCurrentAndNextStar } from "#scripts/commons/stars/star_facts";
 import { StarSkill } from "#scripts/commons/stars/star_skill";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -82,7 +82,7 @@ export class PersonalMountEquipView extends BaseView {
     const star = this.entry?.Level ?? 0;
     for (const block of [this.skill, this.bonus]) block.node.active = this.mountId > 0;
     this.skill.show(rows, star);
-    this.bonus.show(starsAround(rows, star));
+    this.bonus.show(getCurrentAndNextStar(rows, star));
   }
 
   private updateEquipBtn() {

@@ -166,7 +166,7 @@ export class PersonalMountJuniorView extends BaseView {
     { node: "mountView.btn_next", customEventData: 1 },
   ])
   onClickTurn(_event: unknown, step: number) {
-    const neighbor = this.mounts.neighbor(step);
+    const neighbor = this.mounts.getNeighbor(step);
     if (neighbor) this.showMount(neighbor);
   }
 

@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { starsAround } from "#scripts/commons/stars/star_facts";
+import { getCurrentAndNextStar } from "#scripts/commons/stars/star_facts";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -20,7 +20,7 @@ export class PersonalMountSeniorItem extends BaseComponent {
 
   initFromSeniorMountUpgrade({ mountId }: { mountId: number }) {
     const star = GameDataMount.MountMgr.MountSkins.get(mountId)?.Level ?? 0;
-    const { current, next } = starsAround(
+    const { current, next } = getCurrentAndNextStar(
       ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId) ?? [],
       star,
     );

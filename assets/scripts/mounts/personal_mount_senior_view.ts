@@ -10,7 +10,7 @@ import { FigurePages } from "#scripts/commons/stars/figure_pages";
 import { MountConst } from "#scripts/commons/stars/mount_facts";
 import { MountItem } from "#scripts/commons/stars/mount_item";
 import { StarBonus } from "#scripts/commons/stars/star_bonus";
-import { starsAround } from "#scripts/commons/stars/star_facts";
+import { getCurrentAndNextStar } from "#scripts/commons/stars/star_facts";
 import { StarSkill } from "#scripts/commons/stars/star_skill";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
@@ -105,8 +105,8 @@ export class PersonalMountSeniorView extends BaseView {
     this.updateEquipState();
     const rows = ConfigLoad.SeniorMountConfigData.getCfgByGroup(mountId) ?? [];
     this.skill.show(rows, star);
-    this.bonus.show(starsAround(rows, star));
-    this.updateUpgrade(starsAround(rows, star).next?.UpgradeItem);
+    this.bonus.show(getCurrentAndNextStar(rows, star));
+    this.updateUpgrade(getCurrentAndNextStar(rows, star).next?.UpgradeItem);
     const type = GameDataMount.getMountEquipType(mountId);
     this.type.node.active = type !== null;
     if (type !== null) GF.setTexture(this.type, MountConst.typePath + type);
@@ -140,7 +140,7 @@ export class PersonalMountSeniorView extends BaseView {
     { node: "mountView.btn_next", customEventData: 1 },
   ])
   onClickTurn(_event: unknown, step: number) {
-    const neighbor = this.mounts.neighbor(step);
+    const neighbor = this.mounts.getNeighbor(step);
     if (neighbor) tellMount(neighbor);
   }
 

@@ -5,7 +5,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataMount } from "./gamedata_mount";
 
 const looksOf = (color: string): ButtonLooks => {
@@ -35,7 +35,7 @@ export class RideButton extends BaseComponent {
   @ccg("")
   async onEquipMount() {
     const { mountId } = this;
-    const response = await once("ride", () => GameDataMount.c2sMountEquip(mountId));
+    const response = await runExclusively("ride", () => GameDataMount.c2sMountEquip(mountId));
     if (response?.Code) Log.e(this._TAG, "the server rejected the mount", mountId, response.Code);
     else if (response) Log.d(this._TAG, "mounted or dismounted", mountId);
   }

@@ -10,7 +10,7 @@ import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { Const } from "#scripts/global/definitions/const2";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { gradePath, itemRow } from "#scripts/global/items/item_rows";
+import { getGradeImagePath, getItemRow } from "#scripts/global/items/item_rows";
 
 export interface Present {
   /** 0 for an item, any other number for a gloop. */
@@ -79,13 +79,13 @@ export abstract class DayPresent extends BaseComponent {
   private showItem(itemId: number) {
     const isGems = itemId === Const.ITEMS.item_11011001 && this.diamondSpr;
     this.showPicture(isGems ? this.diamondSpr : GF.getLocalItemPath(itemId));
-    this.nameLabel.text = itemRow(itemId)?.name ?? "";
+    this.nameLabel.text = getItemRow(itemId)?.name ?? "";
   }
 
   private showGloop(gloopId: number) {
     if (this.twoSpr) this.showPicture(this.twoSpr);
     else if (this.role) this.showFigure(this.role, gloopId);
-    const grade = gradePath(gloopItem(gloopId));
+    const grade = getGradeImagePath(gloopItem(gloopId));
     if (this.quality && grade) {
       this.quality.node.active = true;
       GF.setTexture(this.quality, grade);

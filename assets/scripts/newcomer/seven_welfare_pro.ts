@@ -14,7 +14,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { contentsOf } from "#scripts/global/items/gift_item_tips";
+import { getBoxContents } from "#scripts/global/items/gift_item_tips";
 import { openWindow } from "#scripts/global/windows/open_window";
 import SevenWelfareData from "./sevenWelfare_data";
 
@@ -102,7 +102,7 @@ export class SevenWelfarePro extends BaseComponent {
     if (!this.box) return;
     const { ID, itemId, isBox } = this.box;
     const itemList =
-      ID === LARGEST_BOX_ID ? contentsOf(ConfigLoad.BoxConfigData.getOne(itemId)?.rewards ?? []) : [];
+      ID === LARGEST_BOX_ID ? getBoxContents(ConfigLoad.BoxConfigData.getOne(itemId)?.rewards ?? []) : [];
     openWindow("seven_welfare_tips", {
       itemId,
       isBox: Boolean(isBox),

@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import { Toggle } from "#engine/widgets/toggle";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showPulsingBadge } from "#scripts/commons/rewards/breathe";
+import { showPulsingBadge } from "#scripts/commons/rewards/pulsing_badge";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { WELCOME_DAYS } from "#scripts/game_data/rules/new_player_rules";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";

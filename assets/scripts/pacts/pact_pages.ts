@@ -1,7 +1,7 @@
 import { BusinessModuleCreate } from "#scripts/client_core/modules/business";
 import type { ContractItem } from "#scripts/entity/collection_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { LOCKED } from "#scripts/game_data/rules/growth_rules";
+import { LOCKED_STATE } from "#scripts/game_data/rules/growth_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { ContractConfigData } from "#scripts/game_data/tables/contract_config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
@@ -55,7 +55,7 @@ const GRADE_S = 3;
 /** Decimal places of a ratio. More would miss the exact limits of the grades. */
 const DECIMALS = 9;
 
-export const isLocked = ({ lockState }: ContractItem) => lockState === LOCKED;
+export const isLocked = ({ lockState }: ContractItem) => lockState === LOCKED_STATE;
 
 /** Converts a maximum to a number: "500%" is 5. */
 function readMaximum(text: string) {

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { propName } from "#scripts/commons/goods/bonus_texts";
+import { getPropName } from "#scripts/commons/goods/bonus_texts";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import type { PoolAttr } from "./pact_pages";
@@ -17,7 +17,7 @@ export class PersonalContractAttrCell extends CommonTableCell {
   override updateView(_index: number, entry: { pIdx: number; data: PoolAttr }, _view: CommonTableView) {
     this.initParse();
     const [attr, maximum] = entry.data;
-    this.nameLabel.text = `${propName(attr)} (0 ~ ${maximum})`;
+    this.nameLabel.text = `${getPropName(attr)} (0 ~ ${maximum})`;
     showMarks(this.recommend, entry.pIdx, attr);
   }
 }

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseView } from "#scripts/client_core/screens/base_view";
-import { propName } from "#scripts/commons/goods/bonus_texts";
+import { getPropName } from "#scripts/commons/goods/bonus_texts";
 import type { AutoAttr } from "./gamedata_contract";
 import { gradeText } from "./grade_text";
 
@@ -29,7 +29,7 @@ export class PersonalContractAutoSettingCell extends BaseView {
     this.entry = entry;
     this.choose = () => choose(entry.idx);
     this.check = entry.check;
-    this.text.text = entry.attr && propName(entry.attr);
+    this.text.text = entry.attr && getPropName(entry.attr);
   }
 
   /** Shows the grade. It always counts, so it has no checkbox. */

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { propName } from "#scripts/commons/goods/bonus_texts";
+import { getPropName } from "#scripts/commons/goods/bonus_texts";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonLabBtnContainer } from "#scripts/global/widgets/common_labBtn_container";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -63,7 +63,7 @@ export class PersonalContractAutoSettingWindow extends PopUp {
     const attrs = Contract.getCanRineAttrs(this.pIdx).map(([attr]) => attr);
     this.offer(
       attrs.map((attr) => ({
-        text: propName(attr),
+        text: getPropName(attr),
         choose: () => {
           this.attrs[row].attr = attr;
         },

@@ -8,7 +8,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
-import { pactBonus } from "#scripts/commons/goods/bonus_texts";
+import { formatPactBonus } from "#scripts/commons/goods/bonus_texts";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -72,7 +72,7 @@ export class PersonalContractCell extends CommonTableCell {
     const { attr } = attrData;
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + attrQuality.attrColor);
     const color = GameDataConst.QualityColor[GRADE_COUNT_PLUS_ONE - attrQuality.ID].color;
-    const bonus = core.I18N.getCfgString(pactBonus(attrData));
+    const bonus = core.I18N.getCfgString(formatPactBonus(attrData));
     const text = withOutline(bonus, "#ffffff") + withOutline(`（${(100 * attrRatio).toFixed(0)}%）`, color);
     this.attr.style = textStyle({ size: sizeFor(text) }, this.attr.style);
     this.attr.text = text;

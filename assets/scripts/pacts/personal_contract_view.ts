@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { getFeature } from "#scripts/client_core/modules/business";
 import GameView from "#scripts/client_core/screens/game_view";
-import { pactBonus } from "#scripts/commons/goods/bonus_texts";
+import { formatPactBonus } from "#scripts/commons/goods/bonus_texts";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { WelfaresWindowPageIdx } from "#scripts/global/definitions/game_enums";
@@ -155,7 +155,7 @@ export class PersonalContractView extends GameView {
 
   refreshFixCharacer() {
     const bonuses = Contract.getContractData(this.pageIdx)?.FixContractItems.values() ?? [];
-    this.passive.text = bonuses.map((bonus) => `${pactBonus(bonus)}   `).join("") || "0";
+    this.passive.text = bonuses.map((bonus) => `${formatPactBonus(bonus)}   `).join("") || "0";
   }
 
   private onItemChanged(change?: { itemId: number }) {

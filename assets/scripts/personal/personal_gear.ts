@@ -8,7 +8,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { PersonalRoleWing } from "#scripts/commons/heroes/personal_role_wing";
 import { ViewSlot } from "#scripts/commons/heroes/view_slot";
-import { wingShown } from "#scripts/commons/heroes/worn_wing";
+import { getWingData } from "#scripts/commons/heroes/worn_wing";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -106,7 +106,7 @@ export class PersonalGear extends BaseComponent {
     if (!this.isShown) return;
     this.wing.node.active = Boolean(SystemInfo.Wing);
     const isOpen = SystemLock.isUnlock(Wing);
-    const data = isOpen ? wingShown(this.gloop?.ID ?? 0) : { isShowLock: true };
+    const data = isOpen ? getWingData(this.gloop?.ID ?? 0) : { isShowLock: true };
     this.wing.initItem({ data, clickCall: () => this.onClickWing() });
     if (isOpen) this.onAppearanceChanged();
   }

@@ -3,7 +3,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { propText } from "#scripts/commons/goods/bonus_texts";
+import { formatPropValue } from "#scripts/commons/goods/bonus_texts";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -20,7 +20,7 @@ export class PersonalRolePropItem extends BaseComponent {
   initData({ prop }: { prop: string }) {
     const { name, res } = GameDataConst.FightBaseProp[prop];
     this.nameLabel.text = name;
-    this.value.text = propText(prop, GameDataPlayer.getGamePlayerPropValue(prop));
+    this.value.text = formatPropValue(prop, GameDataPlayer.getGamePlayerPropValue(prop));
     this.icon.node.active = res !== undefined;
     if (res) GF.setTexture(this.icon, GameDataConst.FightPropIcon + res);
   }

@@ -4,7 +4,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { levelBonus } from "#scripts/commons/goods/bonus_texts";
+import { formatLevelBonuses } from "#scripts/commons/goods/bonus_texts";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { withOutline } from "#scripts/global/definitions/with_outline";
 import { BubbleWindow } from "./bubble_window";
@@ -31,7 +31,7 @@ export class PersonalRoleSkillDetail extends BubbleWindow {
   override onShow({ data, level, pos }: { data: Bonus; level: number; pos: Point }) {
     const isLocked = level < data.unlock;
     this.moveTipTo(pos);
-    this.description.text = levelBonus(data.skillProp);
+    this.description.text = formatLevelBonuses(data.skillProp);
     this.lockLine.node.active = isLocked;
     if (isLocked) this.lockLine.text = lockText(data.unlock);
     GF.setNodeGray(this.description.node, false);

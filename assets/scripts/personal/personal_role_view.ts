@@ -28,7 +28,7 @@ import { checkOpen } from "./open_features";
 import { PersonalGear } from "./personal_gear";
 import "./personal_role_prop_cell";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
-import { wornWing } from "#scripts/commons/heroes/worn_wing";
+import { getWornWing } from "#scripts/commons/heroes/worn_wing";
 import { showLock } from "#scripts/global/widgets/show_lock";
 
 const PROPS_PER_ROW = 2;
@@ -145,11 +145,11 @@ export class PersonalRoleView extends BaseView {
   private updateFigure() {
     const roleId = GameDataRole.getBattleRole()?.ID;
     if (!roleId) return;
-    const { group: WingGroupId, seniorId: SeniorWingId } = wornWing(roleId);
+    const { group: WingGroupId, seniorId: SeniorWingId } = getWornWing(roleId);
     const mountId = GameDataPlayer.getGamePlayer().MountMgr.BattleMountId;
     this.figureNode.scale = mountId ? SCALE_ON_MOUNT : SCALE_ON_FOOT;
     const room = this.node.height / 2 - this.stage.y - this.ground.y - GAP;
-    this.figure.setComp({ roleId, WingGroupId, mountId, SeniorWingId, room });
+    this.figure.setComp({ roleId, WingGroupId, mountId, SeniorWingId, availableHeight: room });
   }
 
   private updateTeam() {

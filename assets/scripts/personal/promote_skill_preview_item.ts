@@ -5,7 +5,7 @@ import type { RichText } from "#engine/widgets/rich_text";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { PersonalRoleStar } from "#scripts/commons/heroes/personal_role_star";
-import { skillText } from "#scripts/commons/heroes/skill_text";
+import { formatSkillText } from "#scripts/commons/heroes/skill_text";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 
@@ -35,7 +35,7 @@ export class PromoteSkillPreviewItem extends BaseComponent {
     this.locked.active = this.mask.active = !isOpen;
     this.unlocked.active = isOpen;
     this.level.text = `i18n_941(${level})`;
-    this.description.text = skillText(ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo ?? "");
+    this.description.text = formatSkillText(ConfigLoad.SkillData.getDataById(skillId)?.SkillInfo ?? "");
     this.star.node.active = comesWithStar;
     if (comesWithStar) this.star.setStar(star);
     this.condition.node.active = !comesWithStar;

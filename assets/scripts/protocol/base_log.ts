@@ -57,13 +57,13 @@ export const BaseLog = {
     ];
     const withYear = format.replace(/y+/, (run) => year.slice(-run.length));
     return values.reduce(
-      (text, [letter, value]) => text.replace(letter, (run) => digits(value, run)),
+      (text, [letter, value]) => text.replace(letter, (run) => formatDigits(value, run)),
       withYear,
     );
   },
 };
 
-function digits(value: number, run: string) {
+function formatDigits(value: number, run: string) {
   const count = run.length === 1 ? 3 : 2;
   return String(value).padStart(count, "0").slice(-count);
 }

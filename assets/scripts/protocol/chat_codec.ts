@@ -15,19 +15,19 @@ interface Scalars {
   uint64: Long;
 }
 
-type Held<Kind> = Kind extends keyof Scalars
+type ElementValue<Kind> = Kind extends keyof Scalars
   ? Scalars[Kind]
   : Kind extends ChatMessageName
     ? ChatMessage<Kind>
     : never;
 
 type Field<Kind> = Kind extends `${infer Element}[]`
-  ? Held<Element>[]
+  ? ElementValue<Element>[]
   : Kind extends `map<${string},${infer Element}>`
-    ? Record<string, Held<Element>>
+    ? Record<string, ElementValue<Element>>
     : Kind extends ChatMessageName
       ? ChatMessage<Kind> | null
-      : Held<Kind>;
+      : ElementValue<Kind>;
 
 /** A received message. Fields that weren't sent are empty; a missing nested message is null. */
 export type ChatMessage<Name extends ChatMessageName> = {
@@ -50,17 +50,17 @@ export type ChatFields<Name extends ChatMessageName> = {
 };
 
 /** Name of the response to a request: it ends with "Ret" instead of "Req". */
-export type ChatReply<Name extends ChatMessageName> = Name extends `${infer Stem}Req`
+export type ChatResponse<Name extends ChatMessageName> = Name extends `${infer Stem}Req`
   ? `${Stem}Ret` extends ChatMessageName
     ? `${Stem}Ret`
     : never
   : never;
 
 export type ChatRequestName = {
-  [Name in ChatMessageName]: ChatReply<Name> extends never ? never : Name;
+  [Name in ChatMessageName]: ChatResponse<Name> extends never ? never : Name;
 }[ChatMessageName];
 
-function fieldOf(name: string, id: number, kind: string) {
+function createField(name: string, id: number, kind: string) {
   const [, key, element] = /^map<(\w+),(\w+)>$/.exec(kind) ?? [];
   if (key) return new protobuf.MapField(name, id, key, element);
   return kind.endsWith("[]")
@@ -73,7 +73,7 @@ const schema = root.define("protobuf");
 for (const [name, fields] of Object.entries(chatSchema)) {
   const type = new protobuf.Type(name);
   for (const [index, [field, kind]] of Object.entries(fields).entries())
-    type.add(fieldOf(field, index + 1, kind));
+    type.add(createField(field, index + 1, kind));
   schema.add(type);
 }
 for (const name of foreignMessages) schema.add(new protobuf.Type(name));
@@ -88,10 +88,10 @@ export const decodeChat = <Name extends ChatMessageName>(name: Name, bytes: Uint
   schema.lookupType(name).decode(bytes) as unknown as ChatMessage<Name>;
 
 /** Returns a message as its receiver will read it. */
-export const asReceived = <Name extends ChatMessageName>(name: Name, draft: ChatFields<Name>) =>
+export const toReceived = <Name extends ChatMessageName>(name: Name, draft: ChatFields<Name>) =>
   decodeChat(name, encodeChat(name, draft));
 
-export const chatFrame = <Name extends ChatMessageName>(
+export const encodeChatFrame = <Name extends ChatMessageName>(
   msgId: Name,
   fields: ChatFields<Name>,
   reqId: Long | number,

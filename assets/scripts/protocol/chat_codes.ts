@@ -62,7 +62,7 @@ export enum FriApplyStatus {
 export const PushMsgReqId = -1;
 
 /** Sender of messages from the game itself. */
-export const SYSTEM_USER = 999_999_999_999;
+export const SYSTEM_USER_ID = 999_999_999_999;
 
 /** Result codes of the chat server. */
 export enum CommonOpCode {
@@ -132,7 +132,7 @@ export enum CommonOpCode {
 }
 
 /** App numbers of the game in the chat: public, test, and the default without settings. */
-export const OWN_APPS: readonly number[] = [10_050, 10_049, 666_666];
+export const OWN_APP_IDS: readonly number[] = [10_050, 10_049, 666_666];
 
 // Channel IDs. All clients of an app have to build them in the same way, otherwise their players wouldn't
 // meet.
@@ -141,22 +141,22 @@ export const OWN_APPS: readonly number[] = [10_050, 10_049, 666_666];
  * Returns the ID of a region's world channel. It contains "_serverId_" even if several servers share the
  * region.
  */
-export const worldChannelId = (appId: number, region: string) => `C${appId}_serverId_${region}`;
+export const getWorldChannelId = (appId: number, region: string) => `C${appId}_serverId_${region}`;
 
 /** Returns the chat region of a single server, which its players use at first. */
-export const serverRegion = (appId: number, serverId: number) => `C${appId}_serverId_${serverId}`;
+export const getServerRegion = (appId: number, serverId: number) => `C${appId}_serverId_${serverId}`;
 /** Returns the chat region that several servers share later. */
-export const partitionRegion = (appId: number, partition: number) => `C${appId}_partitionId_${partition}`;
+export const getPartitionRegion = (appId: number, partition: number) => `C${appId}_partitionId_${partition}`;
 
-export const activityChannelId = (worldId: string) => `${worldId}_activity`;
+export const getActivityChannelId = (worldId: string) => `${worldId}_activity`;
 
-export const guildChannelId = (appId: number, guildId: number | string) => `C${appId}_guildId_${guildId}`;
+export const getGuildChannelId = (appId: number, guildId: number | string) => `C${appId}_guildId_${guildId}`;
 
-export const privateChannelId = (appId: number, one: number, other: number) =>
+export const getPrivateChannelId = (appId: number, one: number, other: number) =>
   `P${appId}_${Math.min(one, other)}_${Math.max(one, other)}`;
 
 /** Returns the other player of a private channel. */
-export const partnerIn = (channelId: string, self: number) =>
+export const parsePrivatePartner = (channelId: string, self: number) =>
   channelId
     .split("_")
     .slice(1)
@@ -167,9 +167,9 @@ export const partnerIn = (channelId: string, self: number) =>
  * Returns the other player of a private channel. Undefined for other channels, including private ones of
  * other players.
  */
-export function otherInPrivate(appId: number, channelId: string, self: number) {
-  const other = partnerIn(channelId, self);
+export function findPrivatePartner(appId: number, channelId: string, self: number) {
+  const other = parsePrivatePartner(channelId, self);
   // Only accept the exact ID: two players have only one channel, even if its ID could be written in other
   // ways.
-  return other && channelId === privateChannelId(appId, self, other) ? other : undefined;
+  return other && channelId === getPrivateChannelId(appId, self, other) ? other : undefined;
 }

@@ -18,7 +18,7 @@ export interface CallForHelp {
   content: string;
 }
 
-function read(content: string): Record<string, unknown> {
+function parseObject(content: string): Record<string, unknown> {
   try {
     return Object(JSON.parse(content));
   } catch {
@@ -29,20 +29,22 @@ function read(content: string): Record<string, unknown> {
 /**
  * Whether a value is a plain name. Images are looked up by these names, and a path could lead to any file.
  */
-const isName = (value: unknown): value is string => typeof value === "string" && /^\w+$/.test(value);
+const isPlainName = (value: unknown): value is string => typeof value === "string" && /^\w+$/.test(value);
 
 export function readShare(content: string): SharedItem | undefined {
-  const { shareItemId, shareChannelType } = read(content);
-  return isName(shareItemId) ? { shareItemId, shareChannelType: Number(shareChannelType) || 0 } : undefined;
+  const { shareItemId, shareChannelType } = parseObject(content);
+  return isPlainName(shareItemId)
+    ? { shareItemId, shareChannelType: Number(shareChannelType) || 0 }
+    : undefined;
 }
 
 export function readPurchase(content: string): BoughtProduct | undefined {
-  const { productId } = read(content);
-  return isName(productId) ? { productId } : undefined;
+  const { productId } = parseObject(content);
+  return isPlainName(productId) ? { productId } : undefined;
 }
 
 export function readCallForHelp(content: string): CallForHelp | undefined {
-  const { playerUid, content: text } = read(content);
+  const { playerUid, content: text } = parseObject(content);
   const uid = Number(playerUid);
   return Number.isSafeInteger(uid) && uid > 0 && typeof text === "string"
     ? { playerUid: uid, content: text }

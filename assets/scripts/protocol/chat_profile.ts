@@ -17,16 +17,16 @@ export interface ChatProfile {
 
 export const packProfile = (profile: ChatProfile): Uint8Array => pack(profile).slice();
 
-const text = (value: unknown) => (typeof value === "string" ? value : "");
+const toText = (value: unknown) => (typeof value === "string" ? value : "");
 /** Converts a value to a number, because other clients may send an ID as a string. */
-const number = (value: unknown) => Number(typeof value === "string" ? value || 0 : (value ?? 0)) || 0;
+const toNumber = (value: unknown) => Number(typeof value === "string" ? value || 0 : (value ?? 0)) || 0;
 
 /**
  * Returns the name or URL of an image, otherwise "". A path isn't accepted, because it could lead to any
  * file.
  */
-const picture = (value: unknown) => {
-  const name = typeof value === "number" ? String(value) : text(value);
+const toImageName = (value: unknown) => {
+  const name = typeof value === "number" ? String(value) : toText(value);
   return /^\w+$/.test(name) || /^https?:\/\//.test(name) ? name : "";
 };
 
@@ -34,17 +34,17 @@ const picture = (value: unknown) => {
 export function readProfile(bytes: Uint8Array | undefined): ChatProfile | undefined {
   if (!bytes?.length) return undefined;
   try {
-    const claims = unpack(bytes) as { [Key in keyof ChatProfile]?: unknown };
-    if (typeof claims !== "object" || claims === null) return undefined;
+    const fields = unpack(bytes) as { [Key in keyof ChatProfile]?: unknown };
+    if (typeof fields !== "object" || fields === null) return undefined;
     return {
-      userName: text(claims.userName),
-      playerId: number(claims.playerId),
-      userPic: picture(claims.userPic),
-      guildName: text(claims.guildName),
-      userHeadFrame: number(claims.userHeadFrame),
-      title: number(claims.title),
-      bubble: number(claims.bubble),
-      fp: number(claims.fp),
+      userName: toText(fields.userName),
+      playerId: toNumber(fields.playerId),
+      userPic: toImageName(fields.userPic),
+      guildName: toText(fields.guildName),
+      userHeadFrame: toNumber(fields.userHeadFrame),
+      title: toNumber(fields.title),
+      bubble: toNumber(fields.bubble),
+      fp: toNumber(fields.fp),
     };
   } catch {
     return undefined;

@@ -8,7 +8,7 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "./client_protocols";
 import { orderFields, readResponse, splitFrames, writeFrame } from "./frame_codec";
 import "./message_events";
-import { forLog } from "./message_log";
+import { toLoggable } from "./message_log";
 import { pack } from "./message_pack";
 import type { MessageInfo } from "./message_proto_info";
 import { SendCache } from "./send_cache";
@@ -45,7 +45,7 @@ class MessageHandle extends SendCache {
     const { protoId, className, param } = info;
     // Don't log the check of a fight: it contains every hit, which is too long.
     if (DEBUG_MODEL && protoId !== ClientProtocols.FightDataCheck.protoId) {
-      Log.d(TAG, `=> Send Msg: ${className}[${protoId}] =>`, forLog(fields, param));
+      Log.d(TAG, `=> Send Msg: ${className}[${protoId}] =>`, toLoggable(fields, param));
     }
     const data = orderFields(info, fields);
     const bytes = writeFrame(protoId, UserInfo.playerId ?? Number.NaN, pack(data));

@@ -2,7 +2,7 @@
 const SAFE_BYTES = 1 << 15;
 
 /** Limits the hits of a fight in the report to the server. Later hits are left out. */
-export const fightReport = {
+export const fightReportLimit = {
   /** Maximum size of the hits, in bytes. */
   maxBytes: 1 << 19,
 

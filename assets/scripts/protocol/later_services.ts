@@ -1,5 +1,5 @@
 import { core } from "#scripts/client_core/modules/core_module";
-import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { getGameTables } from "#scripts/client_core/modules/game_tables";
 
 /*
  * Services that the message layer uses, but that load later. Tools and tests run without some of them, so
@@ -14,6 +14,7 @@ interface RunningFights {
 }
 
 /** Returns the fight type of a stage. Undefined if the tables don't contain the stage. */
-export const stageType = (stage: number) => gameTables()?.FieldStateData?.getDataById(stage)?.Type;
+export const getFightType = (stage: number) => getGameTables()?.FieldStateData?.getDataById(stage)?.Type;
 
-export const runningFights = () => core.getModule("DataChange" as string, false) as RunningFights | undefined;
+export const getRunningFights = () =>
+  core.getModule("DataChange" as string, false) as RunningFights | undefined;

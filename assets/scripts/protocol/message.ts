@@ -19,7 +19,7 @@ class MessageClass extends GameModuleCreate("Message") {
     super.onModuleInitEnd();
     core.TCP.decodeMessage = (bytes) => ClientMessageHandle.handleMessage(bytes);
     this.registerProtocols(this.Protocols);
-    ClientMessageHandle.listenToAnswers();
+    ClientMessageHandle.listenToResponses();
     watchConnection();
   }
 }

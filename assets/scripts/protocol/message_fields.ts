@@ -35,11 +35,11 @@ type TextField =
 
 /** Types from folders that this one can't import from. Each folder adds its own here. */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by those folders
-export interface Shapes {}
+export interface FieldTypes {}
 
-type Image = Shapes["Image"];
-type Report = readonly Shapes["FightInfo"][];
-type Lineup = Shapes["FieldLineupInfo"];
+type Snapshot = FieldTypes["Image"];
+type Report = readonly FieldTypes["FightInfo"][];
+type Lineup = FieldTypes["FieldLineupInfo"];
 
 export type ItemCount = readonly [itemId: number, count: number];
 /** Counts by item ID. */
@@ -49,36 +49,36 @@ export type FightRounds = readonly (readonly [round: number, result: number, rep
 
 /** All other fields that mean the same in every message. */
 interface OtherFields {
-  ADSInfo: Image;
-  ActInfo: Image;
+  ADSInfo: Snapshot;
+  ActInfo: Snapshot;
   /** By cell of the mine. */
   ActRewardData: Record<string, readonly ItemCount[]>;
   Awards: ItemCounts;
-  BBQ: Image;
+  BBQ: Snapshot;
   BoxData: readonly ItemCounts[];
-  Buff: Image;
-  BuyRecord: Image;
-  ChapterManagerData: Image;
+  Buff: Snapshot;
+  BuyRecord: Snapshot;
+  ChapterManagerData: Snapshot;
   Convert: readonly (readonly [itemId: number, next: number, count: number])[];
-  Crop: Image;
-  CropLogs: Image;
+  Crop: Snapshot;
+  CropLogs: Snapshot;
   /** Main content of the message. */
-  Data: Image;
-  Domains: Image;
+  Data: Snapshot;
+  Domains: Snapshot;
   EnemyList: readonly number[];
-  EquipUnits: Image;
+  EquipUnits: Snapshot;
   ExchangeAwards: ItemCounts;
   ExtReward: ItemCounts;
   ExtraData: readonly ItemCounts[];
-  FarmData: Image;
+  FarmData: Snapshot;
   FashionIds: readonly number[];
   FightInfo: Report;
   /** By player ID. */
-  Friends: Record<string, Image | Uint8Array>;
-  GameMineData: Image;
-  GamePlayer: Image;
+  Friends: Record<string, Snapshot | Uint8Array>;
+  GameMineData: Snapshot;
+  GamePlayer: Snapshot;
   GloopIds: readonly number[];
-  GoodsData: Image;
+  GoodsData: Snapshot;
   GridIds: readonly number[];
   GridRewards: ItemCounts;
   /** Has a list format of its own: see the senders. */
@@ -90,40 +90,40 @@ interface OtherFields {
   LastRewards: readonly ItemCount[];
   LineIds: readonly number[];
   LineRewards: ItemCounts;
-  Logs: Image;
-  Master: Image;
-  MasterFarmData: Image;
+  Logs: Snapshot;
+  Master: Snapshot;
+  MasterFarmData: Snapshot;
   Materials: readonly number[];
-  MineChapterManagerData: Image;
-  MineItem: Image;
+  MineChapterManagerData: Snapshot;
+  MineItem: Snapshot;
   MineReward: ItemCount;
   /** By cell of the mine. */
   MineRewardData: Record<string, ItemCount>;
-  PartnerUnits: Image;
+  PartnerUnits: Snapshot;
   PlayerInfo: Lineup;
   PropList: Record<string, string>;
-  RankInfo: Image;
-  RankList: Image;
-  Record: Image;
+  RankInfo: Snapshot;
+  RankList: Snapshot;
+  Record: Snapshot;
   Rewards: ItemCounts;
   SelectItemIds: readonly number[];
   Selects: readonly number[];
-  Self: Image;
-  SelfBBQData: Image;
-  SelfFarmData: Image;
+  Self: Snapshot;
+  SelfBBQData: Snapshot;
+  SelfFarmData: Snapshot;
   SeniorWingIds: readonly number[];
-  ServerInfo: Image;
-  ServerList: Image;
+  ServerInfo: Snapshot;
+  ServerList: Snapshot;
   SignAwards: ItemCounts;
-  SkillUnits: Image;
-  Slaves: Image;
+  SkillUnits: Snapshot;
+  Slaves: Snapshot;
   /** By side of the fight. */
   Statistisc: Record<number, readonly (readonly number[])[]>;
   TargetInfo: Lineup;
-  UnlockStatus: Image;
+  UnlockStatus: Snapshot;
   Update: readonly (readonly [itemId: number, before: number, now: number])[];
   WingGroupIds: readonly number[];
-  WingUnits: Image;
+  WingUnits: Snapshot;
   result: boolean;
 }
 
@@ -132,7 +132,7 @@ interface OwnFields {
   /** In the format that the screen of the ad placement reads. */
   ADSGetReward: { Rewards: ItemCounts | Record<string, ItemCount> | readonly ItemCount[] };
   BaoKuDraw: { Data: readonly (readonly [rewardId: number, flash: number])[] };
-  BirthdayPartyGetRank: { Data: readonly (Image | Uint8Array)[] };
+  BirthdayPartyGetRank: { Data: readonly (Snapshot | Uint8Array)[] };
   Blop_Awaken_Summon: { Rewards: Record<string, ItemCount> };
   ChanmpionFightResult: { FightInfo: FightRounds };
   CujuOpenGrid: { Data: ItemCounts };
@@ -144,16 +144,16 @@ interface OwnFields {
   DungeonSweep: { Update: ItemCounts };
   GVGEnter: { Data: number };
   GetFpInfo: { Data: number };
-  Get_Hook_Reward: { Rewards: Image };
+  Get_Hook_Reward: { Rewards: Snapshot };
   /** By the ID of the home region. */
   Get_Rank_List: { RankInfo: Record<string, readonly [count: number, unused: number, land: number]> };
-  GetTreasureHuntRewards: { Rewards: Image };
-  GetTreasureHuntTotalRewards: { Rewards: Image };
+  GetTreasureHuntRewards: { Rewards: Snapshot };
+  GetTreasureHuntTotalRewards: { Rewards: Snapshot };
   GuildBossFightNotify: { Rewards: readonly ItemCount[] };
   LegendBlopDraw: { Rewards: readonly ItemCount[] };
   LinkageCardDraw: { Rewards: readonly ItemCount[] };
   MountJourneyFightResult: { FightInfo: FightRounds };
-  Preview_Extra_Hook_Reward: { Rewards: Image };
+  Preview_Extra_Hook_Reward: { Rewards: Snapshot };
   ReportSubscribeMulti: { Id: readonly number[] };
   RoleDraw: { Rewards: readonly ItemCount[] };
   Synchronization_Guide: { Data: string };
@@ -187,7 +187,7 @@ type SharedValue<Name> = Name extends keyof OtherFields
 
 type NamesIn<List> = List extends readonly string[] ? List[number] : never;
 type RequestNames<Info> = Info extends { readonly param?: infer List } ? NamesIn<List> : never;
-type AnswerNames<Info> = Info extends { readonly response?: infer List } ? NamesIn<List> : never;
+type ResponseNames<Info> = Info extends { readonly response?: infer List } ? NamesIn<List> : never;
 
 /** Fields that a request may contain. Missing ones are sent as nil. */
 export type RequestFields<Info extends MessageInfo> = {
@@ -197,7 +197,7 @@ export type RequestFields<Info extends MessageInfo> = {
 
 /** Fields of a response or push. A refused request often only has its `Code`. */
 export type ResponseFields<Info extends MessageInfo> = {
-  [Name in AnswerNames<Info> | "Code"]?: FieldValue<Info, Name>;
+  [Name in ResponseNames<Info> | "Code"]?: FieldValue<Info, Name>;
 };
 
 /**
@@ -205,7 +205,7 @@ export type ResponseFields<Info extends MessageInfo> = {
  * when they are read.
  */
 export type ResponseInput<Info extends MessageInfo> = {
-  [Name in AnswerNames<Info> | "Code"]?: Written<FieldValue<Info, Name>>;
+  [Name in ResponseNames<Info> | "Code"]?: Written<FieldValue<Info, Name>>;
 };
 
-type Written<Value> = Image extends Value ? Value | Uint8Array : Value;
+type Written<Value> = Snapshot extends Value ? Value | Uint8Array : Value;

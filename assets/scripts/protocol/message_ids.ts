@@ -44,7 +44,7 @@ const SPECIAL_NAMES: Readonly<Record<string, string | undefined>> = {
   ClientGM: "CLIENT_GMCOMMAND",
 } satisfies Partial<Record<MessageName, string>>;
 
-const inCapitals = (name: string) =>
+const toCapitals = (name: string) =>
   name
     .replace(/([a-z0-9])([A-Z])/g, "$1_$2")
     .replace(/([A-Z])([A-Z][a-z])/g, "$1_$2")
@@ -53,10 +53,10 @@ const inCapitals = (name: string) =>
 /** IDs by name and names by ID, like an enum. */
 type MessageIds = Readonly<Record<string, number | string | undefined>>;
 
-const idsOf = (side: "CS" | "SC", direction: 1 | -1): MessageIds =>
+const createIds = (side: "CS" | "SC", direction: 1 | -1): MessageIds =>
   Object.fromEntries(
     Object.values(MessageProtoInfo).flatMap(({ className, protoId }) => {
-      const name = `${side}_PACKET_${SPECIAL_NAMES[className] ?? inCapitals(className)}`;
+      const name = `${side}_PACKET_${SPECIAL_NAMES[className] ?? toCapitals(className)}`;
       return [
         [name, direction * protoId],
         [direction * protoId, name],
@@ -65,5 +65,5 @@ const idsOf = (side: "CS" | "SC", direction: 1 | -1): MessageIds =>
   );
 
 /** IDs as sent by the client and by the server, for code that uses these names. */
-export const CSMessageProto = idsOf("CS", 1);
-export const SCMessageProto = idsOf("SC", -1);
+export const CSMessageProto = createIds("CS", 1);
+export const SCMessageProto = createIds("SC", -1);

@@ -6,12 +6,12 @@ const RECORD_FIELDS = new Set(["GamePlayer", "Buff"]);
  * Returns the fields of a message as they may be logged. For a list, `names` contains the names of its
  * values.
  */
-export function forLog(fields: object, names: readonly string[] = []): object {
-  if (Array.isArray(fields)) return fields.map((value, index) => shown(names[index], value));
-  return Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, shown(name, value)]));
+export function toLoggable(fields: object, names: readonly string[] = []): object {
+  if (Array.isArray(fields)) return fields.map((value, index) => hideSecrets(names[index], value));
+  return Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, hideSecrets(name, value)]));
 }
 
-function shown(name: string | undefined, value: unknown) {
+function hideSecrets(name: string | undefined, value: unknown) {
   if (value === undefined || value === null) return value;
   if (value instanceof Uint8Array) return `${value.length} bytes`;
   if (name && SECRET_FIELDS.has(name)) return "***";

@@ -4,10 +4,10 @@ import { Log } from "#scripts/client_core/reports/log";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ClientMessageHandle, type DecodedMessage } from "./client_message_handle";
 import type { RequestFields, ResponseFields } from "./message_fields";
-import { forLog } from "./message_log";
+import { toLoggable } from "./message_log";
 import type { MessageInfo } from "./message_proto_info";
 
-type OnAnswer<Info extends MessageInfo> = (response: ResponseFields<Info>) => void;
+type ResponseCallback<Info extends MessageInfo> = (response: ResponseFields<Info>) => void;
 
 /**
  * Sends messages and notifies callbacks of responses. Responses are only told apart by the name of the
@@ -21,7 +21,7 @@ export const messageManager = {
   request<Info extends MessageInfo>(
     info: Info,
     fields: RequestFields<Info> | readonly unknown[] = {},
-    callback?: OnAnswer<NoInfer<Info>>,
+    callback?: ResponseCallback<NoInfer<Info>>,
     owner?: object,
   ) {
     if (typeof callback === "function") Notifier.listen(info.className, callback, owner, true);
@@ -29,7 +29,7 @@ export const messageManager = {
   },
 
   /** Registers a callback for every message of this name, including responses to requests from elsewhere. */
-  listen<Info extends MessageInfo>(info: Info, callback: OnAnswer<NoInfer<Info>>, owner?: object) {
+  listen<Info extends MessageInfo>(info: Info, callback: ResponseCallback<NoInfer<Info>>, owner?: object) {
     if (typeof callback === "function") Notifier.listen(info.className, callback, owner);
   },
 
@@ -47,7 +47,7 @@ export const messageManager = {
       return;
     }
     const { className, data } = message;
-    if (DEBUG_MODEL) Log.d("[TCPClient]", `=> Receive Msg: ${className} =>`, forLog(data));
+    if (DEBUG_MODEL) Log.d("[TCPClient]", `=> Receive Msg: ${className} =>`, toLoggable(data));
     if (data.Code) Notifier.trigger(GameEventType.MSG_CODE_ERROR, data.Code as number);
     Notifier.nextNoInfoLog = true;
     Notifier.trigger(className, data);

@@ -37,13 +37,13 @@ const TYPE_WIDTHS = [
   0, 0, 0, 0, 1, 2, 4, 1, 2, 4, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 1, 2, 4, 8, 16, 1, 2, 4, 2, 4, 2, 4,
 ];
 // First type byte of each kind of value.
-const BYTES = 0xc4;
-const EXTENSION = 0xc7;
-const NUMBER = 0xca;
-const FIXED_EXTENSION = 0xd4;
-const TEXT = 0xd9;
-const LIST = 0xdc;
-const MAP = 0xde;
+const BYTES_TYPE = 0xc4;
+const EXTENSION_TYPE = 0xc7;
+const NUMBER_TYPE = 0xca;
+const FIXED_EXTENSION_TYPE = 0xd4;
+const TEXT_TYPE = 0xd9;
+const LIST_TYPE = 0xdc;
+const MAP_TYPE = 0xde;
 
 /**
  * Maximum number of values in one document. Reports of fights have about one value per three bytes, and end
@@ -58,28 +58,32 @@ const MAX_VALUES = 200_000;
  */
 export function unpackUntrusted(bytes: Uint8Array) {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
-  const lengthAt = (at: number, width: number) =>
+  const readLength = (at: number, width: number) =>
     width === 1 ? view.getUint8(at) : width === 2 ? view.getUint16(at) : view.getUint32(at);
-  let at = 0;
+  let offset = 0;
   let announced = 1;
   for (let values = 1; announced > 0; values++) {
-    if (announced > bytes.length - at || values > MAX_VALUES)
+    if (announced > bytes.length - offset || values > MAX_VALUES)
       throw new RangeError("a message declares more values than it can hold");
-    const head = bytes[at++];
+    const typeByte = bytes[offset++];
     announced--;
-    if (head < 0x80 || head >= 0xe0) continue;
-    if (head < 0x90) announced += 2 * (head & 15);
-    else if (head < 0xa0) announced += head & 15;
-    else if (head < 0xc0) at += head & 31;
+    if (typeByte < 0x80 || typeByte >= 0xe0) continue;
+    if (typeByte < 0x90) announced += 2 * (typeByte & 15);
+    else if (typeByte < 0xa0) announced += typeByte & 15;
+    else if (typeByte < 0xc0) offset += typeByte & 31;
     else {
-      const width = TYPE_WIDTHS[head - 0xc0];
-      const isLong = (head >= BYTES && head < NUMBER) || head >= TEXT;
-      const length = isLong ? lengthAt(at, width) : 0;
-      at += width;
-      if (head >= MAP) announced += 2 * length;
-      else if (head >= LIST) announced += length;
-      else at += length;
-      if ((head >= EXTENSION && head < NUMBER) || (head >= FIXED_EXTENSION && head < TEXT)) at++;
+      const width = TYPE_WIDTHS[typeByte - 0xc0];
+      const isLong = (typeByte >= BYTES_TYPE && typeByte < NUMBER_TYPE) || typeByte >= TEXT_TYPE;
+      const length = isLong ? readLength(offset, width) : 0;
+      offset += width;
+      if (typeByte >= MAP_TYPE) announced += 2 * length;
+      else if (typeByte >= LIST_TYPE) announced += length;
+      else offset += length;
+      if (
+        (typeByte >= EXTENSION_TYPE && typeByte < NUMBER_TYPE) ||
+        (typeByte >= FIXED_EXTENSION_TYPE && typeByte < TEXT_TYPE)
+      )
+        offset++;
     }
   }
   return unpack(bytes);

@@ -11,8 +11,8 @@ import "#scripts/client_core/network/tcp_event";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "./app_const";
 import { ClientProtocols, type MessageName } from "./client_protocols";
-import { fightReport } from "./fight_report";
-import { runningFights, stageType } from "./later_services";
+import { fightReportLimit } from "./fight_report";
+import { getFightType, getRunningFights } from "./later_services";
 
 interface QueuedMessage {
   protoId: number;
@@ -25,7 +25,7 @@ interface QueuedMessage {
 interface QueuedFightCheck extends QueuedMessage {
   stage: number;
   /** Message that confirms the check. Without one, the check is kept until the next fight begins. */
-  answer?: MessageName;
+  confirmation?: MessageName;
   /** Returns false if the server has already counted the fight. Only set for the main line. */
   preSendCheck?: () => boolean;
   /** Whether the check was sent on the latest connection. */
@@ -71,7 +71,7 @@ export class SendCache {
   /** Stage of the latest fight check. */
   _tmpProgress?: number;
 
-  listenToAnswers() {
+  listenToResponses() {
     Notifier.listen("SynData", this.onPlayerDelta, this);
     for (const answer of ["DungeonCheck", "GuildBossFightNotify"] as const) {
       Notifier.listen(answer, () => this.dropOldest(answer), this);
@@ -117,13 +117,13 @@ export class SendCache {
    * kept, because their fight may have been won on a connection that was already dead.
    */
   clearSendCacheById(protoId: number) {
-    this._sendCache = this._sendCache.filter((check) => check.protoId !== protoId || check.answer);
+    this._sendCache = this._sendCache.filter((check) => check.protoId !== protoId || check.confirmation);
     this.clearCheckFightTime();
   }
 
   /** Returns the number of fights that still wait for this confirmation. */
-  countHeld(answer: MessageName) {
-    return this._sendCache.filter((check) => check.answer === answer).length;
+  countHeld(confirmation: MessageName) {
+    return this._sendCache.filter((check) => check.confirmation === confirmation).length;
   }
 
   clearCheckFightTime() {
@@ -135,20 +135,20 @@ export class SendCache {
    * already past the stage, the current fight continues from there.
    */
   preSendCheck(stage = this._tmpProgress) {
-    const player = providers.record();
+    const player = providers.getRecord();
     if (!isPast(player.CurProgress, stage)) return true;
-    runningFights()?.endFightWithCurProgress(player);
+    getRunningFights()?.endFightWithCurProgress(player);
     return false;
   }
 
   private holdFightCheck(message: QueuedMessage) {
     const stage = Number((message.fields as unknown[])[1]);
-    const type = stageType(stage);
+    const type = getFightType(stage);
     this._tmpProgress = stage;
     storeMessage(this._sendCache, {
       ...message,
       stage,
-      answer: type === undefined ? undefined : CONFIRMING_MESSAGES[type],
+      confirmation: type === undefined ? undefined : CONFIRMING_MESSAGES[type],
       preSendCheck: type === AppConst.MainFieldType ? () => this.preSendCheck(stage) : undefined,
       isSent: core.TCP.isOpened(),
       losses: 0,
@@ -169,7 +169,7 @@ export class SendCache {
    */
   private giveUp(check: QueuedFightCheck) {
     this.drop(check);
-    fightReport.shorten(check.bytes.length);
+    fightReportLimit.shorten(check.bytes.length);
     Log.w("[TCPClient]", "gave up sending a fight check:", check.stage, `${check.bytes.length} bytes`);
     Notifier.trigger(GameEventType.MSG_CODE_ERROR, FIGHT_NOT_TAKEN);
     Notifier.trigger("ErrorMsg", { Code: FIGHT_NOT_TAKEN, Err_ProtoId: check.protoId });
@@ -188,15 +188,15 @@ export class SendCache {
   private onRefused({ Code, Err_ProtoId }: { Code?: number; Err_ProtoId?: number }) {
     if (Err_ProtoId !== ClientProtocols.FightDataCheck.protoId) return;
     if (Code !== FIGHT_NOT_TAKEN) this._sendCache.shift();
-    runningFights()?.repeatFight(providers.record());
+    getRunningFights()?.repeatFight(providers.getRecord());
   }
 
   /**
    * Drops the oldest check that this message confirms, because checks are confirmed in the order in which
    * they were sent.
    */
-  private dropOldest(answer: MessageName) {
-    const check = this._sendCache.find((pending) => pending.answer === answer);
+  private dropOldest(confirmation: MessageName) {
+    const check = this._sendCache.find((pending) => pending.confirmation === confirmation);
     if (check) this.drop(check);
   }
 
@@ -210,7 +210,7 @@ export class SendCache {
   }
 
   private onFightOverdue() {
-    runningFights()?.endFightWithCurProgress(providers.record());
+    getRunningFights()?.endFightWithCurProgress(providers.getRecord());
     GALog.ga("c_fight_time_out_enter");
   }
 }

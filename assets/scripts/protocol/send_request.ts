@@ -18,7 +18,7 @@ import type { MessageInfo } from "./message_proto_info";
  */
 export const CONNECTION_LOST = -2;
 
-type Answer = Record<string, unknown>;
+type ResponseData = Record<string, unknown>;
 type Info<Name extends MessageName> = (typeof ClientProtocols)[Name];
 
 /**
@@ -48,7 +48,7 @@ export function watchConnection() {
   scheduler.schedule(queues, endIfClosed, { interval: 1 });
   Notifier.listen("Login", onLogin, queues);
   Notifier.listen("Reconnect", onLogin, queues);
-  Notifier.listen("GVGRegiser", onWarLogin, queues);
+  Notifier.listen("GVGRegiser", onGuildWarLogin, queues);
   Notifier.listen("ErrorMsg", onRefused, queues);
   Notifier.listen(FrameEvent.ANSWER_UNREADABLE, onUnreadable, queues);
 }
@@ -66,14 +66,14 @@ export function dropRepeatedRequests(name: MessageName, withOthers: boolean) {
  * Ends the requests of the guild war when its own connection is lost. Their queues open again after the next
  * registration.
  */
-export function endWarRequests() {
+export function endGuildWarRequests() {
   for (const queue of queues.values()) if (!queue.usesGameSocket) queue.onConnectionLost();
 }
 
 class PendingRequest {
   constructor(
     readonly fields: object,
-    private readonly resolve: (response: Answer) => void,
+    private readonly resolve: (response: ResponseData) => void,
   ) {
     loadingTracker.begin(this);
     // Let a screen that is opening wait for the data that it requests.
@@ -84,7 +84,7 @@ class PendingRequest {
     return JSON.stringify(this.fields);
   }
 
-  settle(response: Answer) {
+  settle(response: ResponseData) {
     pendingLoads.remove(this);
     loadingTracker.end(this);
     this.resolve(response);
@@ -101,7 +101,7 @@ class RequestQueue {
   private isRepeated: (request: PendingRequest) => boolean = () => false;
 
   constructor(private readonly info: MessageInfo) {
-    Notifier.listen(info.className, this.onAnswer, this);
+    Notifier.listen(info.className, this.onResponse, this);
   }
 
   /** Whether requests are sent over the game socket. The guild war has its own connection. */
@@ -110,13 +110,13 @@ class RequestQueue {
   }
 
   send(fields: object) {
-    return new Promise<Answer>((resolve) => {
+    return new Promise<ResponseData>((resolve) => {
       this.waiting.push(new PendingRequest(fields, resolve));
       this.sendNext();
     });
   }
 
-  onAnswer(response: Answer) {
+  onResponse(response: ResponseData) {
     const request = this.inFlight;
     this.inFlight = undefined;
     request?.settle(response);
@@ -189,7 +189,7 @@ function onLogin({ Code }: { Code?: number }) {
 
 const openGameQueues = () => openQueues(true);
 
-function onWarLogin({ Code }: { Code?: number }) {
+function onGuildWarLogin({ Code }: { Code?: number }) {
   if (!Code) openQueues(false);
 }
 
@@ -200,7 +200,7 @@ function openQueues(ofGameSocket: boolean) {
 /** Ends a request that the server has refused with this push instead of a response. */
 function onRefused({ Code, Err_ProtoId }: ResponseFields<typeof ClientProtocols.ErrorMsg>) {
   for (const [name, queue] of queues) {
-    if (ClientProtocols[name].protoId === Err_ProtoId) queue.onAnswer({ Code });
+    if (ClientProtocols[name].protoId === Err_ProtoId) queue.onResponse({ Code });
   }
 }
 

@@ -1,5 +1,5 @@
 import type { MessageName } from "./client_protocols";
-import { once } from "./once";
+import { runExclusively } from "./run_exclusively";
 import { sendRequest } from "./send_request";
 
 /**
@@ -9,4 +9,4 @@ import { sendRequest } from "./send_request";
 export const sendRequestOnce = <Name extends MessageName>(
   name: Name,
   fields: Parameters<typeof sendRequest<Name>>[1] = {},
-) => once(name + JSON.stringify(fields), () => sendRequest(name, fields));
+) => runExclusively(name + JSON.stringify(fields), () => sendRequest(name, fields));

@@ -7,10 +7,10 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { Const } from "#scripts/global/definitions/const2";
+import { formatPropertyValue } from "#scripts/global/definitions/format_property_value";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
-import { withValue } from "#scripts/global/definitions/with_value";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataRemains } from "./gamedata_remains";
 import { PersonalRemains } from "./personal_remains";
@@ -111,8 +111,8 @@ export class PersonalRemainsWindow extends PopUp {
     this.nameLabel.text = relicName(relicId);
     this.level.text = relic ? `i18n_748(${relic.Level})` : "i18n_73";
     this.effect.text = relicEffect(relicId);
-    this.attack.text = withValue("i18n_17", `+${Util.formatNumber(attack.add)}%`);
-    this.health.text = withValue("i18n_120", `+${Util.formatNumber(health.add)}%`);
+    this.attack.text = formatPropertyValue("i18n_17", `+${Util.formatNumber(attack.add)}%`);
+    this.health.text = formatPropertyValue("i18n_120", `+${Util.formatNumber(health.add)}%`);
     this.showButtons(relic !== undefined);
   }
 

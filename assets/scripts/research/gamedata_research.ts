@@ -5,7 +5,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ORE } from "#scripts/game_data/rules/mine_rules";
+import { ORE_ID } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
@@ -76,7 +76,7 @@ export default class gamedata_research {
   }
 
   private static onItemChanged(change?: { itemId: number }) {
-    if (change?.itemId === ORE) gamedata_research.updateRedpoint();
+    if (change?.itemId === ORE_ID) gamedata_research.updateRedpoint();
   }
 
   // The tree
@@ -209,7 +209,7 @@ export default class gamedata_research {
   static updateRedpoint() {
     const { techCircleRedpoints } = gamedata_research;
     techCircleRedpoints.clear();
-    const ownedCount = GameDataPlayer.getItemCount(ORE);
+    const ownedCount = GameDataPlayer.getItemCount(ORE_ID);
     for (const { ID, StageCount } of Object.values(ConfigLoad.ResearchData.getAll())) {
       const next = gamedata_research.getTechCircleStage(ID) + 1;
       if (next > StageCount || !gamedata_research.isUnlockedOrResearching(ID)) continue;

@@ -6,7 +6,7 @@ import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ORE } from "#scripts/game_data/rules/mine_rules";
+import { ORE_ID } from "#scripts/game_data/rules/mine_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import gamedata_research, { TechCircleState } from "./gamedata_research";
 import { ResearchTechCircle } from "./research_tech_circle";
@@ -47,7 +47,7 @@ export class ResearchDetail extends BaseComponent {
 
   private showNextStage(id: number, stage: number) {
     const price = Number(gamedata_research.getTechCircleCost(id, stage + 1));
-    this.isOreEnough = GameDataPlayer.getItemCount(ORE) >= price;
+    this.isOreEnough = GameDataPlayer.getItemCount(ORE_ID) >= price;
     this.now.text = gamedata_research.getTechCircleDescWithColor(id, stage, false);
     this.next.text = gamedata_research.getTechCircleDescWithColor(id, stage + 1, true);
     this.cost.text = price;

@@ -11,7 +11,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { CommonItemView } from "#scripts/commons/goods/common_item_view";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
-import { ORE } from "#scripts/game_data/rules/mine_rules";
+import { ORE_ID } from "#scripts/game_data/rules/mine_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -79,7 +79,7 @@ export class MineMainWindow extends PopUp {
   override onShow() {
     this.settle();
     this.buildTree();
-    this.itemBar.initParams({ itemId: ORE });
+    this.itemBar.initParams({ itemId: ORE_ID });
     this.progress.refresh();
     this.updateLine();
   }

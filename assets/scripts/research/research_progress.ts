@@ -12,13 +12,13 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { finishPrice, MINUTES_PER_AD_ROW } from "#scripts/game_data/rules/research_prices";
+import { getFinishPrice, MINUTES_PER_AD_ROW } from "#scripts/game_data/rules/research_prices";
 import { Const } from "#scripts/global/definitions/const2";
 import { FUNCID } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonCountdown } from "#scripts/global/widgets/common_countdown";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendMessage } from "#scripts/protocol/send_message";
 import { sendRequest } from "#scripts/protocol/send_request";
 import gamedata_research from "./gamedata_research";
@@ -67,7 +67,7 @@ export class ResearchProgress extends BaseComponent {
 
   private showTime(secondsLeft: number) {
     this.timeLabel.text = TimeUtils.getFormatTime(Math.max(0, secondsLeft));
-    const price = finishPrice(ConfigLoad.GlobalConfigData, secondsLeft);
+    const price = getFinishPrice(ConfigLoad.GlobalConfigData, secondsLeft);
     const isEnough = GameDataPlayer.getItemCount(GEM) >= price;
     this.price.text = price;
     this.price.color = isEnough ? palette.white : palette.brightRed;
@@ -91,13 +91,13 @@ export class ResearchProgress extends BaseComponent {
   @ccg("btn_finish")
   onClickFinish() {
     const { CurResearchNodeId: NodeId } = GameDataPlayer.getGamePlayer().ResearchManager;
-    if (NodeId) void once(this, () => sendRequest("ResearchCompleteNow", { NodeId }));
+    if (NodeId) void runExclusively(this, () => sendRequest("ResearchCompleteNow", { NodeId }));
   }
 
   /** Shortens the research for an ad. The reward arrives as a new end time. */
   @ccg("btn_ad")
   onClickAd() {
-    return once(this, async () => {
+    return runExclusively(this, async () => {
       await ButtonEventInterface.btnClickEvent(FUNCID.MINE_SCIENCE_QUICKEN).catch(showRefusal);
       if (this.isAlive) this.refresh();
     });

@@ -46,8 +46,8 @@ export class ResearchTechCircle extends BaseComponent {
     this.isInTree = isInTree;
     this.updateUI();
     if (!SystemInfo.researchOptimize || this.iconLayer.parent === iconParent) return;
-    this.iconLayer.moveTo(iconParent);
-    this.labelLayer.moveTo(labelParent);
+    this.iconLayer.moveToParent(iconParent);
+    this.labelLayer.moveToParent(labelParent);
     this.node.on(NodeEvent.scale, this.scaleLayers, this);
   }
 

@@ -11,7 +11,7 @@ import type { Rewards } from "#scripts/global/items/reward_entry";
 import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 
 /** `GlobalConfigData` row with the number of minutes after which no more rewards accumulate. */
@@ -43,7 +43,7 @@ export class GameDataIdleRewardClass {
   getHookReward() {
     // Don't collect again, because that would replace the rewards that the player is still looking at.
     if (ViewFactory.findView(WINDOW).length > 0) return undefined;
-    return once(this, async () => {
+    return runExclusively(this, async () => {
       // The response resets the idle time, so read it first.
       const covered = this.idleTime;
       const { Code, Rewards, Count } = await holdPopupsDuring(sendRequest("Get_Hook_Reward"), 0);
@@ -55,7 +55,7 @@ export class GameDataIdleRewardClass {
 
   /** Shows the rewards that an ad would bring. */
   previewExtraReward() {
-    return once(this, async () => {
+    return runExclusively(this, async () => {
       const { Code, Rewards } = await holdPopupsDuring(sendRequest("Preview_Extra_Hook_Reward"), 0);
       if (!Code) openWindow("idle_extra_reward_window", Rewards);
     });

@@ -4,8 +4,8 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataRankList, type GuildEntry } from "#scripts/commons/ranks/gamedata_rank_list";
-import { guildIcon } from "#scripts/commons/ranks/guild_icon";
-import { longestGuildName } from "#scripts/commons/ranks/rank_looks";
+import { getGuildIconPath } from "#scripts/commons/ranks/guild_icon";
+import { getMaxGuildNameLength } from "#scripts/commons/ranks/rank_display";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -34,9 +34,9 @@ export class GuildRankListItem extends CommonTableCell {
     this.detail.active = Boolean(guild);
     this.guildId = guild?.GuildId ?? 0;
     if (!guild) return;
-    GF.setTexture(this.icon, guildIcon(guild.GuildIcon));
+    GF.setTexture(this.icon, getGuildIconPath(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
-    setNameText(this.nameLabel, guild.GuildName, longestGuildName());
+    setNameText(this.nameLabel, guild.GuildName, getMaxGuildNameLength());
     this.power.text = Util.formatNumber(guild.GuildFp);
     this.rank.text = rank === 0 ? UNRANKED_TEXT : index + FIRST_LISTED_RANK;
   }

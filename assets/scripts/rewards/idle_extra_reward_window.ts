@@ -13,10 +13,10 @@ import { FUNCID } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
-import { readRewards } from "#scripts/global/items/reward_entry";
+import { parseRewards } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { offerAdFreeCard } from "./ad_free_offer";
 import { GameDataIdleReward } from "./gamedata_idle_reward";
 import { animateRewards, COIN, splitRewards } from "./idle_rewards_flight";
@@ -65,11 +65,11 @@ export class IdleExtraRewardWindow extends BaseWindow {
 
   @ccg("window.btn_extra")
   async onClickExtra() {
-    if (await once(this, GameDataIdleReward.claimExtraReward).catch(showRefusal)) this.showReward();
+    if (await runExclusively(this, GameDataIdleReward.claimExtraReward).catch(showRefusal)) this.showReward();
   }
 
   private showReward() {
-    const paid = readRewards(GameDataIdleReward.extraReward?.Rewards);
+    const paid = parseRewards(GameDataIdleReward.extraReward?.Rewards);
     const rewards = paid.sort((a, b) => Number(a.item) - Number(b.item));
     openWindow("reward_show_window", { rewards, specialItem: COIN, callback: () => this.onRewardSeen() });
     scheduler.once(GameDataIdleReward, tellChange, RECORD_DELAY_SECONDS);

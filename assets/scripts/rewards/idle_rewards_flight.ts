@@ -2,7 +2,7 @@ import type { Node } from "#engine/node";
 import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { type ItemStack, readStacks } from "#scripts/game_data/item_stacks";
+import { type ItemStack, parseItemStacks } from "#scripts/game_data/item_stacks";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
@@ -16,7 +16,7 @@ const FLYING_ICON_COUNT = 4;
 
 /** Separates the coins of a collection from its items. */
 export function splitRewards(rewards: unknown) {
-  const stacks = readStacks(rewards);
+  const stacks = parseItemStacks(rewards);
   const coins = Number(stacks.find(({ ItemId }) => ItemId === COIN)?.Count ?? 0);
   const items = stacks.filter(({ ItemId }) => ItemId !== COIN).sort((a, b) => a.ItemId - b.ItemId);
   return { coins, items };

@@ -4,8 +4,8 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import type { ProgressEntry } from "#scripts/commons/ranks/gamedata_rank_list";
-import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
-import { isOwn, readStage, showHead, write } from "#scripts/commons/ranks/rank_looks";
+import { getShownTitle, showTitle } from "#scripts/commons/ranks/player_title";
+import { describeProgress, isOwnEntry, setText, showEntryAvatar } from "#scripts/commons/ranks/rank_display";
 import { Const } from "#scripts/global/definitions/const2";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
@@ -30,14 +30,14 @@ export class RankListItem extends CommonTableCell {
 
   /** `rank` is only set for the player's own row, and is 0 if they aren't ranked. */
   override updateView(index: number, entry: ProgressEntry, rank: unknown) {
-    this.selfBg.active = isOwn(entry);
-    showHead(this.head, entry, 0.8);
-    const hasTitle = showTitle(this.title, titleOf({ playerId: entry.Uid, title: entry.UsingTitle }));
+    this.selfBg.active = isOwnEntry(entry);
+    showEntryAvatar(this.head, entry, 0.8);
+    const hasTitle = showTitle(this.title, getShownTitle({ playerId: entry.Uid, title: entry.UsingTitle }));
     setNameText(this.nameLabel, entry.Name, Const.NameLimitLength);
     this.nameLabel.node.y = hasTitle ? NAME_Y.belowTitle : NAME_Y.alone;
     this.rank.text = rank === 0 ? UNRANKED_TEXT : index + FIRST_LISTED_RANK;
-    const { title, color, levels } = readStage(entry.Progress);
-    write(this.colorProgress, color ? title : "", color);
+    const { title, color, levels } = describeProgress(entry.Progress);
+    setText(this.colorProgress, color ? title : "", color);
     this.progress.text = color ? levels : `${title} ${levels}`;
   }
 }

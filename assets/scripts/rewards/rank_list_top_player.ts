@@ -10,10 +10,15 @@ import {
   type GuildEntry,
   type ProgressEntry,
 } from "#scripts/commons/ranks/gamedata_rank_list";
-import { guildIcon } from "#scripts/commons/ranks/guild_icon";
-import { showTitle, titleOf } from "#scripts/commons/ranks/player_looks";
-import { longestGuildName, readStage, showHead, write } from "#scripts/commons/ranks/rank_looks";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { getGuildIconPath } from "#scripts/commons/ranks/guild_icon";
+import { getShownTitle, showTitle } from "#scripts/commons/ranks/player_title";
+import {
+  describeProgress,
+  getMaxGuildNameLength,
+  setText,
+  showEntryAvatar,
+} from "#scripts/commons/ranks/rank_display";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -40,29 +45,29 @@ export class RankListTopPlayer extends BaseComponent {
     this.showSlot(entry !== undefined, false);
     if (!entry) return;
     GF.setSpriteFrame(this.head, undefined);
-    showHead(this.playerHead, entry, 0.62);
+    showEntryAvatar(this.playerHead, entry, 0.62);
     this.showName(entry.Name, Const.NameLimitLength, NAME_SIZE.player);
-    const { title, color, levels } = readStage(entry.Progress);
-    write(this.colorProgress, title, color);
+    const { title, color, levels } = describeProgress(entry.Progress);
+    setText(this.colorProgress, title, color);
     this.progress.text = levels;
-    showTitle(this.title, titleOf({ playerId: entry.Uid, title: entry.UsingTitle }), this.node.width);
+    showTitle(this.title, getShownTitle({ playerId: entry.Uid, title: entry.UsingTitle }), this.node.width);
     const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = entry;
     const appearance = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
-    this.role.setComp({ roleId: BlopId || FIRST_GLOOP, ...appearance });
+    this.role.setComp({ roleId: BlopId || FIRST_GLOOP_ID, ...appearance });
   }
 
   initFpData(_place: number, guild?: GuildEntry & { PresidentSeniorWingId?: number }) {
     this.showSlot(guild !== undefined, true);
     if (!guild) return;
     this.guildId = guild.GuildId;
-    GF.setTexture(this.head, guildIcon(guild.GuildIcon));
+    GF.setTexture(this.head, getGuildIconPath(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
-    this.showName(guild.GuildName, longestGuildName(), NAME_SIZE.guild);
-    write(this.colorProgress, Util.formatNumber(guild.GuildFp));
+    this.showName(guild.GuildName, getMaxGuildNameLength(), NAME_SIZE.guild);
+    setText(this.colorProgress, Util.formatNumber(guild.GuildFp));
     this.progress.text = "";
     showTitle(this.title, guild.PresidentUsingTitle, this.node.width);
     this.role.setComp({
-      roleId: guild.PresidentBlopId || FIRST_GLOOP,
+      roleId: guild.PresidentBlopId || FIRST_GLOOP_ID,
       fashion: guild.PresidentFashionId,
       mountId: guild.PresidentMountId,
       WingGroupId: guild.PresidentWingId,

@@ -66,7 +66,7 @@ class TaskPopupCtrl {
     if (!layer) return;
     const node: Node = GF.instantiate(prefab);
     GF.addScriptComponent<TaskPopupCellCommon>(node, popup.comName).updateTaskByData(popup);
-    const shown = game.view.height / 2 - TOP_MARGIN;
+    const shown = game.visibleSize.height / 2 - TOP_MARGIN;
     const hidden = shown + TOP_MARGIN + node.height;
     node.y = hidden;
     layer.addChild(node);

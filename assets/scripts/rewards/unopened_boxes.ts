@@ -48,7 +48,7 @@ class UnopenedBoxes {
     const { id, count: maxCount, boxCfg } = next;
     // Mark the choice as postponed, in case the player closes the window without one.
     this.postponedCounts.set(id, maxCount);
-    const isOneByOne = maxCount === 1 || GameDataGoods.getOptionBoxRewards(id).some(Possessions.isHadOnce);
+    const isOneByOne = maxCount === 1 || GameDataGoods.getOptionBoxRewards(id).some(Possessions.isUnique);
     openWindow(isOneByOne ? "select_reward_window" : "open_boxes_window", {
       boxCfg,
       showGet: true,
@@ -68,7 +68,7 @@ class UnopenedBoxes {
       .find((row) => row?.itemId === itemId);
     // Calculated in advance: the response doesn't contain the rewards, and by then the player already owns
     // the item.
-    const rewards = Possessions.worthOf({ itemId, count: count * (chosen?.fix ?? 1) });
+    const rewards = Possessions.getActualReward({ itemId, count: count * (chosen?.fix ?? 1) });
     const response = await holdPopupsDuring(sendRequestOnce("OpenItemBox", { boxId, count, itemId }), 0);
     if (response?.Code === 0)
       showRewards(Object.fromEntries(rewards.map((each) => [each.itemId, each.count])));

@@ -7,7 +7,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { PersonalRoleSkillView } from "#scripts/commons/heroes/personal_role_skill_view";
-import { FASHION_LOCK } from "#scripts/commons/heroes/roster_looks";
+import { FASHION_LOCK } from "#scripts/commons/heroes/roster_appearances";
 import { ViewSlot } from "#scripts/commons/heroes/view_slot";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";

@@ -9,7 +9,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import type { WingData } from "#scripts/commons/heroes/personal_role_wing";
 import { ViewSlot } from "#scripts/commons/heroes/view_slot";
-import { wingShown } from "#scripts/commons/heroes/worn_wing";
+import { getWingData } from "#scripts/commons/heroes/worn_wing";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -65,7 +65,7 @@ export class GloopGear extends BaseComponent {
     const isOpen = core.SystemLock.isUnlock(SystemTargetType.Wing);
     this.wing.active = Boolean(SystemInfo.Wing && this.gloop && isOpen);
     if (!this.wing.active) return;
-    const data = wingShown(this.gloopId);
+    const data = getWingData(this.gloopId);
     const clickCall = () => getFeature("GameDataWing").openWingWindow(this.gloopId);
     this.wingItem.show((item) => item.initItem({ data, clickCall }));
   }

@@ -17,7 +17,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GloopFeeding } from "./gloop_feeding";
 
 /** `GlobalConfigData` row with the number of items for an ad. */
@@ -149,6 +149,8 @@ export class GloopLevelPanel extends BaseComponent {
 
   @ccg("buttons.video:but")
   onClickVideo() {
-    return once(this, () => ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM)).catch(showRefusal);
+    return runExclusively(this, () => ButtonEventInterface.btnClickEvent(FUNCID.ROLE_UP_ITEM)).catch(
+      showRefusal,
+    );
   }
 }

@@ -4,7 +4,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { costumeBonus } from "#scripts/commons/goods/bonus_texts";
+import { formatCostumeBonuses } from "#scripts/commons/goods/bonus_texts";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -30,7 +30,7 @@ export class PersonalRoleFashionInfoWindow extends PopUp {
     this.title.text = FashionName;
     this.hero.text = GameDataRole.getRoleCfgDataById(HeroID)?.roleName ?? "";
     this.description.text = ConfigLoad.ItemConfigData.getItemInfo(ID)?.desc ?? "";
-    this.bonus.text = costumeBonus(OwnAttributes);
+    this.bonus.text = formatCostumeBonuses(OwnAttributes);
     showFigure(this.role, RoleID);
   }
 }

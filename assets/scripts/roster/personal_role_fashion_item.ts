@@ -5,7 +5,7 @@ import type { Skeleton } from "#engine/widgets/skeleton";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { costumeBonus } from "#scripts/commons/goods/bonus_texts";
+import { formatCostumeBonuses } from "#scripts/commons/goods/bonus_texts";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
@@ -56,7 +56,7 @@ export class PersonalRoleFashionItem extends CommonTableCell {
     this.showState();
     if (!isOther) return;
     this.nameLabel.text = row.FashionName;
-    this.bonus.text = costumeBonus(row.OwnAttributes, "\n");
+    this.bonus.text = formatCostumeBonuses(row.OwnAttributes, "\n");
     GF.setTexture(this.quality, GameDataConst.ItemQualityPath + row.Quality);
     fitFigure(this.role, row.RoleID, TILE, MAX_SCALE);
   }

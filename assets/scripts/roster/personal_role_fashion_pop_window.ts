@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { costumeBonus } from "#scripts/commons/goods/bonus_texts";
+import { formatCostumeBonuses } from "#scripts/commons/goods/bonus_texts";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GloopNewsWindow } from "./gloop_news_window";
 
@@ -14,7 +14,7 @@ export class PersonalRoleFashionPopWindow extends GloopNewsWindow {
 
   override onShow({ RoleID, FashionName, OwnAttributes }: TableRow<"FashionConfigData">) {
     this.showRole(RoleID, FashionName);
-    this.bonus.text = costumeBonus(OwnAttributes);
+    this.bonus.text = formatCostumeBonuses(OwnAttributes);
   }
 }
 

@@ -20,16 +20,16 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
     Notifier.listen(GameEventType.UPDATE_MAX_PROGRESS, this.onProgress, this);
   }
 
-  protected override fightTypeOf(param: MainLineParam | undefined) {
+  protected override getFightType(param: MainLineParam | undefined) {
     return param?.fieldType ?? AppConst.MainFieldType;
   }
 
-  protected override rulesOf(param: MainLineParam | undefined) {
-    const length = GameDataLineup.getSlotCount(this.fightTypeOf(param));
+  protected override getRules(param: MainLineParam | undefined) {
+    const length = GameDataLineup.getSlotCount(this.getFightType(param));
     return { slots: Array.from({ length }, (_, slot) => slot), closesGaps: true };
   }
 
-  protected override lockText(slot: number) {
+  protected override getLockText(slot: number) {
     return GameDataLineup.getLockText(slot);
   }
 
@@ -39,7 +39,7 @@ export class SelectHeroesWindow extends LineupWindow<MainLineParam | undefined> 
    */
   private onProgress() {
     if (!this.isShow) return;
-    const rules = this.rulesOf(this.showParam);
+    const rules = this.getRules(this.showParam);
     if (rules.slots.length === this.draft.slots.length) return;
     this.draft = new LineupDraft(this.draft.ids, rules);
     this.showSlots();

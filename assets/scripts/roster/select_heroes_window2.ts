@@ -36,11 +36,11 @@ export class SelectHeroesWindow2 extends LineupWindow<TroopParam> {
     this.optimize();
   }
 
-  protected override fightTypeOf({ fightType }: TroopParam) {
+  protected override getFightType({ fightType }: TroopParam) {
     return fightType;
   }
 
-  protected override rulesOf({ fightType, aidCount }: TroopParam) {
+  protected override getRules({ fightType, aidCount }: TroopParam) {
     const [main, aid] = ["top", "aid"].map((part) => GameDataLineup.getLineUpTypeIdxByType(fightType, part));
     return { slots: [...main, ...aid.slice(0, aidCount)] };
   }

@@ -34,16 +34,16 @@ export class SelectHeroesWindow3 extends LineupWindow<JourneyParam> {
     this.optimize();
   }
 
-  protected override fightTypeOf() {
+  protected override getFightType() {
     return AppConst.WestJourney;
   }
 
   /** Returns the text for the guest's slot, which is the only locked one. */
-  protected override lockText() {
+  protected override getLockText() {
     return "i18n_31480052";
   }
 
-  protected override rulesOf({ aidCount, noClickIdxs }: JourneyParam) {
+  protected override getRules({ aidCount, noClickIdxs }: JourneyParam) {
     const [main, aid] = ["top", "aid"].map((part) =>
       GameDataLineup.getLineUpTypeIdxByType(AppConst.WestJourney, part),
     );

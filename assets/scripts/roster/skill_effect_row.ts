@@ -5,7 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { SkillEffect } from "#scripts/commons/heroes/roster_skills";
-import { skillText } from "#scripts/commons/heroes/skill_text";
+import { formatSkillText } from "#scripts/commons/heroes/skill_text";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -29,6 +29,6 @@ export class SkillEffectRow extends BaseComponent {
     GF.setTexture(this.icon, GameDataConst.SkillIconPath + effect.baseSkillId);
     this.kind.text = effect.isNewSkill ? "i18n_85" : "i18n_86";
     this.nameLabel.text = skill.SkillName;
-    this.description.text = skillText(skill.SkillInfo);
+    this.description.text = formatSkillText(skill.SkillInfo);
   }
 }

@@ -6,17 +6,17 @@ import type { NodeConfig } from "#scripts/client_core/binding/node_config";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
-import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { getGlobalSetting } from "#scripts/client_core/modules/game_tables";
 import { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { visiblePart } from "#scripts/game_data/rules/names";
+import { getVisiblePart } from "#scripts/game_data/rules/names";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { resumeDraft } from "#scripts/global/windows/drafts";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 
 /** `GlobalConfigData` row with the price of another name, in gems. */
@@ -55,7 +55,7 @@ export class ChangeNameWindow extends PopUp {
   onClickChange() {
     const nick = this.editBox.text;
     core.Frame.checkTouchyWords(nick, (refused) => {
-      if (refused || !visiblePart(nick)) GF.showTip("i18n_958");
+      if (refused || !getVisiblePart(nick)) GF.showTip("i18n_958");
       else this.confirm(nick);
     });
   }
@@ -74,7 +74,7 @@ export class ChangeNameWindow extends PopUp {
 
   private showCost() {
     const { isFree } = this;
-    this.cost.text = isFree ? "i18n_886" : globalSetting(PRICE_ROW);
+    this.cost.text = isFree ? "i18n_886" : getGlobalSetting(PRICE_ROW);
     this.cost.node.x = isFree ? 0 : COST_X;
     this.gem.active = !isFree;
   }
@@ -95,7 +95,9 @@ export class ChangeNameWindow extends PopUp {
   private async rename(nick: string) {
     // Only one change at a time: the next one would cost gems, although the question may have said that it is
     // free.
-    const response = await once(ChangeNameWindow, () => sendRequest("SetStringProp", { PropList: { nick } }));
+    const response = await runExclusively(ChangeNameWindow, () =>
+      sendRequest("SetStringProp", { PropList: { nick } }),
+    );
     if (!response || response.Code || !this.isAlive) return;
     GF.showTip("i18n_961");
     this.close();

@@ -5,7 +5,7 @@ import type { Button } from "#engine/widgets/button";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
-import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { getGlobalSetting } from "#scripts/client_core/modules/game_tables";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -15,7 +15,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 const LANGUAGES_ROW = 8000021;
 
 function languages() {
-  const [codes, names = []] = globalSetting(LANGUAGES_ROW)
+  const [codes, names = []] = getGlobalSetting(LANGUAGES_ROW)
     .split(";")
     .map((list) => list.split(","));
   return codes.slice(0, names.length).map((code, index) => ({ code, name: names[index] }));

@@ -14,7 +14,7 @@ import { formatDate } from "#scripts/client_core/time/date_format";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { DecorationType, GameDataDecorate } from "#scripts/commons/ranks/gamedata_decorate";
-import { showTitle } from "#scripts/commons/ranks/player_looks";
+import { showTitle } from "#scripts/commons/ranks/player_title";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -74,13 +74,13 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   /** Selects the worn decoration, or else the first one. */
   private showTab() {
     const { type } = this;
-    const [first] = GameDataDecorate.listOf(type);
-    this.chosen = GameDataDecorate.using(type) || first;
+    const [first] = GameDataDecorate.getIds(type);
+    this.chosen = GameDataDecorate.getUsedId(type) || first;
     this.lists.forEach((list, at) => {
       list.node.active = at === type;
     });
     this.headTitle.active = type === DecorationType.Head;
-    const choices = GameDataDecorate.listOf(type).map((id) => ({ id, board: this }));
+    const choices = GameDataDecorate.getIds(type).map((id) => ({ id, board: this }));
     this.lists[type].createCellListByData(GF.getTableViewList(choices, PER_ROW[type]));
     this.showChosen();
   }
@@ -91,7 +91,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   }
 
   choose(id: number) {
-    GameDataDecorate.see(id);
+    GameDataDecorate.markSeen(id);
     this.chosen = id;
     this.refresh();
   }
@@ -123,7 +123,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   /** Shows the player as others would see them with the selected decoration. */
   private showPreview() {
     const look = (type: DecorationType) =>
-      (type === this.type && this.chosen) || GameDataDecorate.using(type);
+      (type === this.type && this.chosen) || GameDataDecorate.getUsedId(type);
     CommonHead.createHead({
       url: look(DecorationType.Head) || UserInfo.avatarUrl,
       urlFrame: look(DecorationType.Headframe),
@@ -131,12 +131,12 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
       scale: this.head.width / 100,
     });
     showTitle(this.title, look(DecorationType.Title));
-    GF.setTexture(this.bubble, GameDataDecorate.pictureOf(look(DecorationType.Bubble)));
+    GF.setTexture(this.bubble, GameDataDecorate.getImagePath(look(DecorationType.Bubble)));
   }
 
   private showDetails() {
     const { chosen } = this;
-    const isUsed = GameDataDecorate.using(this.type) === chosen;
+    const isUsed = GameDataDecorate.getUsedId(this.type) === chosen;
     // Use the gloop's item ID, which differs from the gloop's own ID.
     const gloopItem = ConfigLoad.GloopHandBookData.getNoumenonId(chosen);
     const item = ConfigLoad.ItemConfigData.getItemInfo(gloopItem || chosen);
@@ -150,7 +150,7 @@ export class DecorateWindow extends BaseWindow implements DecorationBoard {
   }
 
   private expiry() {
-    const end = GameDataDecorate.endOf(this.chosen);
+    const end = GameDataDecorate.getExpiration(this.chosen);
     if (end) return formatDate("YYYY-MM-DD hh:mm", new Date(end));
     const days = ConfigLoad.DecorationConfigData.getField(this.chosen, "time") ?? 0;
     return days > 0 ? `i18n_1074(${days})` : NONE_TEXT;

@@ -31,7 +31,7 @@ export abstract class DecorationItem extends BaseComponent {
     this.draw(id);
     this.lock.active = !GameDataDecorate.isOwned(id);
     this.redpoint.active = GameDataDecorate.isNew(id);
-    this.using.active = GameDataDecorate.using(GameDataDecorate.typeOf(id)) === id;
+    this.using.active = GameDataDecorate.getUsedId(GameDataDecorate.getType(id)) === id;
     this.chosen.active = board.chosen === id;
   }
 
@@ -41,6 +41,6 @@ export abstract class DecorationItem extends BaseComponent {
   }
 
   protected draw(id: number) {
-    GF.setTexture(this.picture, GameDataDecorate.pictureOf(id));
+    GF.setTexture(this.picture, GameDataDecorate.getImagePath(id));
   }
 }

@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { drawTitle } from "#scripts/commons/ranks/player_looks";
+import { drawTitle } from "#scripts/commons/ranks/player_title";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { DecorationItem } from "./decoration_item";
 

@@ -9,7 +9,7 @@ import GameView from "#scripts/client_core/screens/game_view";
 import { showBadges } from "#scripts/commons/badges/badges";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
-import { MineTool, ORE } from "#scripts/game_data/rules/mine_rules";
+import { MineTool, ORE_ID } from "#scripts/game_data/rules/mine_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -24,7 +24,7 @@ const ROWS_PATH = "scroll_view.view.content.item.funcs";
  * be missing.
  */
 const placeComponents: [place: string, component: ComponentName, itemId?: number][] = [
-  ["research", "homeland_item_view", ORE],
+  ["research", "homeland_item_view", ORE_ID],
   ["mine", "homeland_item_view", MineTool.Pickaxe],
   ["guild", "guild_entrance"],
   ["territory", "territory_entrance"],

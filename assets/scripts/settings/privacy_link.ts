@@ -1,7 +1,7 @@
 import { core } from "#scripts/client_core/modules/core_module";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { addressOf } from "#scripts/launch/privacy_documents";
+import { getDocumentUrl } from "#scripts/launch/privacy_documents";
 import { openAfterPress } from "./open_after_press";
 
 @regSysConfig("SetUpWIndow")
@@ -17,7 +17,7 @@ declare module "#scripts/client_core/settings/system_info" {
 
 /** Opens a document by its number. Documents without an address are part of the game. */
 export function openPrivacyDocument(document: number) {
-  const url = addressOf(document);
+  const url = getDocumentUrl(document);
   if (url && SystemInfo.copyPrivacy) core.Device.setClipboardData({ data: url, success: showCopiedNotice });
   else if (url && SystemInfo.jumpPrivacyUrl) core.Device.openUrl({ url });
   else openAfterPress("privacy_window", { idx: document });

@@ -1,5 +1,5 @@
 import { getFeature } from "#scripts/client_core/modules/business";
-import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { getGlobalSetting } from "#scripts/client_core/modules/game_tables";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -56,7 +56,7 @@ export function shownControls(): Record<string, unknown> {
     "menu.vip_service": settings.iosCompliance && isMember,
     "menu.notifications": settings.subOpen,
     "menu.cdkey": settings.cdKey,
-    "menu.language": Number(globalSetting(LANGUAGE_CHOICE_ROW)),
+    "menu.language": Number(getGlobalSetting(LANGUAGE_CHOICE_ROW)),
     "menu.oversea_service": settings.overSeaServe,
     "menu.bind": settings.showBindAccount && !UserInfo.snsId,
     "menu.change": settings.showChangeAccount,

@@ -5,7 +5,12 @@ import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { isGuiding } from "#scripts/commons/guide/is_guiding";
 import { GameDataPopWinds } from "#scripts/commons/hall/gamedata_pop_winds";
-import { areMet, type Condition, type ConditionList, readConditions } from "#scripts/commons/shop/conditions";
+import {
+  areMet,
+  type Condition,
+  type ConditionList,
+  parseConditions,
+} from "#scripts/commons/shop/conditions";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -53,7 +58,7 @@ export class GameDataPushGiftClass {
     this.pending = new Map(
       rows.map(({ ID: id, productId, popcondition }) => [
         id,
-        { ...readConditions(popcondition), id, productId },
+        { ...parseConditions(popcondition), id, productId },
       ]),
     );
   }

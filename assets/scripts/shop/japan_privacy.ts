@@ -1,5 +1,5 @@
 import { bus } from "#scripts/client_core/modules/business";
-import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { getGlobalSetting } from "#scripts/client_core/modules/game_tables";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 /** The legal notice that shops have to show in some countries. */
@@ -8,7 +8,7 @@ class JapanPrivacyClass {
   gOpenId = 8000043;
 
   isgOpen() {
-    return !this.gOpenId || Boolean(Number(globalSetting(this.gOpenId)));
+    return !this.gOpenId || Boolean(Number(getGlobalSetting(this.gOpenId)));
   }
 
   isOpen() {

@@ -6,7 +6,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
-import { type ShelfRow, ShopData } from "#scripts/commons/shop/shop_data";
+import { ShopData, type StoreRow } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { JapanPrivacyEntrance } from "./japan_privacy_entrance";
 import ShopGiftItem from "./shop_gift_item";
@@ -26,7 +26,7 @@ export class ShopGiftView extends BaseView {
   @ncg("empty") empty: Node;
   @ncg({ path: "banner.japan_law", type: "japan_privacy_entrance" }) legalNotice: JapanPrivacyEntrance;
   declare itemPre: Prefab;
-  private gifts: ShelfRow[] = [];
+  private gifts: StoreRow[] = [];
   private shown = 0;
 
   override onLoad() {

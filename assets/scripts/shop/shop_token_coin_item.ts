@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { StorePack } from "./store_pack";
 
 const PICTURES = "images/hall/shop/token_coin/token_coin_icon";
@@ -29,7 +29,7 @@ export default class ShopTokenCoinItem extends StorePack {
     const gift = ShopData.getProductDBInfo(productId);
     this.bonus.active = gift !== undefined && ShopData.getProductBuyCount(productId) === 0;
     if (!gift) return;
-    const { item, count } = readReward(gift.content);
+    const { item, count } = parseReward(gift.content);
     GF.setTexture(this.bonusIcon, GF.getLocalItemPath(Number(item)));
     this.bonusCount.text = `x${count}`;
   }

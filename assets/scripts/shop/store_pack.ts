@@ -7,7 +7,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 
 /** A pack of currency, which is only sold through the phone's store. */
 export abstract class StorePack extends BaseComponent {
@@ -48,7 +48,7 @@ export abstract class StorePack extends BaseComponent {
     const { product } = this;
     if (!product) return;
     this.nameLabel.text = product.displayName;
-    this.amount.text = `x${readReward(product.content[0]).count}`;
+    this.amount.text = `x${parseReward(product.content[0]).count}`;
     this.showBonus(product.productId);
     this.buyButton.interactable = ShopData.canBuyProduct(product.productId, true);
     this.price.text = this.buyButton.interactable ? this.priceOf(product) : "i18n_988";

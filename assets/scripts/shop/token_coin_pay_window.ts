@@ -5,7 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { coinsFor } from "#scripts/commons/shop/shop_data";
+import { getPriceInCoins } from "#scripts/commons/shop/shop_data";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { Const } from "#scripts/global/definitions/const2";
 import type { Purchase } from "#scripts/global/definitions/event_payloads";
@@ -39,7 +39,7 @@ export class TokenCoinPayWindow extends PopUp {
 
   override onShow({ prodInfo }: TokenPurchase) {
     this.title.text = prodInfo.displayName;
-    this.price.text = String(coinsFor(prodInfo));
+    this.price.text = String(getPriceInCoins(prodInfo));
     GF.setTexture(this.costIcon, GameDataGoods.getItemIconPath(Const.ITEMS.TokenCoin));
     showItems(this.goods, prodInfo.content);
   }

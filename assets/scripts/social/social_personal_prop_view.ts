@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { propText } from "#scripts/commons/goods/bonus_texts";
+import { formatPropValue } from "#scripts/commons/goods/bonus_texts";
 import type { DisplayCardInfo } from "#scripts/entity/player_card_records";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import type { socialScene } from "#scripts/game_data/gamedata_social";
@@ -26,7 +26,7 @@ export class SocialPersonalPropItem extends CommonTableCell {
 
   override updateView(_index: number, { prop, value }: PropEntry) {
     this.propLabel.text = displayOf(prop)?.name ?? prop;
-    this.valueLab.text = propText(prop, value);
+    this.valueLab.text = formatPropValue(prop, value);
   }
 }
 

@@ -97,7 +97,14 @@ export class SocialPersonalRoleEquipView extends BaseComponent {
     this.star.node.active = GameDataRole.isStarCapable(gloop.ID);
     this.role.node.scale = mountId ? FIGURE_SCALES.riding : FIGURE_SCALES.standing;
     const { ID: roleId, FashionId: fashion, WingGroupId, SeniorWingId } = gloop;
-    this.role.setComp({ roleId, fashion, mountId, WingGroupId, SeniorWingId, room: MAX_FIGURE_HEIGHT });
+    this.role.setComp({
+      roleId,
+      fashion,
+      mountId,
+      WingGroupId,
+      SeniorWingId,
+      availableHeight: MAX_FIGURE_HEIGHT,
+    });
   }
 
   private showEquip() {

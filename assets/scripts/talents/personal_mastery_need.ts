@@ -5,7 +5,7 @@ import { palette } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import gamedata_mastery from "#scripts/commons/talents/gamedata_mastery";
-import { talentIcon } from "#scripts/commons/talents/personal_mastery_point";
+import { getTalentIconPath } from "#scripts/commons/talents/personal_mastery_point";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 const MET_COLOR = "#39e005";
@@ -21,7 +21,7 @@ export class PersonalMasteryNeed extends BaseComponent {
     this.initParse();
     const stage = gamedata_mastery.getMasteryPointStage(parent);
     const isMet = stage >= needed;
-    GF.setTexture(this.icon, talentIcon(parent));
+    GF.setTexture(this.icon, getTalentIconPath(parent));
     this.stage.text = `${stage}`;
     this.need.text = `/${needed}`;
     this.stage.color = isMet ? MET_COLOR : palette.lack;

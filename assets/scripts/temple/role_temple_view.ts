@@ -9,13 +9,13 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GALog } from "#scripts/client_core/reports/ga_log";
 import { SubPageView } from "#scripts/client_core/screens/subpage_view";
-import { gloopsIn } from "#scripts/commons/draws/drawn_gloops";
+import { findGloops } from "#scripts/commons/draws/drawn_gloops";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
+import { parseRewards, type Rewards } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { holdPopups } from "#scripts/global/windows/popup_queue";
@@ -112,7 +112,7 @@ export class RoleTempleView extends SubPageView {
   // Summoning
 
   private onSummoned(rewards: Rewards) {
-    if (!this.node.activeInHierarchy || readRewards(rewards).length === 0) return;
+    if (!this.node.activeInHierarchy || parseRewards(rewards).length === 0) return;
     this.summoned.push(rewards);
     if (this.summoned.length === 1) this.awaken(rewards);
   }
@@ -138,8 +138,8 @@ export class RoleTempleView extends SubPageView {
 
 function showRewards(rewards: Rewards) {
   const callback = () => {};
-  const entries = readRewards(rewards).map(({ item, count = 0 }): [number, number] => [Number(item), count]);
-  const gloops = gloopsIn(entries);
+  const entries = parseRewards(rewards).map(({ item, count = 0 }): [number, number] => [Number(item), count]);
+  const gloops = findGloops(entries);
   if (gloops.length === entries.length) openWindow("role_receive_window", { rewards: gloops, callback });
   else openWindow("reward_show_window", { rewards, callback });
 }

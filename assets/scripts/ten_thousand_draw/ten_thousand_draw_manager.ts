@@ -5,7 +5,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { RedDotKey } from "#scripts/commons/badges/red_dot_key";
 import { RedDotSystem } from "#scripts/commons/badges/red_dot_system";
 import { isOffered } from "#scripts/commons/rewards/offered_tasks";
-import { timesTaken } from "#scripts/commons/shop/gifts";
+import { getClaimCount } from "#scripts/commons/shop/gifts";
 import { subscribeToTables } from "#scripts/commons/start/subscribe_to_tables";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
@@ -96,7 +96,7 @@ export class TenThousandDrawClass extends BusinessModuleCreate("TenThousandDraw"
 
   isShopRedPoint() {
     if (!SystemLock.isUnlock(SystemTargetType.TenThousandDrawShop)) return false;
-    return timesTaken(TenThousandDrawFreeItems.FreeItem) < 1;
+    return getClaimCount(TenThousandDrawFreeItems.FreeItem) < 1;
   }
 
   updateShopRedDot() {

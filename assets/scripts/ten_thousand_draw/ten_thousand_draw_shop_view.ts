@@ -8,14 +8,14 @@ import { BaseView } from "#scripts/client_core/screens/base_view";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { timesTaken } from "#scripts/commons/shop/gifts";
+import { getClaimCount } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { Const } from "#scripts/global/definitions/const2";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { TenThousandDraw, TenThousandDrawFreeItems } from "./ten_thousand_draw_manager";
@@ -86,10 +86,10 @@ export class TenThousandDrawShopView extends BaseView {
     const offer = GameDataExchange.getExchangeConfig(FreeItem);
     this.freeNode.active = offer !== undefined;
     if (!offer) return;
-    const isTaken = () => timesTaken(offer.ID) > 0;
+    const isTaken = () => getClaimCount(offer.ID) > 0;
     this.free.init({
       data: offer,
-      reward: readReward(offer.content[0]),
+      reward: parseReward(offer.content[0]),
       statusHandle: () => (isTaken() ? RewardStatus.HasRecevie : RewardStatus.CanRecevie),
       claimHandle: ({ ID }) => GameDataExchange.exchangeIem(ID),
     });

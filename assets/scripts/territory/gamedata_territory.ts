@@ -19,7 +19,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
 import { messageManager } from "#scripts/protocol/message_manager";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { TerritoryBadges } from "./territory_badges";
@@ -100,7 +100,7 @@ export class TerritoryManagerClass extends TerritoryBadges {
    */
   async domainRandomBBQ(type: number) {
     if (ViewFactory.findWindow(OTHER_WINDOW).length > 0) return;
-    await once("barbecue search", () => this.visitBarbecue(type));
+    await runExclusively("barbecue search", () => this.visitBarbecue(type));
   }
 
   private async visitBarbecue(type: number) {

@@ -6,7 +6,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { fillPlaceholders } from "#scripts/client_core/texts/i18n_text";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { nameInText } from "#scripts/global/widgets/name_text";
+import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { GameDataFarm } from "./farm/gamedata_farm";
 import { TerritoryManager } from "./gamedata_territory";
 import { drawAvatar } from "./territory_avatars";
@@ -34,7 +34,7 @@ export class TerritoryBattleReportItem extends BaseComponent {
     const { text = "", isWon = false } = outcomes[report.Type] ?? {};
     drawAvatar(this.head, report);
     this.sentence.notI18n$ = true;
-    this.sentence.text = fillPlaceholders(I18N.getCfgString(text), [nameInText(report.Name)]);
+    this.sentence.text = fillPlaceholders(I18N.getCfgString(text), [getNameForSentence(report.Name)]);
     this.time.text = GameDataFarm.getTimeStr(report.ReportTime);
     this.wonMark.active = isWon;
     this.lostMark.active = !isWon;

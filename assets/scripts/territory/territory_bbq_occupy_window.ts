@@ -14,12 +14,12 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameDataSubscribe } from "#scripts/commons/events/gamedata_subscribe";
 import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { BBQ_state, bbqFightType } from "#scripts/game_data/rules/territory_rules";
+import { BBQ_state, getBBQFightType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { claimBarbecue } from "./claim_barbecue";
 import { TerritoryManager } from "./gamedata_territory";
@@ -115,7 +115,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
   @ccg("btn_attack")
   onClickOccupy() {
     // Run only once at a time, because this may first have to load whether the holder can be attacked.
-    return once("occupy barbecue", () => this.occupy());
+    return runExclusively("occupy barbecue", () => this.occupy());
   }
 
   @ccg("btn_sure")
@@ -172,7 +172,7 @@ export class TerritoryBBQOccupyWindow extends BaseWindow {
     }
     openWindow("territory_lineup_window", {
       fight: { fightType: TerritoryFight.BBQ, aimUid: PlayerUid, bbqType: Type },
-      selectedFightType: bbqFightType(Type),
+      selectedFightType: getBBQFightType(Type),
       obj: { Occupant, PlayerUid },
       protoId: ClientProtocols.DomainBBQOccupy,
       bbqType: Type,

@@ -4,7 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { itemRow, tilePath } from "#scripts/global/items/item_rows";
+import { getItemRow, getTilePath } from "#scripts/global/items/item_rows";
 
 /** A possible reward of a barbecue. */
 @component("territory_bbq_reward_item")
@@ -15,7 +15,7 @@ export class TerrioryBBQRewardItem extends BaseComponent {
 
   init(itemId: string) {
     this.itemId = Number(itemId);
-    GF.setTexture(this.quality, tilePath(itemRow(this.itemId)?.quality));
+    GF.setTexture(this.quality, getTilePath(getItemRow(this.itemId)?.quality));
     GF.setTexture(this.icon, GF.getLocalItemPath(this.itemId));
   }
 

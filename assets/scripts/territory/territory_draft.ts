@@ -1,9 +1,9 @@
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { FIGHTER_COUNT } from "#scripts/game_data/rules/lineup_slots";
-import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
+import { getBBQFightType } from "#scripts/game_data/rules/territory_rules";
 import { ArenaType } from "#scripts/global/definitions/game_enums";
 import { AppConst } from "#scripts/protocol/app_const";
 import { TerritoryManager } from "./gamedata_territory";
@@ -12,15 +12,15 @@ import { TerritoryManager } from "./gamedata_territory";
 export const SLOT_COUNT = 6;
 const BARBECUES = [1, 2, 3];
 
-const isForBarbecue = (fightType: number) => BARBECUES.some((type) => bbqFightType(type) === fightType);
+const isForBarbecue = (fightType: number) => BARBECUES.some((type) => getBBQFightType(type) === fightType);
 
 /** IDs of the gloops that can't join because they guard a barbecue of another size. */
 export function busyGloops(fightType: number): number[] {
   if (!isForBarbecue(fightType)) return [];
   const others = BARBECUES.filter(
-    (type) => bbqFightType(type) !== fightType && TerritoryManager.bHaveBBQType(type),
+    (type) => getBBQFightType(type) !== fightType && TerritoryManager.bHaveBBQType(type),
   );
-  return others.flatMap((type) => TerritoryManager.getLineInfo(bbqFightType(type)));
+  return others.flatMap((type) => TerritoryManager.getLineInfo(getBBQFightType(type)));
 }
 
 /**
@@ -31,7 +31,7 @@ export function initialLineup(fightType: number, busy: readonly number[], helper
   const isFree = (id: number) => id > 0 && !busy.includes(id);
   const saved = TerritoryManager.getLineInfo(fightType);
   if (saved.length > 0) return saved.filter(isFree).slice(0, SLOT_COUNT);
-  if (fightType !== AppConst.DomainFight) return [FIRST_GLOOP].filter(isFree);
+  if (fightType !== AppConst.DomainFight) return [FIRST_GLOOP_ID].filter(isFree);
   const list: number[] = [];
   for (const id of GameDataLineup.getLineByType(AppConst.MainFieldType).filter(isFree))
     toggleGloop(list, id, helpers);

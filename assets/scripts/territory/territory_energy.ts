@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { minutesText } from "#scripts/client_core/time/minutes_text";
+import { formatMinutes } from "#scripts/client_core/time/minutes_text";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -67,7 +67,7 @@ export class TerritoryEnergy extends BaseComponent {
   private tick() {
     const secondsLeft = this.end - ServerTime.getServerTime();
     if (secondsLeft > 0) {
-      this.countdown.text = minutesText(secondsLeft);
+      this.countdown.text = formatMinutes(secondsLeft);
       return;
     }
     this.stopTimer(this.tick);

@@ -7,7 +7,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { showRewards } from "#scripts/game_data/show_rewards";
 import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -33,7 +33,7 @@ export class TerritoryFightResultWindow extends BaseWindow {
   @ncg({ list: "lose.lose[1-4]" }) losses: Node[];
 
   override onShow() {
-    const { fightWin = false, fightType, bbqType = 3, hero = FIRST_GLOOP } = TerritoryManager.fight ?? {};
+    const { fightWin = false, fightType, bbqType = 3, hero = FIRST_GLOOP_ID } = TerritoryManager.fight ?? {};
     this.win.active = fightWin;
     this.lose.active = !fightWin;
     for (const pictures of [this.wins, this.losses])

@@ -6,7 +6,7 @@ import { GameObjectMap } from "#scripts/entity/game_map";
 import { type SentSnapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { PLOTS } from "#scripts/game_data/rules/farm_rules";
+import { PLOT_IDS } from "#scripts/game_data/rules/farm_rules";
 import { BBQ_state, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
@@ -90,7 +90,7 @@ export class TerritoryLands {
   }
 
   isPlanting() {
-    return [...(this.farm?.Crops.values() ?? [])].some(({ PlotId }) => PLOTS.includes(PlotId ?? 0));
+    return [...(this.farm?.Crops.values() ?? [])].some(({ PlotId }) => PLOT_IDS.includes(PlotId ?? 0));
   }
 
   /** The player's line-up for a kind of fight. */

@@ -12,7 +12,7 @@ import { FightManager } from "#scripts/fight/fight_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { FIGHTER_COUNT } from "#scripts/game_data/rules/lineup_slots";
-import { bbqFightType } from "#scripts/game_data/rules/territory_rules";
+import { getBBQFightType } from "#scripts/game_data/rules/territory_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -20,7 +20,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import type { ResponseFields } from "#scripts/protocol/message_fields";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
 import { GameDataFarm, readFarm } from "./farm/gamedata_farm";
@@ -135,7 +135,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.scheduleOnce(this.freeButtons, CLOSE_AFTER_SECONDS);
     // Start only one fight per tap, however late the responses are. A changed line-up of defenders is saved
     // separately.
-    await once(this.param ? "territory fight" : `defenders ${selectList}`, async () => {
+    await runExclusively(this.param ? "territory fight" : `defenders ${selectList}`, async () => {
       // Request the energy before the fight, without waiting for it. If the fight's response is lost, the
       // energy shows later whether the fight has counted.
       const energy = this.param?.aimID ? sendRequest("DomainCheckPh") : undefined;
@@ -236,7 +236,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     const defaultType = Type === FARM_LINEUP_TYPE ? AppConst.FarmStealType : AppConst.DomainFight;
     const lineup = await sendRequestWithRetry("GetBattleLineup", {
       PlayerUid,
-      Type: Type > 0 && Type < FARM_LINEUP_TYPE ? bbqFightType(Type) : defaultType,
+      Type: Type > 0 && Type < FARM_LINEUP_TYPE ? getBBQFightType(Type) : defaultType,
     });
     if (lineup.Code || !this.isAlive || this.param !== param) return;
     const { GloopIds, WingGroupIds, FashionIds, SeniorWingIds } = lineup;

@@ -4,7 +4,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import GameView from "#scripts/client_core/screens/game_view";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
-import { ownFigures } from "#scripts/commons/heroes/gloop_figure";
+import { getOwnFigurePaths } from "#scripts/commons/heroes/gloop_figure";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 import { TerritoryFarmCropsLandItem } from "./farm/territory_farm_crops_land_item";
@@ -23,7 +23,7 @@ export class TerritoryMineView extends GameView {
   }
 
   static shownSoon() {
-    return GameDataLineup.getLineByType(AppConst.DomainFight).filter(Boolean).flatMap(ownFigures);
+    return GameDataLineup.getLineByType(AppConst.DomainFight).filter(Boolean).flatMap(getOwnFigurePaths);
   }
 
   @ncg("territory_view") holder: Node;

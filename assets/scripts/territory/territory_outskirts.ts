@@ -1,6 +1,6 @@
 import { component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
-import { viewRect } from "#engine/widgets/view_watch";
+import { getViewRect } from "#engine/widgets/view_watch";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -11,7 +11,7 @@ const MAX_WIDTH_WITHOUT_SCENERY = 740;
 
 /** Assets that have to load before a camp is shown on this screen. */
 export const outskirtsAhead = () =>
-  viewRect().width > MAX_WIDTH_WITHOUT_SCENERY ? [{ path: SCENERY_PREFAB, type: "prefab" as const }] : [];
+  getViewRect().width > MAX_WIDTH_WITHOUT_SCENERY ? [{ path: SCENERY_PREFAB, type: "prefab" as const }] : [];
 
 /** Scenery beside a camp. Phones neither load nor draw it. */
 @component("territory_outskirts")

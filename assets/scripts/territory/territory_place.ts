@@ -2,7 +2,7 @@ import { Component, component } from "#engine/component";
 import { NodeEvent } from "#engine/node";
 
 declare module "#kit/build" {
-  interface PartValues {
+  interface ComponentValues {
     territory_place: { share: number; further: number };
   }
 }

@@ -5,8 +5,8 @@ import { type BusinessModules, bus } from "#scripts/client_core/modules/business
 import { Log } from "#scripts/client_core/reports/log";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { claimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
-import { type Gift, giftAt, isGiftLeft } from "#scripts/commons/shop/gifts";
+import { sortClaimableFirst, type TaskRow } from "#scripts/commons/rewards/offered_tasks";
+import { findGift, type Gift, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
 import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
@@ -73,7 +73,7 @@ export abstract class DrawWeekActivity extends ActivityData {
     super.initData();
     const rows = ShopData.getProductsByStoreId(this.storeID);
     this.listdata = rows.flatMap(({ productId }) => ShopData.getProductInfo(productId) ?? []);
-    this.storeFreeItem = giftAt(this.freepos);
+    this.storeFreeItem = findGift(this.freepos);
   }
 
   // Edition and time
@@ -173,7 +173,7 @@ export abstract class DrawWeekActivity extends ActivityData {
   }
 
   getTasks(): TaskRow[] {
-    return claimableFirst(this.getTaskPools()[this.getTaskStartPoolId() + this.getShowCount()] ?? []);
+    return sortClaimableFirst(this.getTaskPools()[this.getTaskStartPoolId() + this.getShowCount()] ?? []);
   }
 
   /**

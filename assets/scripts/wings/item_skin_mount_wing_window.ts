@@ -12,7 +12,7 @@ import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -76,7 +76,7 @@ export class ItemSkinMountWingWindow extends BaseWindow {
   private dress(appearance: DressedGloop, scale: number) {
     this.gloop.node.scale = scale;
     this.gloop.node.active = true;
-    this.gloop.setComp({ roleId: FIRST_GLOOP, ...appearance });
+    this.gloop.setComp({ roleId: FIRST_GLOOP_ID, ...appearance });
   }
 
   private updateSkillInfo(skillId = 0, level = 1) {

@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { StarBonus } from "#scripts/commons/stars/star_bonus";
-import { starsAround } from "#scripts/commons/stars/star_facts";
+import { getCurrentAndNextStar } from "#scripts/commons/stars/star_facts";
 import { StarSkill } from "#scripts/commons/stars/star_skill";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -53,7 +53,7 @@ export class PersonalWingSeniorSkillView extends BaseView {
     if (rows.length === 0) return;
     const star = GameDataWing.getSeniorWingLevel(seniorGroupId);
     this.skill.show(rows, star);
-    this.bonus.show(starsAround(rows, star));
+    this.bonus.show(getCurrentAndNextStar(rows, star));
     this.updatePrice();
   }
 

@@ -110,7 +110,7 @@ export class PersonalWingSeniorView extends BaseView {
     { node: "wingView.btn_next", customEventData: 1 },
   ])
   onClickTurn(_event: unknown, step: number) {
-    const neighbor = this.wings.neighbor(step);
+    const neighbor = this.wings.getNeighbor(step);
     if (neighbor) tellWing(neighbor);
   }
 

@@ -22,7 +22,7 @@ import { withOutline } from "#scripts/global/definitions/with_outline";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { Page } from "#scripts/global/windows/page";
 import { holdPopupsDuring } from "#scripts/global/windows/popup_queue";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import gamedata_draw_wing from "./gamedata_draw_wing";
 import { GameDataWing } from "./gamedata_wing";
@@ -129,7 +129,7 @@ export class WingDrawWindow extends Page {
   private async startSenForge(DrawCount: number) {
     this._drawTag = false;
     // Only one draw at a time, even if the player leaves the window and returns.
-    const response = await once(WingDrawWindow, () =>
+    const response = await runExclusively(WingDrawWindow, () =>
       holdPopupsDuring(sendRequest("WingDraw", { DrawCount })),
     );
     if (!response || response.Code) {

@@ -1,7 +1,7 @@
 import type { Node } from "#engine/node";
 import type { Skeleton } from "#engine/widgets/skeleton";
 import { showFigure } from "#scripts/commons/heroes/gloop_figure";
-import { showPlayerHead } from "#scripts/commons/ranks/player_head";
+import { showPlayerAvatar } from "#scripts/commons/ranks/player_avatar";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import type { BossPlayer } from "./boss_entries";
@@ -16,4 +16,4 @@ export const isOwn = ({ Uid }: BossPlayer) => Uid === GameDataPlayer.getGamePlay
 
 /** Shows a player's avatar. A tap opens the player's card. */
 export const showHead = (parent: Node, entry: BossPlayer, scale: number) =>
-  showPlayerHead(parent, { ...entry, playerId: entry.Uid, scene: socialScene.worldboss }, scale);
+  showPlayerAvatar(parent, { ...entry, playerId: entry.Uid, scene: socialScene.worldboss }, scale);

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { type DuelSide, duelSides } from "#scripts/fight/duel_sides";
+import { type DuelSide, getDuelSides } from "#scripts/fight/duel_sides";
 import { FightEventType } from "#scripts/fight/fight_events";
 import type { FightReport } from "#scripts/fight/fight_manager";
 import { isOwnSkill } from "#scripts/fight/fight_skins";
@@ -20,7 +20,7 @@ export class BossTeam extends BaseComponent {
   private readonly dealt = new Map<number, number>();
 
   show(report: FightReport) {
-    [this.side] = duelSides(report);
+    [this.side] = getDuelSides(report);
     this.dealt.clear();
     for (const [i, bar] of this.bars.entries()) {
       const gloop = this.side.gloops[i];
@@ -62,7 +62,7 @@ export class BossTeam extends BaseComponent {
 
   /** Returns a gloop's bar if the skill is the gloop's own. Cooldowns of other skills aren't shown. */
   private barOfSkill(skillId: number, team: number, unitId: number) {
-    const gloopId = team === OWN_TEAM ? this.side?.gloopOfUnit.get(unitId) : undefined;
+    const gloopId = team === OWN_TEAM ? this.side?.gloopIdByUnitId.get(unitId) : undefined;
     return gloopId !== undefined && isOwnSkill(skillId, gloopId) ? this.barOf(gloopId) : undefined;
   }
 

@@ -13,7 +13,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { FightEventType } from "#scripts/fight/fight_events";
 import { FightManager } from "#scripts/fight/fight_manager";
 import { fightPace } from "#scripts/fight/fight_pace";
-import { showHallBars } from "#scripts/fight/hall_room";
+import { showHallBars } from "#scripts/fight/hall_bars";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { BossRace, type Runner } from "./boss_race";

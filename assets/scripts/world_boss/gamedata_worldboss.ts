@@ -18,11 +18,11 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
   BossSetting,
-  bandAt,
-  bossDays,
-  bossHours,
-  bossIndexOf,
-  FIRST_BOSS_FIELD,
+  FIRST_BOSS_FIELD_ID,
+  findRankBand,
+  getBossHours,
+  getBossIndex,
+  getBossPeriod,
 } from "#scripts/game_data/rules/world_boss_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { ActivityTimeState, ActTimeType } from "#scripts/global/definitions/game_enums";
@@ -104,7 +104,7 @@ export class GameDataWorldBossClass {
   // The boss and its schedule
 
   getCurBossFieldId(): number {
-    return record().WorldBossMgr?.bossId || FIRST_BOSS_FIELD;
+    return record().WorldBossMgr?.bossId || FIRST_BOSS_FIELD_ID;
   }
 
   getCurBossFieldCfg() {
@@ -121,7 +121,7 @@ export class GameDataWorldBossClass {
 
   getActiveTime() {
     if (!this.eventTime) {
-      const { first, last } = bossDays(settings(), (date) => ServerTime.getTimeStampByDate(date));
+      const { first, last } = getBossPeriod(settings(), (date) => ServerTime.getTimeStampByDate(date));
       this.eventTime = timeBetween(first, last);
     }
     return this.eventTime;
@@ -133,7 +133,7 @@ export class GameDataWorldBossClass {
   }
 
   getDailyTimeCfg() {
-    return bossHours(settings());
+    return getBossHours(settings());
   }
 
   getDailyRunTime() {
@@ -228,7 +228,7 @@ export class GameDataWorldBossClass {
   // Rewards
 
   fieldId2BossIdx(fieldId: number) {
-    return bossIndexOf(Object.values(ConfigLoad.WorldBossOrganizeConfigData.getAll()), fieldId);
+    return getBossIndex(Object.values(ConfigLoad.WorldBossOrganizeConfigData.getAll()), fieldId);
   }
 
   getRewards(kind: "guild" | "player", fieldId: number) {
@@ -238,7 +238,7 @@ export class GameDataWorldBossClass {
   }
 
   getRewardByIdx(kind: "guild" | "player", fieldId: number, index: number) {
-    return bandAt(this.getRewards(kind, fieldId), index) ?? null;
+    return findRankBand(this.getRewards(kind, fieldId), index) ?? null;
   }
 
   // The fight

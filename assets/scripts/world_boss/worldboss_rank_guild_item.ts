@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
-import { guildIcon } from "#scripts/commons/ranks/guild_icon";
+import { getGuildIconPath } from "#scripts/commons/ranks/guild_icon";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -40,7 +40,7 @@ export class WorldbossRankGuildItem extends CommonTableCell {
     this.selfBg.active =
       guild !== undefined && guild.GuildId === GameDataPlayer.getGamePlayer().GuildManager.GuildId;
     if (!guild) return;
-    GF.setTexture(this.icon, guildIcon(guild.GuildIcon));
+    GF.setTexture(this.icon, getGuildIconPath(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
     setNameText(this.nameLabel, guild.GuildName, MAX_GUILD_NAME_LENGTH);
     this.damage.text = Util.formatNumber(guild.BossTotalDamage);

@@ -9,9 +9,9 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
 import { GameDataRankList } from "#scripts/commons/ranks/gamedata_rank_list";
-import { guildIcon } from "#scripts/commons/ranks/guild_icon";
-import { showTitle } from "#scripts/commons/ranks/player_looks";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { getGuildIconPath } from "#scripts/commons/ranks/guild_icon";
+import { showTitle } from "#scripts/commons/ranks/player_title";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
@@ -76,7 +76,7 @@ export class WorldbossRankTopItem extends BaseComponent {
     this.resetAll();
     this.guildGroup.active = true;
     this.head.node.destroyAllChildren();
-    GF.setTexture(this.head, guildIcon(guild.GuildIcon));
+    GF.setTexture(this.head, getGuildIconPath(guild.GuildIcon));
     this.level.text = guild.GuildLevel;
     this.showName(guild.GuildName, MAX_GUILD_NAME_LENGTH, NAME_SIZE.guild);
     showTitle(this.title, guild.PresidentUsingTitle, this.node.width);
@@ -126,7 +126,7 @@ export class WorldbossRankTopItem extends BaseComponent {
   }
 
   private showGloop({ gloopId, fashion, WingGroupId, SeniorWingId = 0 }: Figure) {
-    fitFigure(this.role, GameDataRole.getViewRoleId(gloopId || FIRST_GLOOP, fashion), MAX_SIZE, 1);
+    fitFigure(this.role, GameDataRole.getViewRoleId(gloopId || FIRST_GLOOP_ID, fashion), MAX_SIZE, 1);
     if (WingGroupId) this.showWing(WingGroupId, SeniorWingId);
   }
 

@@ -1,6 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import type { Handlers } from "../handler";
 
 /** There is only one game server, with all players on it. */
@@ -10,7 +10,7 @@ export const handlers: Handlers = {
     server.ServerId = record.ServerId;
     server.PlayerUid = record.PlayerUid;
     server.PlayerLastLoginTime = record.timeManger.LastLoginTime;
-    server.PlayerFp = fightingPower(record);
+    server.PlayerFp = getFightingPower(record);
     const ServerList = encodeSnapshot({ [server.ServerId]: server.MsgWriteAll() });
     return { CurOpenServerId: server.ServerId, ServerList };
   },

@@ -1,5 +1,5 @@
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
-import { lineupOf } from "../fights/lineups";
+import { getLineup } from "../fights/lineups";
 import { wingsOf } from "../growth/wings";
 import { guildOf } from "../guild/guild_store";
 import type { Handlers } from "../handler";
@@ -18,7 +18,7 @@ export const handlers: Handlers = {
   GetBattleLineup({ players }, { PlayerUid, Type }) {
     const record = playerDirectory(players).find(requireInteger(PlayerUid))?.record;
     if (!record) throw new RequestError(Code.InvalidPlayer);
-    const GloopIds = lineupOf(record, requireInteger(Type));
+    const GloopIds = getLineup(record, requireInteger(Type));
     const wings = GloopIds.map((id) => wingsOf(record, id));
     return {
       GloopIds,

@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { visiblePart } from "#scripts/game_data/rules/names";
+import { getVisiblePart } from "#scripts/game_data/rules/names";
 import { pay } from "../bag";
 import type { Handlers } from "../handler";
 import { playerDirectory } from "../inhabitants/player_directory";
@@ -25,7 +25,7 @@ function rename({ record }: Player, newName: string) {
   const nick = newName.trim();
   if (SYSTEM_NAMES.test(nick.replace(/[^\p{L}\p{N}]/gu, ""))) throw new RequestError(Code.ForbiddenWords);
   const maxLength = setting(8000014);
-  const isLegible = visiblePart(nick) !== "" && !CONTROL_CHARACTERS.test(nick);
+  const isLegible = getVisiblePart(nick) !== "" && !CONTROL_CHARACTERS.test(nick);
   if (!isLegible || [...nick].length > maxLength) throw new RequestError(Code.IllegalParameter);
   const { UgcManager, StringPropMgr } = record;
   const isFree = UgcManager.editNickCnt === 0;

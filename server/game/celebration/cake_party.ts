@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { canClaimCake, PartyClaim, partyLevelAt } from "#scripts/game_data/rules/party_rules";
+import { canClaimCake, getPartyLevel, PartyClaim } from "#scripts/game_data/rules/party_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import { withChoices } from "../boxes";
@@ -76,7 +76,7 @@ type Party = ReturnType<typeof partyOf>;
 function nextReward(party: Party, type: PartyClaim) {
   const cake = cakes[party.ServerRewardLevel];
   if (type === PartyClaim.Server) return canClaimCake(cake, party.ServerLevel) ? cake.reward : undefined;
-  const isReached = party.RewardLevel < partyLevelAt(levels, party.Score);
+  const isReached = party.RewardLevel < getPartyLevel(levels, party.Score);
   return isReached ? levels[party.RewardLevel].reward : undefined;
 }
 

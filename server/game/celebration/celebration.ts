@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { CELEBRATION_ROW, runOfPart } from "#scripts/game_data/rules/celebration";
+import { CELEBRATION_ROW, getPartTimes } from "#scripts/game_data/rules/celebration";
 import { isRunning, isSameRun } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { seconds, secondsAt } from "../days";
@@ -32,7 +32,7 @@ export function runningPart(record: GamePlayer, partType: string | number): Part
       RelatedActID === CELEBRATION_ROW && (ID === partType || ActType === partType),
   );
   return entries
-    .map((part) => ({ part, ...runOfPart(whole, secondsAt(part.BeginTime), part.RunTime, now) }))
+    .map((part) => ({ part, ...getPartTimes(whole, secondsAt(part.BeginTime), part.RunTime, now) }))
     .find(({ start, end }) => start <= now && now < end);
 }
 

@@ -1,4 +1,4 @@
-import { nextTaskChange } from "#scripts/game_data/rules/celebration";
+import { getNextTaskChange } from "#scripts/game_data/rules/celebration";
 import { seconds, secondsAt } from "../days";
 import type { Player } from "../player";
 import { removeQuestPool, restartQuestPool } from "../quest_progress";
@@ -18,7 +18,7 @@ export function settle({ record }: Player) {
     return;
   }
   const { part, end } = run;
-  times.celebrationTaskTime = Math.min(end, nextTaskChange(secondsAt(part.BeginTime), seconds()));
+  times.celebrationTaskTime = Math.min(end, getNextTaskChange(secondsAt(part.BeginTime), seconds()));
   restartQuestPool(record, QUEST_POOL);
   for (const quest of questsByPool[QUEST_POOL] ?? []) {
     const task = record.GameSimpleTaskManager.get(quest.ID);

@@ -63,9 +63,11 @@ export function settle(player: Player) {
  * most its daily limit.
  */
 function countCookies(record: GamePlayer, source: CookieSource, cookieCount: number) {
-  const { most, mark } = COOKIE_SOURCES[source];
-  const count = isOpen(record) ? Math.max(0, Math.min(cookieCount, most - dailyCounter(record, mark))) : 0;
-  if (count > 0) addToDailyCounter(record, mark, count);
+  const { maxPerDay, counterId } = COOKIE_SOURCES[source];
+  const count = isOpen(record)
+    ? Math.max(0, Math.min(cookieCount, maxPerDay - dailyCounter(record, counterId)))
+    : 0;
+  if (count > 0) addToDailyCounter(record, counterId, count);
   return count;
 }
 

@@ -1,9 +1,9 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import {
+  findTreasuryRound,
+  getWeight,
   type TreasuryBar,
   type TreasuryReward,
-  treasuryRoundAt,
-  weightIn,
 } from "#scripts/game_data/rules/treasury_rules";
 import { countOf, give, pay } from "../bag";
 import { isAutoOpened } from "../boxes";
@@ -48,7 +48,7 @@ export function settle(player: Player) {
 }
 
 /** Returns the bar to which a 0-based draw belongs. After the last bar, all draws belong to the first one. */
-const barOf = (draw: number): TreasuryBar => treasuryRoundAt(bars, draw)?.cfg ?? bars[0];
+const barOf = (draw: number): TreasuryBar => findTreasuryRound(bars, draw)?.cfg ?? bars[0];
 
 const winsOf = ({ RewardHistory }: Treasury, { ID }: TreasuryReward): number => RewardHistory.get(ID) ?? 0;
 
@@ -61,7 +61,7 @@ function isDue(treasury: Treasury, reward: TreasuryReward) {
   const limit = promises.find(([win]) => win === winsOf(treasury, reward))?.[1];
   if (limit === undefined) return false;
   for (let drawNumber = treasury.ConsumeItemCnt + 1; drawNumber < limit; drawNumber++)
-    if (weightIn(barOf(drawNumber).barType, reward) > 0) return false;
+    if (getWeight(barOf(drawNumber).barType, reward) > 0) return false;
   return true;
 }
 
@@ -72,7 +72,7 @@ function isDue(treasury: Treasury, reward: TreasuryReward) {
 function offerOf(treasury: Treasury) {
   const draw = treasury.ConsumeItemCnt;
   const { barType } = barOf(draw);
-  const pool = rewards.filter((reward) => weightIn(barType, reward) > 0 && reward.MinDrawTimes <= draw);
+  const pool = rewards.filter((reward) => getWeight(barType, reward) > 0 && reward.MinDrawTimes <= draw);
   const remaining = pool.filter((reward) => winsOf(treasury, reward) < reward.MaxRewardTimes);
   if (remaining.length > 0) return remaining;
   for (const { ID } of pool) treasury.RewardHistory.add(ID, 0);
@@ -84,7 +84,7 @@ function drawOne(treasury: Treasury) {
   const { barType } = barOf(treasury.ConsumeItemCnt);
   const won =
     offer.find((reward) => isDue(treasury, reward)) ??
-    pickByWeight(offer, (reward) => weightIn(barType, reward));
+    pickByWeight(offer, (reward) => getWeight(barType, reward));
   treasury.ConsumeItemCnt++;
   treasury.RewardHistory.add(won.ID, winsOf(treasury, won) + 1);
   return won;
@@ -92,7 +92,7 @@ function drawOne(treasury: Treasury) {
 
 /** Returns the number of bars that are complete after this many draws. */
 const barsBefore = (draws: number) => {
-  const bar = treasuryRoundAt(bars, draws)?.cfg;
+  const bar = findTreasuryRound(bars, draws)?.cfg;
   return bar ? bars.indexOf(bar) : bars.length;
 };
 

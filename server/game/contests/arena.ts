@@ -1,13 +1,13 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import {
-  ATTACKER,
-  DEFENDER,
+  ATTACKER_CORP,
+  DEFENDER_CORP,
+  getRefreshCost,
   hasGroup,
   isFightingHour,
-  refreshCost,
 } from "#scripts/game_data/rules/arena_rules";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack } from "#scripts/protocol/message_pack";
@@ -89,7 +89,7 @@ function adjustOpponentStrength(arena: ArenaState, ratio: number, isWon: boolean
  * fights.
  */
 function matchingOpponents({ id, record, serverState }: Player, group: readonly Ranked[]) {
-  const targetPower = Math.log((serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE) * fightingPower(record));
+  const targetPower = Math.log((serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE) * getFightingPower(record));
   const distance = ({ person }: Ranked) => Math.abs(Math.log(person.power) - targetPower);
   return group
     .filter(({ person }) => person.id !== id)
@@ -132,8 +132,8 @@ interface Side {
 function settleFight(attacker: Side, defender: Side, fight: Duel, time: number) {
   const change = scoreChange(attacker.score, defender.score, fight.isWon);
   const sides = [
-    { self: attacker, other: defender, gain: change, Corp: ATTACKER },
-    { self: defender, other: attacker, gain: -change, Corp: DEFENDER },
+    { self: attacker, other: defender, gain: change, Corp: ATTACKER_CORP },
+    { self: defender, other: attacker, gain: -change, Corp: DEFENDER_CORP },
   ];
   for (const { self, other, gain, Corp } of sides) {
     const { player } = self.person;
@@ -145,7 +145,7 @@ function settleFight(attacker: Side, defender: Side, fight: Duel, time: number) 
     ArenaInfo.CurrScore = season.score;
     if (isInhabitant(other.person.id))
       season.taken[other.person.id] = (season.taken[other.person.id] ?? 0) + gain;
-    ArenaInfo.BattleRecord.open(freeRecordKey(player, time), {
+    ArenaInfo.BattleRecord.getOrCreate(freeRecordKey(player, time), {
       TargetId: other.person.id,
       Result: Number(gain > 0),
       Score: gain,
@@ -285,7 +285,7 @@ export const handlers: Handlers = {
 
   ArenaRefreshList(player) {
     const season = joinSeason(player);
-    const cost = refreshCost(arenaSettings(), dailyCounter(player.record, REFRESH_COUNTER));
+    const cost = getRefreshCost(arenaSettings(), dailyCounter(player.record, REFRESH_COUNTER));
     if (cost === undefined) throw new RequestError(Code.IllegalParameter);
     pay(player.record, [{ itemId: arenaSettings().refreshListItemId, count: cost }]);
     addToDailyCounter(player.record, REFRESH_COUNTER);
@@ -310,7 +310,7 @@ export const handlers: Handlers = {
     if (player.serverState.arena)
       adjustOpponentStrength(
         player.serverState.arena,
-        target.person.power / fightingPower(record),
+        target.person.power / getFightingPower(record),
         fight.isWon,
       );
     const avenged = revenge && record.ArenaInfo.BattleRecord.get(revenge);

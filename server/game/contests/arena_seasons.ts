@@ -1,7 +1,12 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { arenaGate, arenaMoment, hasGroup, rewardRow } from "#scripts/game_data/rules/arena_rules";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import {
+  findRewardRow,
+  getArenaMoment,
+  getArenaStatus,
+  hasGroup,
+} from "#scripts/game_data/rules/arena_rules";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { seconds, timeZone } from "../days";
 import { sendMail } from "../mail";
@@ -52,7 +57,7 @@ const MAIL_IDS = { weeklyRewards: 2, dailyRewards: 9, kingRewards: 10 } as const
 const RESET_HOUR = 4;
 const DAY_COUNT = 7;
 
-export const arenaNow = () => arenaMoment(clock.now(), timeZone());
+export const arenaNow = () => getArenaMoment(clock.now(), timeZone());
 
 /**
  * Returns the player's current season. If they have none yet, adds them to a group, or throws if it is too
@@ -66,10 +71,11 @@ export function enterSeason(player: Player): ArenaSeason {
   closeArenaDays(player);
   if (!isUnlocked(record, "BattleArena")) throw new RequestError(Code.Locked);
   // Refuse without a message, because clients that are open while a season ends request this by themselves.
-  if (arenaGate(arenaSettings(), record.ArenaInfo, now) !== "open") throw new RequestError(Code.EventOver);
+  if (getArenaStatus(arenaSettings(), record.ArenaInfo, now) !== "open")
+    throw new RequestError(Code.EventOver);
   const level = record.ArenaInfo.CurrLevel || 1;
   const match = serverState.arena?.match ?? FIRST_BLOW_ADVANTAGE;
-  const group = groupFor(players, level, (match / FIRST_BLOW_ADVANTAGE) * fightingPower(record));
+  const group = groupFor(players, level, (match / FIRST_BLOW_ADVANTAGE) * getFightingPower(record));
   const score = arenaSettings().defaultScore;
   const { season } = now;
   Object.assign(record.ArenaInfo, {
@@ -131,7 +137,7 @@ const rankAt = ({ id, players }: Player, season: ArenaSeason, time?: number) =>
 
 function rewardsAt(player: Player, season: ArenaSeason, time: number) {
   const rows = tables.ArenaRewardData.getArray().filter(({ rankLevel }) => rankLevel === season.level);
-  return rewardRow(rows, rankAt(player, season, time));
+  return findRewardRow(rows, rankAt(player, season, time));
 }
 
 function nextLevel(player: Player, season: ArenaSeason, time: number) {

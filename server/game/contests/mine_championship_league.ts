@@ -1,4 +1,4 @@
-import { leagueAfter } from "#scripts/game_data/rules/mine_rules";
+import { findNextLeague } from "#scripts/game_data/rules/mine_rules";
 import { playerDirectory } from "../inhabitants/player_directory";
 import { seededRandom } from "../inhabitants/seeded_random";
 import type { Players } from "../players";
@@ -14,7 +14,7 @@ const divisions = () => Object.values(tables.MineFightDanConfigData.getAll());
 
 /** Returns the division that a rank leads to. Players who didn't dig stay in theirs. */
 export const changeAfter = (division: number, rank: number) =>
-  leagueAfter(divisions(), division, rank)?.row.ID ?? division;
+  findNextLeague(divisions(), division, rank)?.row.ID ?? division;
 
 class DigLeague extends ChampionshipLeague {
   protected override inhabitantsIn(players: Players, group: LeagueGroup): Ranked[] {

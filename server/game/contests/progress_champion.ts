@@ -1,10 +1,10 @@
 import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { entryAt } from "#scripts/game_data/rules/calendars";
+import { findCurrentEntry } from "#scripts/game_data/rules/calendars";
 import { CLAIMED } from "#scripts/game_data/rules/claims";
 import { isSameRun } from "#scripts/game_data/rules/event_times";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
-import { type ProgressRound, progressRounds } from "#scripts/game_data/rules/progress_rules";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getProgressRounds, type ProgressRound } from "#scripts/game_data/rules/progress_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { isInRankRange } from "#scripts/game_data/tables/rank_ranges";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -71,7 +71,7 @@ const mainLine = tables.FieldStateData.findConfigsByType(AppConst.MainFieldType)
 
 type RoundRow = TableRow<"ProgressChampionConfigData">;
 
-const roundsFor = (record: GamePlayer) => progressRounds(rounds, (row) => eventTimes(record, row));
+const roundsFor = (record: GamePlayer) => getProgressRounds(rounds, (row) => eventTimes(record, row));
 
 const rowOf = ({ group, round }: PlayerRound) =>
   rounds.find(({ ActGroup, ActRound }) => ActGroup === group && ActRound === round) as RoundRow;
@@ -87,7 +87,7 @@ export function settle(player: Player) {
   const { record, serverState } = player;
   if (!setting(ENABLED_ROW) || !isUnlocked(record, UNLOCK_KEY)) return;
   if (serverState.progress) completeOldRound(player, serverState.progress);
-  const next = entryAt(roundsFor(record), seconds());
+  const next = findCurrentEntry(roundsFor(record), seconds());
   const isOn = next && seconds() < next.start + next.row.RunTime * TIME_ONE_MIN_SEC;
   const last = serverState.progress?.start ?? 0;
   if (isOn && !isSameRun(last, next.start) && !isAheadOfClock(last)) {
@@ -163,7 +163,7 @@ function openField({ id, record, players }: Player, { start, division }: Race, s
   // Leave out the strongest inhabitants. Rivals advance at the race's own pace, but the main line's ranking
   // shows how far the strongest have really come.
   const strongest = people.weakestFirst().at(-INHABITANT_COUNT - count)?.power ?? 0;
-  const power = Math.min(fightingPower(record), strongest);
+  const power = Math.min(getFightingPower(record), strongest);
   const rivals = people.around(power, count, `progress ${start} ${id}`);
   return { field: id, rivals: rivals.map((rival) => rival.id), begun: startStage, from: seconds() };
 }

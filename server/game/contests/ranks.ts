@@ -1,5 +1,5 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { encodeList } from "../encode_list";
 import type { Handlers } from "../handler";
 import { isInhabitant, type Person, playerDirectory } from "../inhabitants/player_directory";
@@ -45,7 +45,7 @@ const byProgress = (a: Person, b: Person) => b.summary.stage - a.summary.stage |
 /** Returns how many people are ahead of a player outside the list. `inhabitants` has the strongest first. */
 function countBefore({ record, players }: Player, inhabitants: readonly Person[]) {
   const { MaxProgress: stage, ServerId } = record;
-  const power = fightingPower(record);
+  const power = getFightingPower(record);
   const isAhead = ({ summary, power: other }: Person) =>
     summary.stage > stage || (summary.stage === stage && other > power);
   const inhabitantsAhead = inhabitants.slice(0, INHABITANT_COUNT).filter(isAhead).length;

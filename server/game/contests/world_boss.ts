@@ -2,18 +2,18 @@ import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/t
 import { isSameRun } from "#scripts/game_data/rules/event_times";
 import {
   BossSetting,
-  bandAt,
-  bossDays,
-  bossHours,
-  bossIndexOf,
-  FIRST_BOSS_FIELD,
+  FIRST_BOSS_FIELD_ID,
+  findRankBand,
+  getBossHours,
+  getBossIndex,
+  getBossPeriod,
 } from "#scripts/game_data/rules/world_boss_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pay } from "../bag";
 import { midnightBefore, mondayBefore, seconds, secondsAt, timeZone } from "../days";
 import { fightStage } from "../fights/arranged_fights";
-import { checkEntry, ticketOf } from "../fights/dungeons";
+import { checkEntry, getTicketId } from "../fights/dungeons";
 import type { Handlers } from "../handler";
 import { sendMail } from "../mail";
 import type { Player } from "../player";
@@ -66,10 +66,10 @@ const bosses = Object.values(tables.WorldBossOrganizeConfigData.getAll());
 
 /** Returns the current season. A new boss appears every Monday, at the first opening hour. */
 function seasonNow() {
-  const resetDelay = timeZone() * TIME_ONE_HOUR_SEC - bossHours(settings)[0] * TIME_ONE_HOUR_SEC;
+  const resetDelay = timeZone() * TIME_ONE_HOUR_SEC - getBossHours(settings)[0] * TIME_ONE_HOUR_SEC;
   const day = Math.floor((seconds() + resetDelay) / TIME_ONE_DAY_SEC);
   const monday = mondayBefore(day);
-  const { LevelID = FIRST_BOSS_FIELD } = bosses[Math.floor((monday + 3) / 7) % bosses.length] ?? {};
+  const { LevelID = FIRST_BOSS_FIELD_ID } = bosses[Math.floor((monday + 3) / 7) % bosses.length] ?? {};
   return { season: monday * TIME_ONE_DAY_SEC - resetDelay, field: LevelID };
 }
 
@@ -81,9 +81,9 @@ function openSeason({ players }: Player): BossSeason {
 }
 
 function isOpen() {
-  const { first, last } = bossDays(settings, secondsAt);
+  const { first, last } = getBossPeriod(settings, secondsAt);
   const hour = (seconds() - midnightBefore(seconds())) / TIME_ONE_HOUR_SEC;
-  const [from, to] = bossHours(settings);
+  const [from, to] = getBossHours(settings);
   return first <= seconds() && seconds() <= last && from <= hour && hour <= to;
 }
 
@@ -125,15 +125,15 @@ export function settle(player: Player) {
 
 function payRankRewards(player: Player, { season, place, guildPlace: storedGuildRank }: BossRanks) {
   const { players, record } = player;
-  const boss = bossIndexOf(bosses, record.WorldBossMgr.bossId);
-  const playerReward = bandAt(rewards.getPlayerRewards(boss), place);
+  const boss = getBossIndex(bosses, record.WorldBossMgr.bossId);
+  const playerReward = findRankBand(rewards.getPlayerRewards(boss), place);
   if (playerReward) sendMail(player, MAIL_IDS.season, parseItems(playerReward.reward));
   // Use the guild's latest rank if it is better: other members may have improved it since the player was last
   // here.
   const guilds = players.shared.collection("bossGuilds").read(season) ?? [];
   const last = 1 + guilds.indexOf(record.GuildManager.GuildId);
   const guildRank = last ? Math.min(last, storedGuildRank) : storedGuildRank;
-  const guildReward = guildRank ? bandAt(rewards.getGuildRewards(boss), guildRank) : undefined;
+  const guildReward = guildRank ? findRankBand(rewards.getGuildRewards(boss), guildRank) : undefined;
   if (guildReward) sendMail(player, MAIL_IDS.guild, parseItems(guildReward.reward));
 }
 
@@ -153,7 +153,7 @@ export const handlers: Handlers = {
     checkEntry(record, BOSS);
     const { hits, field } = openSeason(player);
     const { FightResult, FightInfo, FightDamage } = fightStage(BOSS, field, record);
-    pay(record, [{ itemId: ticketOf(BOSS), count: 1 }]);
+    pay(record, [{ itemId: getTicketId(BOSS), count: 1 }]);
     advanceQuests(record, "challenge_copy_chapter_count", 1, BOSS);
     payDay(player);
     const damage = Math.round(FightDamage);

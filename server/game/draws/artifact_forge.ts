@@ -37,7 +37,8 @@ const prizes = (quality: number) =>
     .filter(({ ID, StarLevel }) => StarLevel === 1 && tables.ItemConfigData.getItemQuality(ID) === quality)
     .map(({ ID }) => ID);
 
-const stateOf = ({ ArtifactManager }: GamePlayer, type: number) => ArtifactManager.ArtifactDraw.open(type);
+const stateOf = ({ ArtifactManager }: GamePlayer, type: number) =>
+  ArtifactManager.ArtifactDraw.getOrCreate(type);
 
 function drawOne(record: GamePlayer, type: number, { odds, lucky, guarantee }: Draw) {
   const state = stateOf(record, type);

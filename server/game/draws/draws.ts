@@ -1,7 +1,7 @@
 import type { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { PURPLE } from "#scripts/game_data/rules/draw_rules";
-import { adDrawSize } from "#scripts/game_data/rules/draw_sizes";
+import { PURPLE_QUALITY } from "#scripts/game_data/rules/draw_rules";
+import { getAdDrawCount } from "#scripts/game_data/rules/draw_sizes";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { countOf, give, pay } from "../bag";
 import type { Handlers } from "../handler";
@@ -82,7 +82,7 @@ export function onNewDay({ record }: Player) {
  * ever watched for the pool.
  */
 function freeSize(record: GamePlayer, type: number) {
-  return adDrawSize(DrawCardConstData, adsWatched(record, type));
+  return getAdDrawCount(DrawCardConstData, adsWatched(record, type));
 }
 
 const adsWatched = (record: GamePlayer, type: number) =>
@@ -120,7 +120,7 @@ type Prices = TableRow<"DrawCardConstConfigData">;
 
 function cardOf(record: GamePlayer, type: number) {
   if (!pools[type]) throw new RequestError(Code.IllegalParameter);
-  return record.DrawManager.open(type, { level: 1 });
+  return record.DrawManager.getOrCreate(type, { level: 1 });
 }
 
 function draw(record: GamePlayer, type: number, count: number, isForAd = false): Drawn {
@@ -133,7 +133,7 @@ function draw(record: GamePlayer, type: number, count: number, isForAd = false):
   const isFirst = isForAd ? adsWatched(record, type) === 0 : before + count >= FIRST_BIG_DRAW;
   const luckyIndex = isFirst && before < FIRST_BIG_DRAW ? randomInteger(0, count - 1) : -1;
   const drawn = Array.from({ length: count }, (_, index) => {
-    const quality = index === luckyIndex ? PURPLE : 1 + indexByWeight(weights);
+    const quality = index === luckyIndex ? PURPLE_QUALITY : 1 + indexByWeight(weights);
     return pickRandom(items.filter((id) => ItemConfigData.getItemQuality(id) === quality));
   });
   give(

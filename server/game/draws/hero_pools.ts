@@ -1,8 +1,12 @@
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { CURRENT_POOL_ROW, DEFAULT_ROUNDS, ROUNDS_ROW } from "#scripts/game_data/rules/draw_rules";
-import { heroBoardAt } from "#scripts/game_data/rules/hero_boards";
+import {
+  CURRENT_HERO_POOL_ROW,
+  DEFAULT_POOL_ROUNDS,
+  POOL_ROUNDS_ROW,
+} from "#scripts/game_data/rules/draw_rules";
+import { findHeroBoard } from "#scripts/game_data/rules/hero_boards";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay, type Rewards } from "../bag";
@@ -52,7 +56,7 @@ export const handlers: Handlers = {
   },
 };
 
-const rounds = () => setting(ROUNDS_ROW) || DEFAULT_ROUNDS;
+const rounds = () => setting(POOL_ROUNDS_ROW) || DEFAULT_POOL_ROUNDS;
 const oneByOne = (rewards: Rewards) => Object.entries(rewards).map(([id, count]) => ({ [id]: count }));
 
 // Times
@@ -65,7 +69,7 @@ function poolFor(record: GamePlayer) {
   const now = seconds();
   const [start, end] = newcomerTime(record);
   if (start <= now && now < end) return isUnlocked(record, "NewHandHeroDraw") ? NEWCOMER_POOL : undefined;
-  const poolId = Number(SpecialStoreConfigData.getOne(CURRENT_POOL_ROW)?.activityid);
+  const poolId = Number(SpecialStoreConfigData.getOne(CURRENT_HERO_POOL_ROW)?.activityid);
   const [opens, closes] = HeroDrawData.getOne(poolId)?.condition.map(secondsAt) ?? [];
   return opens < now && now < closes && isUnlocked(record, "HeroDraw") ? poolId : undefined;
 }
@@ -83,7 +87,7 @@ function newcomerTime({ timeManger }: GamePlayer) {
 
 // Boards
 
-const boardAt = (now: number) => heroBoardAt(HeroDrawData.getAll(), secondsAt, now);
+const boardAt = (now: number) => findHeroBoard(HeroDrawData.getAll(), secondsAt, now);
 
 function isOver({ CardPoolIndex, LimitEndTime }: Box) {
   if (CardPoolIndex === NEWCOMER_POOL) return false;

@@ -1,4 +1,4 @@
-import { entriesOf, nextOccurrence } from "#scripts/game_data/rules/calendars";
+import { createEntries, getNextOccurrence } from "#scripts/game_data/rules/calendars";
 import { GIFT_COUNTER_OFFSET } from "#scripts/game_data/rules/claims";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
@@ -14,10 +14,10 @@ const rows = Object.values(tables.ActivityPreviewConfigData.getAll());
 export const handlers: Handlers = {
   /** Claims the small daily gift of a running event in the calendar. */
   ActPreviewGetReward({ record }, { ActPreviewId }) {
-    const calendar = entriesOf(rows, secondsAt);
+    const calendar = createEntries(rows, secondsAt);
     const entry = calendar.find(({ row }) => row.ID === requireInteger(ActPreviewId));
     if (!entry?.row.DailyReward) throw new RequestError(Code.IllegalParameter);
-    const { row, start } = nextOccurrence(entry, calendar, seconds());
+    const { row, start } = getNextOccurrence(entry, calendar, seconds());
     if (seconds() < start) throw new RequestError(Code.JustEnded);
     if (row.TargetType && !isUnlocked(record, row.TargetType)) throw new RequestError(Code.Locked);
     const counterId = GIFT_COUNTER_OFFSET + row.ID;

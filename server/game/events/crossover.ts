@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { CrossoverPart, runsAt } from "#scripts/game_data/rules/crossover_rules";
+import { CrossoverPart, isRunningAt } from "#scripts/game_data/rules/crossover_rules";
 import { seconds, secondsAt } from "../days";
 import type { Player } from "../player";
 import { removeQuestPool, restartQuestPool } from "../quest_progress";
@@ -24,7 +24,7 @@ const partRow = (part: CrossoverPart) => tables.ActivitySubConfigData.getOne(par
 
 /** Whether a part of the event is open for this player. */
 export function isPartOpen(record: GamePlayer, part: CrossoverPart) {
-  const isOn = runsAt(partRow(part), seconds(), secondsAt);
+  const isOn = isRunningAt(partRow(part), seconds(), secondsAt);
   return isOn && isUnlocked(record, "Cooperate");
 }
 

@@ -5,9 +5,9 @@ import {
   CardMove,
   CODE_LENGTH,
   CrossoverPart,
-  cardEditionAt,
+  findCardEdition,
+  formatRecordVersion,
   MIN_COPIES_TO_GIVE,
-  recordEdition,
 } from "#scripts/game_data/rules/crossover_rules";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import { pay } from "../bag";
@@ -48,7 +48,7 @@ const CODE_CHARACTERS = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
 /** Maximum number of records. New ones replace the oldest. */
 const MAX_RECORDS = 100;
 
-const currentVersion = () => cardEditionAt(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
+const currentVersion = () => findCardEdition(loaded.LinkageCardVersionConfigData ?? [], secondsAt, seconds());
 
 function openVersion(record: GamePlayer) {
   const version = currentVersion();
@@ -121,7 +121,7 @@ function addRandomCard(record: GamePlayer, theme: number) {
 }
 
 function addCard({ LinkageCardMgr: { BagManager } }: GamePlayer, cardId: number, isStarred: boolean) {
-  const ownedCard = BagManager.open(cardId);
+  const ownedCard = BagManager.getOrCreate(cardId);
   ownedCard.Count++;
   if (isStarred) ownedCard.Star++;
   else ownedCard.Normal++;
@@ -129,7 +129,7 @@ function addCard({ LinkageCardMgr: { BagManager } }: GamePlayer, cardId: number,
 
 function newCode(prefix: string) {
   const characters = Array.from(
-    { length: CODE_LENGTH.most - prefix.length },
+    { length: CODE_LENGTH.max - prefix.length },
     () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)],
   );
   return prefix + characters.join("");
@@ -141,13 +141,13 @@ function addCardRecord({ record }: Player, other: Player, CardId: number, Record
     .map(Number)
     .sort((a, b) => a - b);
   for (const old of ids.slice(0, Math.max(0, ids.length + 1 - MAX_RECORDS))) Records.remove(old);
-  Records.open((ids.at(-1) ?? 0) + 1, {
+  Records.getOrCreate((ids.at(-1) ?? 0) + 1, {
     CardId,
     RecordType,
     TargetPlayerId: other.id,
     TargetPlayerName: other.record.StringPropMgr.nick,
     TargetServerId: other.record.ServerId,
     RecordTime: clock.now(),
-    Ver: recordEdition(currentVersion()?.ID ?? 0),
+    Ver: formatRecordVersion(currentVersion()?.ID ?? 0),
   });
 }

@@ -1,6 +1,6 @@
 import type { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { cujuSettings, readGrandPrize } from "#scripts/game_data/rules/cuju_rules";
+import { getCujuSettings, parseGrandPrize } from "#scripts/game_data/rules/cuju_rules";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
 import type { Handlers } from "../handler";
@@ -40,7 +40,7 @@ const smallPrizes: readonly ItemCount[] = [
 /** Number of doors per tier for each small prize. */
 const DOORS_PER_PRIZE = (DOOR_COUNT - 1) / smallPrizes.length;
 
-const { cost, maxLevel } = cujuSettings(EVENT_ROW, tables.ActivityVariableConfigData);
+const { cost, maxLevel } = getCujuSettings(EVENT_ROW, tables.ActivityVariableConfigData);
 const milestones = Object.values(tables.CujvProcessbarConfigData.getAll());
 const pools = Object.values(tables.CujvBigRewardContentConfigData.getAll());
 
@@ -64,7 +64,7 @@ export function settle(player: Player) {
 
 function enterTier(progress: Progress, level: number) {
   const tier = { Level: level, SuperRewardAppearCnt: randomInteger(1, DOOR_COUNT) };
-  const { Grids } = progress.EveryLevelData.open(level, tier);
+  const { Grids } = progress.EveryLevelData.getOrCreate(level, tier);
   for (let door = 1; door <= DOOR_COUNT; door++) Grids.add(door, CLOSED);
   progress.Level = level;
 }
@@ -91,7 +91,7 @@ const isWon = ({ Grids }: Tier) => Grids.has(GRAND_PRIZE);
 function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
   const pool = pools.find(({ levels }) => levels.includes(Level));
   if (!pool) throw new RequestError(Code.IllegalParameter);
-  return { prizes: pool.reward.map(readGrandPrize), wins: wins.open(pool.ID).Reward };
+  return { prizes: pool.reward.map(parseGrandPrize), wins: wins.getOrCreate(pool.ID).Reward };
 }
 
 /**

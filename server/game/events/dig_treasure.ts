@@ -83,7 +83,7 @@ function layOutBoard(hunt: Hunt, level: number) {
   for (let block = 0; block < width * height; block++) hunt.BlockRecords.add(block, COVERED);
   for (const [index, blocks] of placeTreasures(layer).entries()) {
     const gem = { id: layer.TreasureID[index], isRotate: layer.isRotate[index] };
-    const { GemPosInfo } = hunt.Gem.open(index + 1, gem);
+    const { GemPosInfo } = hunt.Gem.getOrCreate(index + 1, gem);
     for (const block of blocks) GemPosInfo.add(block, COVERED);
   }
 }

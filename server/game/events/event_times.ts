@@ -2,12 +2,12 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import {
   type ActTime,
   type EventMoment,
-  editionOf,
+  getEventEdition,
+  getEventMoment,
+  getEventTimes,
   isRunning,
   isSameRun,
-  momentOf,
   type Schedule,
-  timesOf,
 } from "#scripts/game_data/rules/event_times";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { midnightBefore, seconds, secondsAt } from "../days";
@@ -28,20 +28,20 @@ export function eventTimes(record: GamePlayer, row: Schedule): ActTime {
       return midnightBefore(record.UgcManager.serverOpenTime / 1000);
     },
     settings: tables.GlobalConfigData,
-    timeOf: secondsAt,
+    parseDate: secondsAt,
   };
-  return timesOf(row, calendar) ?? {};
+  return getEventTimes(row, calendar) ?? {};
 }
 
 /** Returns the current state of an event for the player. */
 export const eventState = (record: GamePlayer, row: Schedule, now = seconds()): EventMoment =>
-  momentOf(eventTimes(record, row), now);
+  getEventMoment(eventTimes(record, row), now);
 
 export const isRunningFor = (record: GamePlayer, row: Row | undefined) =>
   row !== undefined && isRunning(eventState(record, row));
 
 /** Returns the number of the event's current run. The player starts from the beginning in each run. */
-export const editionFor = (record: GamePlayer, row: Row) => editionOf(row, eventState(record, row));
+export const editionFor = (record: GamePlayer, row: Row) => getEventEdition(row, eventState(record, row));
 
 /**
  * Whether the start of a player's run lies in the future, by less than a day. This happens when the server's

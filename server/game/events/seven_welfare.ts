@@ -61,7 +61,7 @@ export function settle(player: Player) {
 }
 
 function begin(record: GamePlayer, edition: number) {
-  if (!weekOf(record, edition)) record.ActivityManager.SevenTaskMgrActs.open(edition);
+  if (!weekOf(record, edition)) record.ActivityManager.SevenTaskMgrActs.getOrCreate(edition);
   const today = midnightBefore(seconds());
   Object.assign(weekOf(record, edition) as SevenTaskManager, {
     SevenTaskUnLockTime: 1000 * Math.max(today, justNow()),

@@ -4,12 +4,12 @@ import {
   ErrandState,
   FarmLog,
   FarmSetting,
-  farmLevelAt,
-  harvestOf,
-  helpObstacle,
-  PLOTS,
+  findHelpObstacle,
+  getFarmLevel,
+  getHarvest,
+  PLOT_IDS,
   SeedType,
-  SPECIAL_LAND,
+  SPECIAL_PLOT_ID,
 } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
@@ -43,7 +43,7 @@ function harvest(player: Player, { self, ownFarm, crop }: Visit) {
     master: self,
   });
   saveFarm(player.players, ownFarm);
-  return { FarmData: encodeFarmSnapshot(ownFarm), Rewards: give(player.record, harvestOf(tables, ripe)) };
+  return { FarmData: encodeFarmSnapshot(ownFarm), Rewards: give(player.record, getHarvest(tables, ripe)) };
 }
 
 /** Updates the farm, so that a connected player is notified of ripe crops and of other players' actions. */
@@ -57,13 +57,13 @@ export const handlers: Handlers = {
     const { players, record } = player;
     const plot = requireInteger(PlotId);
     const seed = tables.FarmSeedConfigData.getOne(requireInteger(CropSeedId));
-    const isAnimal = plot === SPECIAL_LAND;
-    const isValidPlot = isAnimal || PLOTS.includes(plot);
+    const isAnimal = plot === SPECIAL_PLOT_ID;
+    const isValidPlot = isAnimal || PLOT_IDS.includes(plot);
     if (!seed || !isValidPlot || seed.type !== (isAnimal ? SeedType.Special : SeedType.Common))
       throw new RequestError(Code.IllegalParameter);
     checkUnlocked(player, isAnimal ? TerritorySubFuncType.Farm : TerritorySubFuncType.FramCrop);
-    const experience = countOf(record, setting(FarmSetting.Experience));
-    if (farmLevelAt(tables.FarmLevelConfigData, experience).curLv < seed.farmLevel)
+    const experience = countOf(record, setting(FarmSetting.ExperienceItem));
+    if (getFarmLevel(tables.FarmLevelConfigData, experience).curLv < seed.farmLevel)
       throw new RequestError(Code.Locked);
     const self = personOf(player);
     const farm = farmOf(players, self);
@@ -86,7 +86,7 @@ export const handlers: Handlers = {
     const now = clock.now();
     const event = crop && pendingCare(crop, now);
     if (!event) throw new RequestError(Code.LandHasChanged);
-    if (helpObstacle(tables.GlobalConfigData, ownFarm.HelpCrop)) throw new RequestError(Code.Wait);
+    if (findHelpObstacle(tables.GlobalConfigData, ownFarm.HelpCrop)) throw new RequestError(Code.Wait);
     beginCare(event, self, now);
     const errand = { HelpEventId: event.EventId, HelpStartTime: now, MasterId: owner.id };
     Object.assign(ownFarm.HelpCrop, errand, { HelpState: ErrandState.UnderWay });

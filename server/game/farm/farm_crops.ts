@@ -1,6 +1,6 @@
 import { TIME_ONE_DAY_MSEC, TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { CareState, PLOTS, SPECIAL_LAND } from "#scripts/game_data/rules/farm_rules";
+import { CareState, PLOT_IDS, SPECIAL_PLOT_ID } from "#scripts/game_data/rules/farm_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { pickRandomWith, type RandomSource, seededRandom } from "../inhabitants/seeded_random";
 import { tables } from "../tables";
@@ -14,7 +14,7 @@ const events = Object.values(tables.FarmCropEventConfigData.getAll());
 
 export const cropRow = (id: number) => tables.FarmCropConfigData.getOne(id);
 export const eventRow = (id: number) => tables.FarmCropEventConfigData.getOne(id);
-export const isSpecial = ({ PlotId }: Crop) => PlotId === SPECIAL_LAND;
+export const isSpecial = ({ PlotId }: Crop) => PlotId === SPECIAL_PLOT_ID;
 export const ripeAt = ({ CropId, PlatTime }: Crop) => PlatTime + 1000 * (cropRow(CropId)?.growTime ?? 0);
 
 /** Returns the care that a crop needs now, or undefined if it needs none. */
@@ -40,7 +40,7 @@ export function newCrop(
   const crop = new GameEntity.GameDomainCrop();
   Object.assign(crop, { CropUid, PlotId, PlatTime, CropId: seed.fruitID, CropSeedId: seed.ID });
   for (const { ID, startTime } of events.filter(({ cropID }) => cropID === seed.fruitID)) {
-    crop.CropEvents.open(ID, { UniqueId: ID, EventId: ID, StartTime: PlatTime + 1000 * startTime });
+    crop.CropEvents.getOrCreate(ID, { UniqueId: ID, EventId: ID, StartTime: PlatTime + 1000 * startTime });
   }
   return crop;
 }
@@ -66,7 +66,7 @@ function roundAt(now: number, length: number, random: RandomSource) {
 }
 
 export function cropsOfInhabitant(id: number, now: number): Crop[] {
-  return [...PLOTS.flatMap((plot) => cropOnPlot(id, plot, now) ?? []), animalOf(id, now)];
+  return [...PLOT_IDS.flatMap((plot) => cropOnPlot(id, plot, now) ?? []), animalOf(id, now)];
 }
 
 function cropOnPlot(id: number, plot: number, now: number) {
@@ -101,7 +101,7 @@ function animalOf(id: number, now: number) {
   const animal = animalOfInhabitant(id);
   const { round, begin } = roundAt(now, ANIMAL_GROWTH_MS, seededRandom("raised", id));
   const seed = seeds.find(({ fruitID }) => fruitID === animal) as (typeof seeds)[number];
-  const crop = newCrop(seed, 10 * round + PLOTS.length, SPECIAL_LAND, begin);
+  const crop = newCrop(seed, 10 * round + PLOT_IDS.length, SPECIAL_PLOT_ID, begin);
   // Round down to thousands, because all prizes of the wheel add such amounts.
   crop.Exp = 1000 * Math.floor((fullExperience(animal) * (now - begin)) / ANIMAL_GROWTH_MS / 1000);
   return crop;

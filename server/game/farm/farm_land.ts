@@ -2,7 +2,7 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
-import { ErrandState, stealTime } from "#scripts/game_data/rules/farm_rules";
+import { ErrandState, getTheftDuration } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { dayEnd } from "../days";
 import { isInhabitant, type Person, personOf } from "../inhabitants/player_directory";
@@ -75,7 +75,8 @@ function resetDailyLimits({ Crops, HelpCrop, StealCrop }: Farm) {
   // time as before.
   const { FarmStealTimeConfigData } = tables;
   StealCrop.StealStartTime +=
-    stealTime(FarmStealTimeConfigData, StealCrop.StealCount) - stealTime(FarmStealTimeConfigData, 0);
+    getTheftDuration(FarmStealTimeConfigData, StealCrop.StealCount) -
+    getTheftDuration(FarmStealTimeConfigData, 0);
   StealCrop.StealCount = 0;
   for (const { PlayerWateringRecords } of Crops.values()) PlayerWateringRecords.clear();
 }

@@ -1,5 +1,5 @@
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { CareState, ErrandState, FarmLog, stealTime } from "#scripts/game_data/rules/farm_rules";
+import { CareState, ErrandState, FarmLog, getTheftDuration } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { type Person, playerDirectory } from "../inhabitants/player_directory";
 import { headOf } from "../inhabitants/player_summary";
@@ -138,7 +138,8 @@ function theftEvents(household: Household, crop: Crop): FarmEvent[] {
   const { players, owner, farm } = household;
   const steal = crop.BeStealCropInfo;
   if (steal.StealState) {
-    const at = steal.StealStartTime + stealTime(tables.FarmStealTimeConfigData, steal.StealPlayerCount);
+    const at =
+      steal.StealStartTime + getTheftDuration(tables.FarmStealTimeConfigData, steal.StealPlayerCount);
     const thief = playerDirectory(players).find(steal.StealPlayerId);
     const finish = () => {
       Object.assign(steal, { StealState: ErrandState.None, StealCount: steal.StealCount + 1 });
@@ -206,7 +207,8 @@ function ownersErrands({ players, owner, farm }: Household): FarmEvent[] {
     events.push({ name: `helped ${at}`, at, update: FarmEventTake, isEnd: true, apply: finish });
   }
   if (StealCrop.StealState === ErrandState.UnderWay) {
-    const at = StealCrop.StealStartTime + stealTime(tables.FarmStealTimeConfigData, StealCrop.StealCount);
+    const at =
+      StealCrop.StealStartTime + getTheftDuration(tables.FarmStealTimeConfigData, StealCrop.StealCount);
     const finish = () => {
       Object.assign(StealCrop, {
         StealState: ErrandState.Done,

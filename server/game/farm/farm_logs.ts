@@ -27,7 +27,7 @@ export function writeLog(players: Players, farm: Farm, entry: Entry) {
   );
   const liegeInfo = liege && landPlayerInfo(liege);
   farm.LogId++;
-  farm.LogMgr.open(farm.LogId, {
+  farm.LogMgr.getOrCreate(farm.LogId, {
     LogId: farm.LogId,
     LogType: type,
     OperateTime: at,

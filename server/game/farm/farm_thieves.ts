@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { ErrandState, FarmLog, stealObstacle } from "#scripts/game_data/rules/farm_rules";
+import { ErrandState, FarmLog, findStealObstacle } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -24,7 +24,7 @@ import { encodeFarmSnapshot, isRipe, requireCrop, type Visit, visitCrop } from "
 export function steal(player: Player, { self, owner, farm, ownFarm, crop }: Visit) {
   const ripe = requireCrop(crop, isRipe);
   const now = clock.now();
-  const obstacle = stealObstacle(tables, ownFarm.StealCrop, ripe, now);
+  const obstacle = findStealObstacle(tables, ownFarm.StealCrop, ripe, now);
   if (obstacle === "otherThief") throw new RequestError(Code.OpponentBusy);
   if (obstacle) throw new RequestError(obstacle === "bare" ? Code.LandHasChanged : Code.Wait);
   beginTheft(ripe, self, ownFarm.StealCrop.StealCount, now);

@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { FARMTYPE, FarmSetting, PARTY_ACT_ID } from "#scripts/game_data/rules/farm_rules";
+import { FARMTYPE, FarmSetting, PARTY_PART_ID } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -22,7 +22,7 @@ export const FARM_SHARE_AD = 177;
 const stagesOf = ({ CropId }: Crop) => tables.FarmGrowConfigData.getCfgByFruitID(CropId) ?? [];
 
 function stageRewards(record: GamePlayer, { rewards, noActRewards }: TableRow<"FarmGrowConfigData">) {
-  return parseItems(runningPart(record, PARTY_ACT_ID) ? rewards : noActRewards);
+  return parseItems(runningPart(record, PARTY_PART_ID) ? rewards : noActRewards);
 }
 
 /** Returns the player's relation to the owner of a farm. */
@@ -55,7 +55,7 @@ export const handlers: Handlers = {
     const animal = requireCrop(crop, isSpecial);
     if (!maySpin(player, animal, owner.id)) throw new RequestError(Code.LandHasChanged);
     const { DomainMgr } = record;
-    if (DomainMgr.DayCropWateringCount >= setting(FarmSetting.SpinsADay))
+    if (DomainMgr.DayCropWateringCount >= setting(FarmSetting.MaxSpinsPerDay))
       throw new RequestError(Code.NoSpinsLeft);
 
     pay(record, parseItems(tables.FarmSpclCropConfigData.getField(animal.CropId, "turnCost") ?? ""));

@@ -1,5 +1,5 @@
 import type { FightingPlayer } from "#scripts/battle/client/client_base";
-import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, createListener } from "#scripts/battle/client/client_callback";
 import { TICK_MS } from "#scripts/battle/definitions/fight_const";
 import { EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
 import type { FieldLineupInfo, FightInfo } from "#scripts/battle/definitions/fight_info";
@@ -13,13 +13,13 @@ import type { GloopStats } from "#scripts/battle/field/damage_list";
 import { GameEventManager } from "#scripts/battle/skill_script/game_event_manager";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
-import { journeyBuffs } from "#scripts/game_data/rules/journey_rules";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getJourneyBuffs } from "#scripts/game_data/rules/journey_rules";
 import { FIGHTER_SLOTS } from "#scripts/game_data/rules/lineup_slots";
 import { AppConst } from "#scripts/protocol/app_const";
 import { randomInteger } from "../random";
 import { tables } from "../tables";
-import { lineupOf } from "./lineups";
+import { getLineup } from "./lineups";
 
 /*
  * Fights that the server simulates. Each runs to its end in one go, with the client's own fight code, and has
@@ -102,11 +102,11 @@ export function fightDuel(
   kind: number,
   attacker: GamePlayer,
   defender: GamePlayer,
-  { seed = randomSeed(), lineups = kind }: Options = {},
+  { seed = rollSeed(), lineups = kind }: Options = {},
 ): Duel {
-  const sides = [sideOf(attacker, lineups), sideOf(defender, lineups)] as const;
-  const rates = hitFactors(fightingPower(attacker), fightingPower(defender));
-  const [PlayerInfo, TargetInfo] = sides.map(lineupInfo);
+  const sides = [createSide(attacker, lineups), createSide(defender, lineups)] as const;
+  const rates = getHitFactors(getFightingPower(attacker), getFightingPower(defender));
+  const [PlayerInfo, TargetInfo] = sides.map(createLineupInfo);
   const [{ LastTime }] = tables.FieldStateData.findConfigsByType(kind);
   /**
    * Returns the distance to the ideal duration. Fights that run out of time come last, because the clock
@@ -119,7 +119,7 @@ export function fightDuel(
   let lowerHealth = 0;
   let upperHealth = Number.POSITIVE_INFINITY;
   for (let attempt = 1; ; attempt++) {
-    const fight = tryDuel(kind, sides, { seed, health, rates });
+    const fight = simulateDuel(kind, sides, { seed, health, factors: rates });
     const { duration } = fight;
     if (!best || distance(fight) < distance(best)) best = fight;
     const isWatchable = duration >= MIN_DUEL_MS && duration <= MAX_DUEL_MS;
@@ -134,18 +134,18 @@ export function fightDuel(
 interface Balance {
   seed: number;
   health: number;
-  rates: readonly [own: number, other: number];
+  factors: readonly [own: number, other: number];
 }
 
-function tryDuel(
+function simulateDuel(
   kind: number,
   [firstSide, secondSide]: readonly [FightingSide, FightingSide],
-  { seed, health, rates }: Balance,
+  { seed, health, factors }: Balance,
 ) {
   const [stage] = tables.FieldStateData.findConfigsByType(kind);
-  const field = newField(kind, seed);
+  const field = createField(kind, seed);
   field._prop_coefficients = { HpProp: health };
-  field._fightRates = rates;
+  field._fightRates = factors;
   return runDetached(field, () => {
     const lead = field.enterSide(FIRST_SIDE, firstSide, stage.BornPos);
     if (!lead) throw new Error("The first side of the duel has no gloop that can fight.");
@@ -158,7 +158,7 @@ function tryDuel(
  * Returns factors for both players' hits. Duels compress the players' attributes, so without these factors
  * power would hardly count.
  */
-function hitFactors(ownPower: number, otherPower: number) {
+function getHitFactors(ownPower: number, otherPower: number) {
   const advantage = (Math.max(1, ownPower) / Math.max(1, otherPower)) ** (POWER_EXPONENT / 2);
   return [advantage, 1 / advantage] as const;
 }
@@ -175,9 +175,9 @@ export function fightStage(
 ): ArrangedFight {
   const stage = tables.FieldStateData.getDataById(stageId);
   if (!stage) throw new Error(`FieldStateConfigData has no stage ${stageId}.`);
-  const side = sideOf(player, stage.Type, level);
+  const side = createSide(player, stage.Type, level);
   prepare?.(side.player);
-  const field = newField(fightId, seed);
+  const field = createField(fightId, seed);
   field._fight_level = level;
   const prepareField = () => {
     const lead = field.enterSide(FIRST_SIDE, side, stage.BornPos);
@@ -220,9 +220,9 @@ export function fightMountTrial(player: GamePlayer, level: number, seed?: number
   return fightRounds(AppConst.DungeonMountId, stageIds, player, { level, seed });
 }
 
-export const randomSeed = () => randomInteger(1, 0xffff_ffff);
+export const rollSeed = () => randomInteger(1, 0xffff_ffff);
 
-function newField(fightId: number, seed = randomSeed()) {
+function createField(fightId: number, seed = rollSeed()) {
   const clock = new GameEventManager();
   clock._time_now = START_MS;
   const field = new ArrangedFightField(seed, clock);
@@ -236,17 +236,17 @@ function newField(fightId: number, seed = randomSeed()) {
  */
 function runDetached(field: ArrangedFightField, prepare: () => void, maxDuration?: number): ArrangedFight {
   const before = ClientCallBack.client_recall;
-  ClientCallBack.client_recall = listenerFor({ CheckMd5: () => true });
+  ClientCallBack.client_recall = createListener({ CheckMd5: () => true });
   try {
     prepare();
     const boss = field._corp_units[SECOND_SIDE - 1].values().next().value;
-    const duration = run(field, maxDuration);
+    const duration = runToEnd(field, maxDuration);
     const isWon = field.reportedResult === FIRST_SIDE;
     return {
       isWon,
       FightResult: isWon ? 1 : 2,
       FightInfo: field.report,
-      Statistisc: { 1: statisticsOf(field, FIRST_SIDE), 2: statisticsOf(field, SECOND_SIDE) },
+      Statistisc: { 1: getStatistics(field, FIRST_SIDE), 2: getStatistics(field, SECOND_SIDE) },
       FightDamage: boss?.getDamagedHp() ?? 0,
       FightLevel: field._fight_level,
       duration,
@@ -258,7 +258,7 @@ function runDetached(field: ArrangedFightField, prepare: () => void, maxDuration
   }
 }
 
-function run(field: ArrangedFightField, maxDuration = MAX_FIGHT_MS) {
+function runToEnd(field: ArrangedFightField, maxDuration = MAX_FIGHT_MS) {
   const clock = field._global_event_manager;
   field.nextFight();
   const begin = clock._time_now;
@@ -271,21 +271,21 @@ function run(field: ArrangedFightField, maxDuration = MAX_FIGHT_MS) {
 }
 
 /** Returns a side with a copy of the record, because fights write into the records that they use. */
-function sideOf(record: GamePlayer, kind: number, level = 1): FightingSide {
+function createSide(record: GamePlayer, kind: number, level = 1): FightingSide {
   const player: FightingPlayer = new GameEntity.GamePlayer();
   player.MsgReadFromBuffer(record.MsgWriteAll(), true);
   player._auto_skill = true;
   if (kind === AppConst.WestJourney) equipForJourney(player, level);
-  const fallenIds = kind === AppConst.GuildGVGType ? fallenInWar(player) : [];
+  const fallenIds = kind === AppConst.GuildGVGType ? getFallenGloopIds(player) : [];
   const fighterSlots = SPECIAL_FIGHTER_SLOTS[kind] ?? FIGHTER_SLOTS;
-  const gloops = lineupOf(player, kind).map((id) => (fallenIds.includes(id) ? 0 : Number(id)));
+  const gloops = getLineup(player, kind).map((id) => (fallenIds.includes(id) ? 0 : Number(id)));
   const fighters = gloops.filter((id, slot) => id && fighterSlots.includes(slot));
   const helpers = gloops.filter((id, slot) => id && !fighterSlots.includes(slot));
   // Without fighters, the helpers fight.
   return fighters.length > 0 ? { player, fighters, helpers } : { player, fighters: helpers, helpers: [] };
 }
 
-const fallenInWar = ({ GVGMgr }: GamePlayer) =>
+const getFallenGloopIds = ({ GVGMgr }: GamePlayer) =>
   GVGMgr.GVGBattleArray.values().flatMap(({ ID, Hp }) => (Hp <= 0 ? ID : []));
 
 /**
@@ -296,22 +296,22 @@ function equipForJourney(player: GamePlayer, level: number) {
   const { GloopManager, AttackProp, HpProp } = player;
   const row = tables.WestJourneyRewardsConfigData.getOne(level);
   const ID = AppConst.SpecialAssistanceGloopId;
-  const lentGloop = GloopManager.open(ID, { ID });
+  const lentGloop = GloopManager.getOrCreate(ID, { ID });
   lentGloop.Level = Math.max(lentGloop.Level, row?.MonkeyKingLevel ?? 1);
   lentGloop.Star = Math.max(lentGloop.Star, row?.MonkeyKingRating ?? 0);
-  if (!row || journeyBuffs(row, lineupOf(player, AppConst.WestJourney)).length === 0) return;
+  if (!row || getJourneyBuffs(row, getLineup(player, AppConst.WestJourney)).length === 0) return;
   AttackProp.BaseVal *= 1 + row.DNTGATKBuffPower;
   HpProp.BaseVal *= 1 + row.DNTGHPBuffPower;
 }
 
-const statisticsOf = ({ damageList }: ArrangedFightField, side: number) =>
-  damageList.of(side).map(statisticsLine);
+const getStatistics = ({ damageList }: ArrangedFightField, side: number) =>
+  damageList.getStats(side).map(toStatisticsLine);
 
-function statisticsLine({ gloopId, role, dealt, taken, healed }: GloopStats): StatisticsLine {
+function toStatisticsLine({ gloopId, role, dealt, taken, healed }: GloopStats): StatisticsLine {
   return [gloopId, role === EUnitResponsibility.EUnit_Assist ? 1 : 0, dealt, taken, healed];
 }
 
-function lineupInfo({ player, fighters, helpers }: FightingSide, index: number): FieldLineupInfo {
+function createLineupInfo({ player, fighters, helpers }: FightingSide, index: number): FieldLineupInfo {
   const { nick, gloop_image, image_url } = player.StringPropMgr;
   const LineupGloopIds = [...fighters, ...helpers];
   return {

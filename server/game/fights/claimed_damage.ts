@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { fightStage } from "./arranged_fights";
 import { renewBlessings } from "./claimed_victory";
 
@@ -10,11 +10,11 @@ import { renewBlessings } from "./claimed_victory";
 const MAX_LUCK_FACTOR = 4;
 
 /** Returns the damage that a client claims to have dealt to a boss, limited to what is plausible. */
-export function plausibleDamage(claimed: number, fightId: number, stageId: number, record: GamePlayer) {
+export function getPlausibleDamage(claimed: number, fightId: number, stageId: number, record: GamePlayer) {
   let power = 0;
   const prepare = (player: GamePlayer) => {
     renewBlessings(player);
-    power = fightingPower(player);
+    power = getFightingPower(player);
   };
   const simulated = fightStage(fightId, stageId, record, { prepare }).FightDamage;
   const maxDamage = MAX_LUCK_FACTOR * Math.max(simulated, power);

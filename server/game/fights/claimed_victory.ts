@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { refreshValues } from "../properties";
 import { temporaryBonuses as blessings } from "../shop/blessings";
 import { fightStage, MAX_FIGHT_MS } from "./arranged_fights";
@@ -44,16 +44,16 @@ function strengthen(player: GamePlayer) {
  * fight, because its report can be hours late.
  */
 export function renewBlessings(player: GamePlayer) {
-  countBlessings(player, -1);
+  addBlessings(player, -1);
   for (const blessing of [...player.BlessMgr.CurrBless.values(), player.FlyBoxMgr])
     if (blessing.ExpireTime > 0) blessing.ExpireTime = Number.POSITIVE_INFINITY;
-  countBlessings(player, 1);
+  addBlessings(player, 1);
   refreshValues(player);
 }
 
-function countBlessings(player: GamePlayer, times: number) {
+function addBlessings(player: GamePlayer, factor: number) {
   for (const { prop, area, value } of [...blessings(player), ...chests(player)]) {
-    const areas = playerProp(player, prop)?.MultiArea;
-    areas?.add(area, Number(areas.get(area) ?? 0) + times * value);
+    const areas = getPlayerProp(player, prop)?.MultiArea;
+    areas?.add(area, Number(areas.get(area) ?? 0) + factor * value);
   }
 }

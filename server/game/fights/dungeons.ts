@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { dungeonLocks, SWEEPS_ROW } from "#scripts/game_data/rules/dungeon_rules";
+import { SWEEP_ENABLED_ROW, unlockKeyByDungeonId } from "#scripts/game_data/rules/dungeon_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, give, pay, type Rewards } from "../bag";
@@ -11,8 +11,8 @@ import { Code, RequestError, requireInteger } from "../request_error";
 import { adsLeft, countAd } from "../shop/ads";
 import { dungeons, loaded, setting, stages, tables } from "../tables";
 import { isUnlocked } from "../unlocks";
-import { fightStage, randomSeed } from "./arranged_fights";
-import { plausibleDamage } from "./claimed_damage";
+import { fightStage, rollSeed } from "./arranged_fights";
+import { getPlausibleDamage } from "./claimed_damage";
 import { canHaveWon } from "./claimed_victory";
 import type { FightCheck } from "./fight_checks";
 import { countKills } from "./kills";
@@ -46,13 +46,13 @@ declare module "../player" {
   }
 }
 
-const { DungeonTypeLampId: LAMP, DungeonMountId, DungeonTypes, ZonesRewardMap } = AppConst;
+const { DungeonTypeLampId: LAMP_ID, DungeonMountId, DungeonTypes, ZonesRewardMap } = AppConst;
 const CLIENT_DUNGEONS = Object.keys(ZonesRewardMap).map(Number);
-const SWEPT_DUNGEONS = [...CLIENT_DUNGEONS, DungeonMountId];
+const SWEEPABLE_DUNGEONS = [...CLIENT_DUNGEONS, DungeonMountId];
 
 export function settle({ record }: Player) {
   const { Records } = record.DungeonMgr;
-  for (const id of SWEPT_DUNGEONS) if (!Records.get(id)) Records.add(id, 1);
+  for (const id of SWEEPABLE_DUNGEONS) if (!Records.get(id)) Records.add(id, 1);
 }
 
 // Fights
@@ -63,14 +63,15 @@ export function creditDungeon(player: Player, check: FightCheck) {
   checkRun(player, id, check);
   countKills(player, check);
   const { stage } = check;
-  const onwards = stage.NextID ? End.Continue : End.Over;
-  const won = check.won && isBelievable(player, id, check);
-  const damage = id === LAMP ? plausibleDamage(check.damage, id, stage.ID, player.record) : check.damage;
+  const nextState = stage.NextID ? End.Continue : End.Over;
+  const won = check.won && isPlausible(player, id, check);
+  const damage =
+    id === LAMP_ID ? getPlausibleDamage(check.damage, id, stage.ID, player.record) : check.damage;
   player.serverState.dungeonRun = {
     id,
-    level: id === LAMP ? countLampBars(stage, damage) : check.level,
+    level: id === LAMP_ID ? countLampBars(stage, damage) : check.level,
     stage: stage.NextID,
-    end: won ? onwards : End.Fail,
+    end: won ? nextState : End.Fail,
     damage,
     due: 1,
   };
@@ -81,9 +82,9 @@ export function creditDungeon(player: Player, check: FightCheck) {
  * Whether a claimed victory is plausible. As on the main line, the server simulates the last stage of a new
  * level itself. The lamp's boss is never defeated, so its damage is checked instead.
  */
-function isBelievable({ record }: Player, id: number, { stage, level }: FightCheck) {
+function isPlausible({ record }: Player, id: number, { stage, level }: FightCheck) {
   const unlocksNext = !stage.NextID && level > (record.DungeonMgr.MaxRecords.get(id) ?? 0);
-  return id === LAMP || !unlocksNext || canHaveWon(record, stage, { fightId: id, level });
+  return id === LAMP_ID || !unlocksNext || canHaveWon(record, stage, { fightId: id, level });
 }
 
 /** Sends the result of the last stage again, because the client may not have received it. */
@@ -98,7 +99,7 @@ function checkRun({ record, serverState }: Player, id: number, { stage, level }:
   if (!stage.ParentID) {
     checkEntry(record, id);
     // The lamp's dungeon has a single level. Its boss has as many health bars as the player can beat.
-    const isOpen = id === LAMP || (level >= 1 && level <= (record.DungeonMgr.Records.get(id) ?? 0));
+    const isOpen = id === LAMP_ID || (level >= 1 && level <= (record.DungeonMgr.Records.get(id) ?? 0));
     if (!isOpen) throw new RequestError(Code.IllegalParameter);
     return;
   }
@@ -108,11 +109,11 @@ function checkRun({ record, serverState }: Player, id: number, { stage, level }:
   if (!continuesRun) throw new RequestError(Code.IllegalParameter);
 }
 
-export const ticketOf = (id: number) => dungeons.getField(id, "Ticket") ?? 0;
+export const getTicketId = (id: number) => dungeons.getField(id, "Ticket") ?? 0;
 
 export function checkEntry(record: GamePlayer, id: number) {
-  if (!isUnlocked(record, dungeonLocks[id] ?? "")) throw new RequestError(Code.Locked);
-  if (countOf(record, ticketOf(id)) < 1) throw new RequestError(Code.TooFewItems);
+  if (!isUnlocked(record, unlockKeyByDungeonId[id] ?? "")) throw new RequestError(Code.Locked);
+  if (countOf(record, getTicketId(id)) < 1) throw new RequestError(Code.TooFewItems);
 }
 
 /** Returns the number of health bars that the lamp's boss loses by this much damage. */
@@ -137,8 +138,8 @@ const lampFights = new WeakMap<Player, { seed: number; fight: ReturnType<typeof 
 
 // Rewards
 
-function rewardOf(id: number, level: number) {
-  if (id === LAMP) {
+function getReward(id: number, level: number) {
+  if (id === LAMP_ID) {
     const [scrolls, crystals] = tables.ZonesAttPowerConfigData.getField(1, "LampReward") as number[];
     return [
       { itemId: scrolls, count: 20 + level },
@@ -156,7 +157,7 @@ function giveRewards(record: GamePlayer, id: number, level: number, times = 1): 
   advanceQuests(record, "challenge_copy_chapter_count", times, id);
   return give(
     record,
-    rewardOf(id, level).map(({ itemId, count }) => ({ itemId, count: count * times })),
+    getReward(id, level).map(({ itemId, count }) => ({ itemId, count: count * times })),
   );
 }
 
@@ -164,7 +165,7 @@ function recordBestResult({ DungeonMgr }: GamePlayer, { id, level, damage }: Run
   const { Records, MaxRecords } = DungeonMgr;
   const reached = Records.get(id) ?? 1;
   if (level > (MaxRecords.get(id) ?? 0)) MaxRecords.add(id, level);
-  if (id === LAMP) {
+  if (id === LAMP_ID) {
     DungeonMgr.DmgRecord = Math.max(DungeonMgr.DmgRecord ?? 0, damage);
     if (level > reached) Records.add(id, level);
   } else if (level === reached && level < (dungeons.getField(id, "MaxLevel") ?? 0))
@@ -184,12 +185,12 @@ export const handlers: Handlers = {
   DungeonFinish(player, { Id, Level }) {
     const { record, serverState } = player;
     const run = serverState.dungeonRun;
-    const isMeant =
+    const isRequestedRun =
       run?.end === End.Over && run.id === requireInteger(Id) && run.level === requireInteger(Level);
-    if (!run || !isMeant) throw new RequestError(Code.IllegalParameter);
+    if (!run || !isRequestedRun) throw new RequestError(Code.IllegalParameter);
     if (!run.rewards) {
-      pay(record, [{ itemId: ticketOf(run.id), count: run.due }]);
-      if (run.id === LAMP) {
+      pay(record, [{ itemId: getTicketId(run.id), count: run.due }]);
+      if (run.id === LAMP_ID) {
         serverState.lampSeed = undefined;
         lampFights.delete(player);
       }
@@ -202,15 +203,15 @@ export const handlers: Handlers = {
   /** Sweeps a cleared level. Uses tickets first, and then the remaining ads. */
   DungeonSweep({ record }, { Id, Level, SweepCount }) {
     const [id, level, count] = [Id, Level, SweepCount].map(requireInteger);
-    const isOpen = setting(SWEEPS_ROW) && propValue(record, "CopyQuickPassProp");
+    const isOpen = setting(SWEEP_ENABLED_ROW) && propValue(record, "CopyQuickPassProp");
     if (!isOpen) throw new RequestError(Code.Locked);
     const isCleared = level >= 1 && level <= (record.DungeonMgr.MaxRecords.get(id) ?? 0);
-    if (!isCleared || count < 1 || !SWEPT_DUNGEONS.includes(id))
+    if (!isCleared || count < 1 || !SWEEPABLE_DUNGEONS.includes(id))
       throw new RequestError(Code.IllegalParameter);
     const placement = dungeons.getField(id, "ADSId") ?? 0;
-    const tickets = Math.min(count, countOf(record, ticketOf(id)));
+    const tickets = Math.min(count, countOf(record, getTicketId(id)));
     if (count - tickets > adsLeft(record, placement)) throw new RequestError(Code.TooFewItems);
-    pay(record, [{ itemId: ticketOf(id), count: tickets }]);
+    pay(record, [{ itemId: getTicketId(id), count: tickets }]);
     for (let ads = tickets; ads < count; ads++) countAd(record, placement);
     return { Update: giveRewards(record, id, level, count) };
   },
@@ -222,17 +223,17 @@ export const handlers: Handlers = {
    */
   LampFightResult(player) {
     const { record, serverState } = player;
-    if (!serverState.lampSeed) checkEntry(record, LAMP);
-    const seed = serverState.lampSeed ?? randomSeed();
+    if (!serverState.lampSeed) checkEntry(record, LAMP_ID);
+    const seed = serverState.lampSeed ?? rollSeed();
     const stage = Object.values(stages.getAll()).find(({ Type }) => Type === AppConst.DungeonTypeLamp);
     const last = lampFights.get(player);
-    const fight = last?.seed === seed ? last.fight : fightStage(LAMP, stage?.ID ?? 0, record, { seed });
+    const fight = last?.seed === seed ? last.fight : fightStage(LAMP_ID, stage?.ID ?? 0, record, { seed });
     lampFights.set(player, { seed, fight });
     const { FightResult, FightInfo, FightDamage, FightLevel } = fight;
-    if (!serverState.lampSeed) pay(record, [{ itemId: ticketOf(LAMP), count: 1 }]);
+    if (!serverState.lampSeed) pay(record, [{ itemId: getTicketId(LAMP_ID), count: 1 }]);
     serverState.lampSeed = seed;
     serverState.dungeonRun = {
-      id: LAMP,
+      id: LAMP_ID,
       level: FightLevel,
       stage: 0,
       end: End.Over,

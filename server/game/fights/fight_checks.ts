@@ -33,7 +33,7 @@ export interface FightCheck {
 }
 
 /** Functions that credit a fight, by kind of fight. */
-const credits: Record<number, (player: Player, check: FightCheck) => void> = {
+const creditByFightType: Record<number, (player: Player, check: FightCheck) => void> = {
   [AppConst.MainFieldType]: creditMainLine,
   [AppConst.DungeonTypeBossRush]: creditDungeon,
   [AppConst.DungeonTypeCoin]: creditDungeon,
@@ -46,7 +46,7 @@ const credits: Record<number, (player: Player, check: FightCheck) => void> = {
  * Functions that send a fight's result again, because the response may have been lost. Dungeons use
  * `resendDungeonCheck`, and the main line needs none.
  */
-const repeats: Record<number, ((player: Player) => void) | undefined> = {
+const resendByFightType: Record<number, ((player: Player) => void) | undefined> = {
   [AppConst.MainFieldType]: () => {},
   [AppConst.GuildBossType]: resendBossNotice,
 };
@@ -64,9 +64,9 @@ export const handlers: Handlers = {
    */
   FightDataCheck(player, _claims, [result, stageId, kills, coins, damage, report]) {
     const stage = stages.getOne(requireInteger(stageId));
-    const credit = stage && credits[stage.Type];
+    const credit = stage && creditByFightType[stage.Type];
     if (!credit) throw new RequestError(Code.IllegalParameter);
-    const begin = readBegin(report);
+    const begin = parseBegin(report);
     if (!begin) throw new RequestError(Code.IllegalParameter);
     const check: FightCheck = {
       stage,
@@ -81,7 +81,7 @@ export const handlers: Handlers = {
     // Send this field even if it hasn't changed, because the client waits for it.
     resend(player.record, "CurProgress");
     if (credited.includes(fightHash)) {
-      (repeats[stage.Type] ?? resendDungeonCheck)(player);
+      (resendByFightType[stage.Type] ?? resendDungeonCheck)(player);
       return;
     }
     const time = allowance(player, "fights", MAX_HELD_FIGHTS * MIN_FIGHT_MS);
@@ -97,7 +97,7 @@ export const handlers: Handlers = {
  * Reads the start of a replay, which identifies the fight: the same seed and the same time mean the same
  * fight.
  */
-function readBegin(report: unknown) {
+function parseBegin(report: unknown) {
   if (!(report instanceof Uint8Array)) return undefined;
   try {
     const image = (unpackUntrusted(report) as Record<string, unknown>)[0];

@@ -36,7 +36,7 @@ const boxes = Object.values(tables.FlyBoxConfigData.getAll());
 export function settle({ record, serverState }: Player) {
   if (!isUnlocked(record, "FlyingBox")) return;
   const { FlyBoxMgr } = record;
-  if (FlyBoxMgr.ID && clock.now() > FlyBoxMgr.BoxExpireTime + GRACE_SECONDS * 1000) clear(record);
+  if (FlyBoxMgr.ID && clock.now() > FlyBoxMgr.BoxExpireTime + GRACE_SECONDS * 1000) removeBox(record);
   serverState.nextFlyBox ??= seconds() + INTERVAL_SECONDS;
   if (FlyBoxMgr.ID || seconds() < serverState.nextFlyBox) return;
   serverState.nextFlyBox = seconds() + INTERVAL_SECONDS;
@@ -51,7 +51,7 @@ function isAvailable({ ADSManager }: GamePlayer, placement: number) {
   return !times || (ADSManager.ADSInfos.get(placement)?.DayTimes ?? 0) < times;
 }
 
-function clear({ FlyBoxMgr }: GamePlayer) {
+function removeBox({ FlyBoxMgr }: GamePlayer) {
   FlyBoxMgr.ID = 0;
   FlyBoxMgr.BoxExpireTime = 0;
 }
@@ -61,7 +61,7 @@ export function openFlyBox(record: GamePlayer, _argument: number, placement: num
   const { FlyBoxMgr } = record;
   const box = tables.FlyBoxConfigData.getOne(FlyBoxMgr.ID);
   if (box?.typeId !== placement) throw new RequestError(Code.NotServed);
-  clear(record);
+  removeBox(record);
   if (placement === COINS_AD) {
     const income = stages.getField(record.MaxProgress, "CoinIncome") ?? 0;
     const count = Math.floor(box.Count * income * (1 + propValue(record, "CoinAdditionProp")));

@@ -8,7 +8,7 @@ import { COIN } from "../items";
 import { propValue } from "../properties";
 import { advanceQuests } from "../quest_progress";
 import { setting, stages } from "../tables";
-import { coinsPerMinute } from "./income";
+import { getCoinsPerMinute } from "./income";
 
 /** Key in `HookItems` of the entry with the chests' last collection time. Coins use `GoldGetRewardTime`. */
 const CHESTS_KEY = 1;
@@ -17,7 +17,8 @@ const CHESTS_KEY = 1;
 const EXTRA_MINUTES = 120;
 
 /** Returns the maximum number of idle seconds that are rewarded. Privilege cards and VIP levels raise it. */
-const longestWait = (record: GamePlayer) => 60 * setting(105) * (1 + propValue(record, "HangUpTimeProp"));
+const getMaxIdleSeconds = (record: GamePlayer) =>
+  60 * setting(105) * (1 + propValue(record, "HangUpTimeProp"));
 
 export const handlers: Handlers = {
   Get_Hook_Reward({ record }) {
@@ -26,8 +27,8 @@ export const handlers: Handlers = {
     // If the clock was ahead for a moment, the stored time may lie in the future. Don't make the player wait
     // for it.
     if (HookRewardManger.GoldGetRewardTime > now) HookRewardManger.GoldGetRewardTime = now;
-    const passed = Math.min(now - HookRewardManger.GoldGetRewardTime, longestWait(record));
-    const perMinute = coinsPerMinute(record);
+    const passed = Math.min(now - HookRewardManger.GoldGetRewardTime, getMaxIdleSeconds(record));
+    const perMinute = getCoinsPerMinute(record);
     const Count = Math.floor(perMinute);
     if (passed < 60) return { Rewards: encodeStacks({}), Count };
     const items = [
@@ -40,7 +41,7 @@ export const handlers: Handlers = {
     return { Rewards: encodeStacks(give(record, items)), Count };
   },
 
-  Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: encodeStacks(countsOf(extraReward(record))) }),
+  Preview_Extra_Hook_Reward: ({ record }) => ({ Rewards: encodeStacks(countsOf(getExtraReward(record))) }),
 };
 
 /** Returns the rewards of the chests that are full. One that is only partly full keeps its progress. */
@@ -48,23 +49,23 @@ function collectChests(record: GamePlayer): ItemCount[] {
   const { HookItems } = record.HookRewardManger;
   const stage = stages.getOne(record.MaxProgress);
   if (!stage) return [];
-  const filling = HookItems.open(CHESTS_KEY);
+  const chest = HookItems.getOrCreate(CHESTS_KEY);
   const now = seconds();
-  const maxSeconds = longestWait(record);
-  const since = Math.max(filling.GetRewardTime || record.timeManger.CreateTime, now - maxSeconds);
+  const maxSeconds = getMaxIdleSeconds(record);
+  const since = Math.max(chest.GetRewardTime || record.timeManger.CreateTime, now - maxSeconds);
   const count = Math.floor((now - since) / (60 * stage.Minute));
-  filling.GetRewardTime = since + count * 60 * stage.Minute;
+  chest.GetRewardTime = since + count * 60 * stage.Minute;
   return [{ itemId: stage.DropId, count }];
 }
 
 export function payExtraReward(record: GamePlayer): [itemId: number, count: number][] {
-  const rewards = give(record, extraReward(record));
+  const rewards = give(record, getExtraReward(record));
   return Object.entries(rewards).map(([id, count]) => [Number(id), count]);
 }
 
-function extraReward(record: GamePlayer): ItemCount[] {
+function getExtraReward(record: GamePlayer): ItemCount[] {
   const stage = stages.getOne(record.MaxProgress);
-  const coins = { itemId: COIN, count: Math.floor(EXTRA_MINUTES * coinsPerMinute(record)) };
+  const coins = { itemId: COIN, count: Math.floor(EXTRA_MINUTES * getCoinsPerMinute(record)) };
   if (!stage) return [coins];
   return [coins, { itemId: stage.DropId, count: Math.floor(EXTRA_MINUTES / stage.Minute) }];
 }

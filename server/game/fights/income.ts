@@ -3,7 +3,7 @@ import { propValue } from "../properties";
 import { stages } from "../tables";
 
 /** Returns the coins that the main line earns per minute while the player is away. */
-export function coinsPerMinute(record: GamePlayer) {
+export function getCoinsPerMinute(record: GamePlayer) {
   const income = stages.getField(record.MaxProgress, "CoinIncome") ?? 0;
   return income * (1 + propValue(record, "CoinAdditionProp")) * (1 + propValue(record, "ExpendRewardProp"));
 }

@@ -1,4 +1,4 @@
-import { floorGifts } from "#scripts/game_data/rules/journey_rules";
+import { getFloorRewards } from "#scripts/game_data/rules/journey_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { give } from "../bag";
 import { justNow, seconds } from "../days";
@@ -9,9 +9,9 @@ import { Code, RequestError } from "../request_error";
 import { tables } from "../tables";
 import { isUnlocked } from "../unlocks";
 import { fightJourney } from "./arranged_fights";
-import { enterRounds, roundsResponse } from "./round_fights";
+import { enterRounds, toRoundsResponse } from "./round_fights";
 
-const JOURNEY = AppConst.WestJourneyId;
+const JOURNEY_ID = AppConst.WestJourneyId;
 const { WestJourneyRewardsConfigData: levels } = tables;
 
 /** `ActType` of the event, and its unlock key. */
@@ -27,25 +27,25 @@ export function settle({ record }: Player) {
   const { Records, MaxRecords } = DungeonMgr;
   if (seconds() >= timeManger.westJourneyTime + PERIOD_SECONDS) {
     timeManger.westJourneyTime = justNow();
-    const won = (Records.get(JOURNEY) ?? 1) - 1;
-    MaxRecords.add(JOURNEY, Math.max(won, MaxRecords.get(JOURNEY) ?? 0));
-    Records.add(JOURNEY, 1);
+    const clearedLevels = (Records.get(JOURNEY_ID) ?? 1) - 1;
+    MaxRecords.add(JOURNEY_ID, Math.max(clearedLevels, MaxRecords.get(JOURNEY_ID) ?? 0));
+    Records.add(JOURNEY_ID, 1);
   }
 }
 
 export const handlers: Handlers = {
   WestJourneyFightResult({ record }) {
     const { Records, MaxRecords } = record.DungeonMgr;
-    const level = Records.get(JOURNEY) ?? 1;
+    const level = Records.get(JOURNEY_ID) ?? 1;
     const row = levels.getOne(level);
     if (!row) throw new RequestError(Code.HighestLevel);
-    enterRounds(record, JOURNEY);
+    enterRounds(record, JOURNEY_ID);
     const fight = fightJourney(record, level);
     if (fight.isWon) {
-      Records.add(JOURNEY, level + 1);
-      give(record, floorGifts(row, MaxRecords.get(JOURNEY) ?? 0));
-      advanceQuests(record, "challenge_copy_chapter_count", 1, JOURNEY);
+      Records.add(JOURNEY_ID, level + 1);
+      give(record, getFloorRewards(row, MaxRecords.get(JOURNEY_ID) ?? 0));
+      advanceQuests(record, "challenge_copy_chapter_count", 1, JOURNEY_ID);
     }
-    return roundsResponse(fight);
+    return toRoundsResponse(fight);
   },
 };

@@ -13,7 +13,7 @@ export const handlers: Handlers = {
     if (row.GloopId.split(",").some((id) => !GloopManager.get(id))) throw new RequestError(Code.Locked);
     const key = LINEUP_CLAIM_OFFSET + row.ID;
     if (PersistDataManager.get(key)?.CurrValue) throw new RequestError(Code.AlreadyClaimed);
-    PersistDataManager.open(key).CurrValue = 1;
+    PersistDataManager.getOrCreate(key).CurrValue = 1;
     return { Rewards: give(record, parseItems(row.Reward)) };
   },
 };

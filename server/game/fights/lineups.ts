@@ -1,6 +1,6 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { AppConst } from "#scripts/protocol/app_const";
 import type { Handlers } from "../handler";
 import type { Player } from "../player";
@@ -25,7 +25,7 @@ export function setLineup(record: GamePlayer, type: number, gloopIds: readonly n
 }
 
 /** Returns the gloops by position. The default is the line-up of the main line. */
-export function lineupOf({ LineupMgr, ChampionMgr }: GamePlayer, type: number): number[] {
+export function getLineup({ LineupMgr, ChampionMgr }: GamePlayer, type: number): number[] {
   // The runners of a race are stored in a field of their own.
   const runners = type === TournamentType ? ChampionMgr.BattleBlop.values() : [];
   if (runners.length > 0) return runners;
@@ -33,7 +33,7 @@ export function lineupOf({ LineupMgr, ChampionMgr }: GamePlayer, type: number): 
 }
 
 /** Returns the number of open positions. On the main line, they open one after another. */
-function slotsOf(record: GamePlayer, type: number) {
+function countOpenSlots(record: GamePlayer, type: number) {
   if (type !== MainFieldType) return MAX_GLOOPS;
   const rows = tables.LineupConfigData.getArray();
   const locked = rows.findIndex((row) => !isMet(record, row.UnlockCondition));
@@ -57,7 +57,7 @@ function forgetLoneDefenders({ record, serverState }: Player) {
   serverState.hasChosenTeams = true;
   for (const type of LAND_FIGHTS) {
     const gloops = record.LineupMgr.get(type)?.GloopIds.values().filter(Boolean) ?? [];
-    if (gloops.length === 1 && gloops[0] === FIRST_GLOOP) record.LineupMgr.remove(type);
+    if (gloops.length === 1 && gloops[0] === FIRST_GLOOP_ID) record.LineupMgr.remove(type);
   }
 }
 
@@ -65,7 +65,7 @@ export function settle(player: Player) {
   const { record } = player;
   forgetLoneDefenders(player);
   // Mark the leader in the gloops, too, for code that only sees a single gloop.
-  const [leader] = lineupOf(record, MainFieldType);
+  const [leader] = getLineup(record, MainFieldType);
   for (const gloop of record.GloopManager.values()) gloop.isBattle = Number(gloop.ID === leader);
 }
 
@@ -76,12 +76,12 @@ export const handlers: Handlers = {
     const gloops = ids.filter(Boolean);
     // `FarmStealType` is the highest kind of fight.
     if (type > FarmStealType) throw new RequestError(Code.IllegalParameter);
-    const isHere = (id: number) =>
+    const isAvailable = (id: number) =>
       record.GloopManager.get(id) !== undefined || (type === WestJourney && id === SpecialAssistanceGloopId);
     if (gloops.length === 0 || new Set(gloops).size < gloops.length)
       throw new RequestError(Code.IllegalParameter);
-    if (!gloops.every(isHere)) throw new RequestError(Code.GloopNotOwned);
-    if (ids.length > slotsOf(record, type)) throw new RequestError(Code.Locked);
+    if (!gloops.every(isAvailable)) throw new RequestError(Code.GloopNotOwned);
+    if (ids.length > countOpenSlots(record, type)) throw new RequestError(Code.Locked);
     // The main line would stop without a gloop in front.
     if (type === MainFieldType && !ids[0]) throw new RequestError(Code.IllegalParameter);
     setLineup(record, type, ids);

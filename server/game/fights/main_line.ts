@@ -16,15 +16,15 @@ type Stage = TableRow<"FieldStateConfigData">;
 export function creditMainLine(player: Player, check: FightCheck) {
   const { record } = player;
   const { stage, coins } = check;
-  const furthest = record.MaxProgress;
+  const maxProgress = record.MaxProgress;
   // Ignore stages that the player hasn't reached.
-  if (stage.ID > furthest) return;
-  const won = check.won && isBelievable(record, stage);
+  if (stage.ID > maxProgress) return;
+  const won = check.won && isPlausible(record, stage);
   payFightCoins(player, coins);
   const isQuestDone = countKills(player, check);
   if (won && isBossStage(stage)) advanceQuests(record, "challenge_any_chapter_count");
   if (stage.ID === record.CurProgress) advanceStage(record, stage, won);
-  player.hasOnlyIncome = won && !isBossStage(stage) && !isQuestDone && record.MaxProgress === furthest;
+  player.hasOnlyIncome = won && !isBossStage(stage) && !isQuestDone && record.MaxProgress === maxProgress;
   record.RandomSeed = randomInteger(1, 0xffff_ffff);
 }
 
@@ -33,7 +33,7 @@ export function creditMainLine(player: Player, check: FightCheck) {
  * first victory over each boss itself. An implausible victory counts as a defeat, and the player can call the
  * boss again.
  */
-function isBelievable(record: GamePlayer, stage: Stage) {
+function isPlausible(record: GamePlayer, stage: Stage) {
   const unlocksNext =
     isBossStage(stage) && stage.ID === record.CurProgress && stage.NextID > record.MaxProgress;
   return !unlocksNext || canHaveWon(record, stage);
@@ -46,8 +46,8 @@ function isBelievable(record: GamePlayer, stage: Stage) {
 function advanceStage(record: GamePlayer, stage: Stage, won: boolean) {
   if (!won) record.CurProgressLoop = 1;
   else if (isBossStage(stage)) record.CurProgressLoop = 0;
-  const onwards = record.CurProgressLoop ? stage.IncomeId : stage.NextID;
-  setStage(record, won ? onwards : stage.ParentID);
+  const nextStageId = record.CurProgressLoop ? stage.IncomeId : stage.NextID;
+  setStage(record, won ? nextStageId : stage.ParentID);
 }
 
 function setStage(record: GamePlayer, stageId: number) {

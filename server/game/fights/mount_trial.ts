@@ -6,27 +6,27 @@ import { advanceQuests } from "../quest_progress";
 import { Code, RequestError, requireInteger } from "../request_error";
 import { tables } from "../tables";
 import { fightMountTrial } from "./arranged_fights";
-import { enterRounds, roundsResponse } from "./round_fights";
+import { enterRounds, toRoundsResponse } from "./round_fights";
 
-const TRIAL = AppConst.DungeonMountId;
+const TRIAL_ID = AppConst.DungeonMountId;
 const { DungeonMountConfigData: levels } = tables;
 
 export const handlers: Handlers = {
   MountJourneyFightResult({ record }, { DungeonMountLevel }) {
     const level = requireInteger(DungeonMountLevel);
     const { Records, MaxRecords } = record.DungeonMgr;
-    const reached = Records.get(TRIAL) ?? 1;
+    const reached = Records.get(TRIAL_ID) ?? 1;
     const row = levels.getOne(level);
     if (!row || level > reached) throw new RequestError(Code.IllegalParameter);
-    enterRounds(record, TRIAL);
+    enterRounds(record, TRIAL_ID);
     const fight = fightMountTrial(record, level);
     if (fight.isWon) {
-      const isFirst = level > (MaxRecords.get(TRIAL) ?? 0);
+      const isFirst = level > (MaxRecords.get(TRIAL_ID) ?? 0);
       give(record, parseItems(isFirst ? row.MountFirstReward : row.MountPassReward));
-      if (isFirst) MaxRecords.add(TRIAL, level);
-      if (level === reached && levels.getOne(level + 1)) Records.add(TRIAL, level + 1);
-      advanceQuests(record, "challenge_copy_chapter_count", 1, TRIAL);
+      if (isFirst) MaxRecords.add(TRIAL_ID, level);
+      if (level === reached && levels.getOne(level + 1)) Records.add(TRIAL_ID, level + 1);
+      advanceQuests(record, "challenge_copy_chapter_count", 1, TRIAL_ID);
     }
-    return roundsResponse(fight);
+    return toRoundsResponse(fight);
   },
 };

@@ -3,16 +3,16 @@ import { pay } from "../bag";
 import { seconds } from "../days";
 import { Code, RequestError } from "../request_error";
 import type { fightRounds } from "./arranged_fights";
-import { checkEntry, ticketOf } from "./dungeons";
+import { checkEntry, getTicketId } from "./dungeons";
 
 /** Takes the ticket before the fight, so that players can't repeat it until they like the result. */
 export function enterRounds(record: GamePlayer, id: number) {
   checkEntry(record, id);
   if (!record.LineupMgr.get(id)?.GloopIds.get(0)) throw new RequestError(Code.IllegalParameter);
-  pay(record, [{ itemId: ticketOf(id), count: 1 }]);
+  pay(record, [{ itemId: getTicketId(id), count: 1 }]);
 }
 
-export function roundsResponse({ FightResult, FightInfo, rounds }: ReturnType<typeof fightRounds>) {
+export function toRoundsResponse({ FightResult, FightInfo, rounds }: ReturnType<typeof fightRounds>) {
   const duration = rounds.reduce((sum, round) => sum + round.duration, 0);
   return { FightResult, FightInfo, FightEndTime: seconds() + Math.ceil(duration / 1000) };
 }

@@ -33,11 +33,11 @@ function countUnit(record: GamePlayer, row: Unit) {
   const [owned, units] = shelfOf(record, row);
   const levels = unitItems.map((id) => owned.get(id)?.Level ?? 0);
   if (!levels.some(Boolean)) return;
-  const unit = units.open(ID, { UnitID: ID });
+  const unit = units.getOrCreate(ID, { UnitID: ID });
   unit.UnitLevelUp = Math.min(maxLevel, Math.floor(Math.min(...levels) / levelStep));
   unit.UnitState = levels.every(Boolean) ? 1 : 0;
   for (const [index, id] of unitItems.entries()) {
-    const item = unit.UnitItems.open(id, { ID: id });
+    const item = unit.UnitItems.getOrCreate(id, { ID: id });
     item.Level = levels[index];
     item.LevelNeed = Math.min(maxLevel, unit.UnitLevel + 1) * levelStep;
   }
@@ -46,7 +46,7 @@ function countUnit(record: GamePlayer, row: Unit) {
 function countBond({ GloopManager, CollectionMgr }: GamePlayer, { ID, GloopIds, MaxLevel, LevelNeed }: Bond) {
   const gloops = GloopIds.flatMap((id) => GloopManager.get(id) ?? []);
   if (gloops.length === 0) return;
-  const bond = CollectionMgr.GloopUnits.open(ID, { UnitID: ID, CurLevel: 0 });
+  const bond = CollectionMgr.GloopUnits.getOrCreate(ID, { UnitID: ID, CurLevel: 0 });
   bond.GloopCount = gloops.length;
   bond.TotalLevel = gloops.reduce((sum, { Level }) => sum + Level, 0);
   const reached = LevelNeed.filter((needed) => bond.TotalLevel >= needed).length;

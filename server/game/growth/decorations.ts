@@ -18,7 +18,7 @@ export function settle({ record }: Player) {
     const count = countOf(record, ID);
     if (count <= 0) continue;
     record.BagManager.remove(ID);
-    const owned = record.DecorateManager.Stats.open(ID, { ID });
+    const owned = record.DecorateManager.Stats.getOrCreate(ID, { ID });
     owned.IsNew = 1;
     owned.ExpireAt = time > 0 ? Math.max(clock.now(), owned.ExpireAt) + count * time * TIME_ONE_DAY_MSEC : 0;
   }

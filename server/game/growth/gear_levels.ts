@@ -56,7 +56,7 @@ const rowOf = ({ ID }: GameGoods) => {
 function raise(item: GameGoods) {
   const row = rowOf(item);
   for (;;) {
-    const copies = shardRules.copiesFor(row, item.Level);
+    const copies = shardRules.getCopyCount(row, item.Level);
     if (copies === undefined || item.Count < copies) return;
     item.Count -= copies;
     item.Level++;
@@ -65,7 +65,7 @@ function raise(item: GameGoods) {
 
 /** Merges spare copies. The player keeps as many as the item has levels. */
 function merge(item: GameGoods) {
-  const highest = shardRules.maxLevel(rowOf(item));
+  const highest = shardRules.getMaxLevel(rowOf(item));
   if (item.Level < highest) return 0;
   const merged = Math.max(0, Math.floor((item.Count - highest) / COPIES_PER_MERGER));
   item.Count -= merged * COPIES_PER_MERGER;

@@ -1,13 +1,13 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GuardAttr } from "#scripts/entity/guard_records";
 import {
-  bookLevel,
-  GUARD_RULE,
+  GUARD_RULE_ID,
+  getTrainingCost,
   HoleState,
-  hasNewGift,
-  isKept,
-  isLastFree,
-  trainingCost,
+  hasNewBonus,
+  isHoleLocked,
+  isLastFreeHole,
+  sumBookLevels,
 } from "#scripts/game_data/rules/guard_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -41,16 +41,16 @@ function rollGift({ Attributes, Weights }: Guard): Gift {
 
 /** Adds the guards that the level of the collection book unlocks, with their first stat bonuses. */
 export function settle({ record }: Player) {
-  const level = bookLevel(record.CollectionMgr);
+  const level = sumBookLevels(record.CollectionMgr);
   for (const row of loaded.GuardConfigData ?? [])
     if (level >= row.BookLevel && !record.GuardMgr.Guards.get(row.ID)) join(record, row);
 }
 
 function join({ GuardMgr }: GamePlayer, row: Guard) {
-  const { Rules } = GuardMgr.Guards.open(row.ID, { GuardId: row.ID });
-  const { Holes } = Rules.open(GUARD_RULE, { RuleId: GUARD_RULE });
+  const { Rules } = GuardMgr.Guards.getOrCreate(row.ID, { GuardId: row.ID });
+  const { Holes } = Rules.getOrCreate(GUARD_RULE_ID, { RuleId: GUARD_RULE_ID });
   for (let HoleId = 1; HoleId <= row.Holes; HoleId++)
-    Object.assign(Holes.open(HoleId, { HoleId }).Attr, rollGift(row));
+    Object.assign(Holes.getOrCreate(HoleId, { HoleId }).Attr, rollGift(row));
 }
 
 /** Replaces recovery in older stat bonuses by critical damage, because recovery grows with health alone. */
@@ -66,7 +66,7 @@ export function updateDerivedData({ GuardMgr }: GamePlayer) {
 export function bonuses({ GloopManager, GuardMgr }: GamePlayer): Bonus[] {
   const captain = GloopManager.values().find(({ isBattle }) => isBattle);
   const guard = captain && GuardMgr.Guards.get(captain.GuardId);
-  const holes = guard?.Rules.get(GUARD_RULE)?.Holes.values() ?? [];
+  const holes = guard?.Rules.get(GUARD_RULE_ID)?.Holes.values() ?? [];
   return holes.map(({ Attr }) => ({ prop: Attr.AttrId, value: Attr.AttrValue, area: BOOK_AREA }));
 }
 
@@ -91,13 +91,13 @@ export const handlers: Handlers = {
     const keptSlots = requireIdList(LockHoles);
     const free = holes.filter(({ HoleId }) => !keptSlots.includes(HoleId));
     if (free.length === 0) throw new RequestError(Code.IllegalParameter);
-    pay(record, trainingCost(row.Cost, holes.length - free.length));
+    pay(record, getTrainingCost(row.Cost, holes.length - free.length));
     rule.ComprehendCount++;
     for (const hole of holes) Object.assign(hole.NewAttr, free.includes(hole) ? rollGift(row) : EMPTY_GIFT);
   },
 
   GuardReplace({ record }, { GuardId, RuleId }) {
-    const changed = requireRule(record, GuardId, RuleId).holes.filter(hasNewGift);
+    const changed = requireRule(record, GuardId, RuleId).holes.filter(hasNewBonus);
     if (changed.length === 0) throw new RequestError(Code.NotServed);
     for (const { Attr, NewAttr } of changed) {
       const { Quality, AttrId, AttrValue, AttrRate } = NewAttr;
@@ -126,7 +126,7 @@ export const handlers: Handlers = {
   GuardSetHoleLock({ record }, { GuardId, RuleId, HoleId }) {
     const { rule, holes } = requireRule(record, GuardId, RuleId);
     const hole = rule.Holes.get(requireInteger(HoleId));
-    if (!hole || isLastFree(hole, holes)) throw new RequestError(Code.NotServed);
-    hole.State = isKept(hole) ? HoleState.Free : HoleState.Locked;
+    if (!hole || isLastFreeHole(hole, holes)) throw new RequestError(Code.NotServed);
+    hole.State = isHoleLocked(hole) ? HoleState.Free : HoleState.Locked;
   },
 };

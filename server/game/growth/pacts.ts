@@ -1,7 +1,7 @@
 import type { ContractItem, ContractManager } from "#scripts/entity/collection_records";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { LOCKED } from "#scripts/game_data/rules/growth_rules";
+import { LOCKED_STATE } from "#scripts/game_data/rules/growth_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { ContractConfigData } from "#scripts/game_data/tables/contract_config_data";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
@@ -57,7 +57,7 @@ function openPage(record: GamePlayer, value: unknown) {
 }
 
 const lockedItems = (pact: ContractManager | undefined) =>
-  pact?.ContractItems.values().filter(({ lockState }) => lockState === LOCKED) ?? [];
+  pact?.ContractItems.values().filter(({ lockState }) => lockState === LOCKED_STATE) ?? [];
 
 function costOf({ LevelItem, lockItem }: Slot, locked: number): ItemCount[] {
   const locks = parseItems(lockItem).map(({ itemId, count }) => ({ itemId, count: count * locked }));
@@ -88,7 +88,7 @@ function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }:
   const progress = Math.min(1, Count / COMPLETE_COUNT);
   for (const [index, text] of fix_attr.entries()) {
     const { attr, maximum } = readMaximum(text);
-    Object.assign(FixContractItems.open(index + 1), { attr, value: maximum * progress });
+    Object.assign(FixContractItems.getOrCreate(index + 1), { attr, value: maximum * progress });
   }
 }
 
@@ -116,12 +116,12 @@ export const handlers: Handlers = {
     const { page, slots, pact } = openPage(record, ID);
     const count = pact?.Count ?? 0;
     const row = currentRow(slots, count);
-    const isLocked = (slot: Slot) => pact?.ContractItems.get(slot.ID)?.lockState === LOCKED;
+    const isLocked = (slot: Slot) => pact?.ContractItems.get(slot.ID)?.lockState === LOCKED_STATE;
     const free = slots.filter((slot) => rangeOf(slot)[0] <= count + 1 && !isLocked(slot));
     if (!row || free.length === 0) throw new RequestError(Code.IllegalParameter);
     pay(record, costOf(row, lockedItems(pact).length));
 
-    const signed = record.ContractMgr.open(page);
+    const signed = record.ContractMgr.getOrCreate(page);
     signed.Count = count + 1;
     for (const { ID: slot } of free) {
       const item = Object.assign(new GameEntity.ContractItem(), roll(row.attrPoolId));
@@ -135,7 +135,7 @@ export const handlers: Handlers = {
     const item = pact?.ContractItems.get(requireInteger(PageIds));
     if (!pact || !item) throw new RequestError(Code.IllegalParameter);
     const isLast = pact.ContractItems.keys().length - lockedItems(pact).length <= 1;
-    if (item.lockState !== LOCKED && isLast) throw new RequestError(Code.NotServed);
-    item.lockState = item.lockState === LOCKED ? 0 : LOCKED;
+    if (item.lockState !== LOCKED_STATE && isLast) throw new RequestError(Code.NotServed);
+    item.lockState = item.lockState === LOCKED_STATE ? 0 : LOCKED_STATE;
   },
 };

@@ -45,7 +45,7 @@ export const handlers: Handlers = {
     if (!find || hidden.length === 0) throw new RequestError(Code.IllegalParameter);
     pay(record, readItemPairs(find.Consume));
     const { ID } = pickRandom(hidden);
-    Remains.open(ID, { ID, Level: 1, Count: 1 });
+    Remains.getOrCreate(ID, { ID, Level: 1, Count: 1 });
     return { NewRemains: ID };
   },
 

@@ -1,8 +1,8 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_MIN_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { ORE } from "#scripts/game_data/rules/mine_rules";
-import { finishPrice, MINUTES_PER_AD_ROW } from "#scripts/game_data/rules/research_prices";
+import { ORE_ID } from "#scripts/game_data/rules/mine_rules";
+import { getFinishPrice, MINUTES_PER_AD_ROW } from "#scripts/game_data/rules/research_prices";
 import { pay } from "../bag";
 import type { Bonus } from "../bonus";
 import type { Handlers } from "../handler";
@@ -56,7 +56,7 @@ const researchTime = (record: GamePlayer, minutes: number) =>
 function complete(record: GamePlayer) {
   const lab = record.ResearchManager;
   const NodeId = lab.CurResearchNodeId;
-  lab.UnlockedNodes.open(NodeId, { NodeId }).Stage++;
+  lab.UnlockedNodes.getOrCreate(NodeId, { NodeId }).Stage++;
   lab.CurResearchNodeId = 0;
   lab.CurResearchEndTime = 0;
   advanceQuests(record, "complete_research");
@@ -96,7 +96,7 @@ export const handlers: Handlers = {
     if (stage >= row.StageCount) throw new RequestError(Code.HighestLevel);
     if (!isOpen(record, row.ParentIds)) throw new RequestError(Code.Locked);
     if (lab.CurResearchNodeId) throw new RequestError(Code.Wait);
-    pay(record, [{ itemId: ORE, count: row.OreCosts[stage] }]);
+    pay(record, [{ itemId: ORE_ID, count: row.OreCosts[stage] }]);
     lab.CurResearchNodeId = row.ID;
     lab.CurResearchEndTime = clock.now() + researchTime(record, row.TimeCosts[stage]);
   },
@@ -106,7 +106,7 @@ export const handlers: Handlers = {
     if (secondsLeft === undefined || requireInteger(NodeId) !== record.ResearchManager.CurResearchNodeId)
       throw new RequestError(Code.NotServed);
     if (secondsLeft > 0) {
-      pay(record, [{ itemId: GEM, count: finishPrice(tables.GlobalConfigData, secondsLeft / 1000) }]);
+      pay(record, [{ itemId: GEM, count: getFinishPrice(tables.GlobalConfigData, secondsLeft / 1000) }]);
     }
     complete(record);
   },

@@ -49,7 +49,7 @@ export const handlers: Handlers = {
     const { Fashions } = record.FashionMgr;
     if (Fashions.get(ID)) throw new RequestError(Code.NotServed);
     pay(record, parseItems(UnlockID));
-    Fashions.open(ID, { ID, Count: 1 });
+    Fashions.getOrCreate(ID, { ID, Count: 1 });
   },
 
   FashionWear({ record }, { FashionId, GloopId }) {

@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { AppConst } from "#scripts/protocol/app_const";
-import { lineupOf } from "../fights/lineups";
+import { getLineup } from "../fights/lineups";
 import { gloopBook, tables } from "../tables";
 import { relicSkills } from "./relics";
 
@@ -10,7 +10,7 @@ import { relicSkills } from "./relics";
  * books and of worn relics.
  */
 export function updateDerivedData(record: GamePlayer) {
-  const [leader] = lineupOf(record, AppConst.MainFieldType);
+  const [leader] = getLineup(record, AppConst.MainFieldType);
   const books = [...bookSkills(record), ...relicSkills(record)];
   const skills = [AppConst.PlayerNormalAttckId, ...gloopSkills(record, leader), ...books];
   const inEffect = record.SkillManager.takeEffectSkills;

@@ -1,4 +1,4 @@
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { countOf, pay } from "../bag";
 import { payFightCoins } from "../fights/loot";
 import type { Handlers } from "../handler";
@@ -15,7 +15,7 @@ export const handlers: Handlers = {
     const { record } = player;
     payFightCoins(player, requireInteger(CoinTotal ?? 0));
     const name = requireText(PropName);
-    const prop = isUpgradable(name) ? playerProp(record, name) : undefined;
+    const prop = isUpgradable(name) ? getPlayerProp(record, name) : undefined;
     if (!prop) throw new RequestError(Code.NoSuchProperty);
     if (isPropertyLocked(record, name)) throw new RequestError(Code.Locked);
     const { MainPlayerData } = tables;

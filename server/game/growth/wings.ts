@@ -51,7 +51,7 @@ const seniorGroups = new Set(
   Object.values(tables.SeniorWingConfigData.getAll()).map(({ SeniorMountGroupId }) => SeniorMountGroupId),
 );
 
-const openWing = (wings: Goods, ID: number) => wings.open(ID, { ID, Level: 0, Count: 0 });
+const openWing = (wings: Goods, ID: number) => wings.getOrCreate(ID, { ID, Level: 0, Count: 0 });
 
 /** Returns a wing's group. Clients identify a wing by its item, or by the row of its level. */
 function requireGroup(value: unknown) {

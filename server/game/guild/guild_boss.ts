@@ -1,19 +1,19 @@
-import { guildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
+import { getGuildBossHealth } from "#scripts/battle/definitions/guild_boss_facts";
 import { TIME_ONE_MIN_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import {
   BOSS_DAMAGE_PER_POWER,
-  BOSS_TICKET,
-  bossDamageShare,
+  BOSS_TICKET_ID,
   GuildSetting,
+  getBossDamageShare,
 } from "#scripts/game_data/rules/guild_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { AppConst } from "#scripts/protocol/app_const";
 import { countOf, getOrCreateStack, give, pay } from "../bag";
 import { dayEnd, dayNumberOfReset, dayStart, seconds } from "../days";
-import { plausibleDamage } from "../fights/claimed_damage";
+import { getPlausibleDamage } from "../fights/claimed_damage";
 import type { FightCheck } from "../fights/fight_checks";
 import type { Handlers } from "../handler";
 import { type Person, playerDirectory } from "../inhabitants/player_directory";
@@ -47,8 +47,8 @@ export function hitBoss(players: Players, guild: Guild, id: number, damage: numb
   const battle = guild.bosses[guild.bossId];
   const { count = 0, damage: before = 0 } = battle.hits[id] ?? {};
   battle.hits[id] = { count: count + 1, damage: before + damage, at };
-  const health = guildBossHealth(guild.bossId);
-  battle.damage += Math.round(health * bossDamageShare(damage, strongestOf(players, guild)));
+  const health = getGuildBossHealth(guild.bossId);
+  battle.damage += Math.round(health * getBossDamageShare(damage, strongestOf(players, guild)));
   guild.exp += FIGHT_EXP;
   if (battle.killer || battle.damage < health) return false;
   battle.killer = id;
@@ -105,7 +105,7 @@ export function refillTickets(record: GamePlayer) {
   const { GuildManager } = record;
   if (GuildManager.GuildId <= 0 || GuildManager.BossTicketRefreshTime >= dayStart()) return;
   GuildManager.BossTicketRefreshTime = seconds();
-  const tickets = getOrCreateStack(record, BOSS_TICKET);
+  const tickets = getOrCreateStack(record, BOSS_TICKET_ID);
   tickets.Count = Math.max(tickets.Count, setting(GuildSetting.BossTickets));
 }
 
@@ -121,10 +121,10 @@ function isThere({ bossId: now }: Readonly<Guild>, bossId: number) {
 function checkEntry({ record, players }: Player, bossId: number) {
   const guild = findGuild(players, record.GuildManager.GuildId);
   if (!guild) throw new RequestError(Code.NoGuild);
-  const isOpen = isUnlocked(record, "GuildBoss") && setting(GuildSetting.BossSwitch);
+  const isOpen = isUnlocked(record, "GuildBoss") && setting(GuildSetting.BossEnabled);
   if (!isOpen) throw new RequestError(Code.Locked);
   if (!isThere(guild, bossId)) throw new RequestError(Code.NoSuchRight);
-  if (countOf(record, BOSS_TICKET) < 1) throw new RequestError(Code.TooFewItems);
+  if (countOf(record, BOSS_TICKET_ID) < 1) throw new RequestError(Code.TooFewItems);
 }
 
 /**
@@ -143,8 +143,8 @@ export function creditGuildBoss(player: Player, { stage, damage }: FightCheck) {
     return resendBossNotice(player);
   }
   const guild = editGuild(players, record.GuildManager.GuildId) as Guild;
-  const believed = plausibleDamage(damage, AppConst.GuildBossType, stage.ID, record);
-  pay(record, [{ itemId: BOSS_TICKET, count: 1 }]);
+  const believed = getPlausibleDamage(damage, AppConst.GuildBossType, stage.ID, record);
+  pay(record, [{ itemId: BOSS_TICKET_ID, count: 1 }]);
   const IsKilled = hitBoss(players, guild, player.id, believed);
   const prize = [row?.ChallengeReward, IsKilled ? row?.KillReward : []].flatMap((items) => items ?? []);
   const rewards = give(record, parseItems(prize));
@@ -200,7 +200,7 @@ function battleImage(players: Players, BossId: number, { damage, killer, hits }:
     const person = playerDirectory(players).find(Number(id));
     if (!person) continue;
     const { picture, gloopPicture, frame } = person.summary;
-    image.ChallengeRecords.open(person.id, {
+    image.ChallengeRecords.getOrCreate(person.id, {
       PlayerUid: person.id,
       PlayerName: person.name,
       PlayerImageUrl: picture,

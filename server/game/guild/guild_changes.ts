@@ -6,7 +6,7 @@ import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GameObject } from "#scripts/entity/game_object";
 import type { GameGuild, GameGuildMember } from "#scripts/entity/guild_records";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
-import { ONLINE } from "#scripts/game_data/rules/guild_rules";
+import { ONLINE_STATE } from "#scripts/game_data/rules/guild_rules";
 import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { warTime } from "#server/gvg/settings";
 import { seconds } from "../days";
@@ -137,7 +137,7 @@ function updateSnapshot(players: Players, guild: Readonly<Guild>) {
 /** Changes only what differs, because every change is sent to all members. */
 function fill<Item extends GameObject>(map: GameObjectMap<Item>, entries: Record<string, Partial<Item>>) {
   for (const key of map.keys()) if (!entries[key]) map.remove(key);
-  for (const [key, fields] of Object.entries(entries)) Object.assign(map.open(key), fields);
+  for (const [key, fields] of Object.entries(entries)) Object.assign(map.getOrCreate(key), fields);
 }
 
 interface Entry {
@@ -188,11 +188,11 @@ function warSignUpOf(id: number) {
 
 function presence({ id, summary }: Person, players: Players) {
   if (!isInhabitant(id)) {
-    const OnlineState = players.findInMemory(id)?.isOnline ? ONLINE : OFFLINE;
+    const OnlineState = players.findInMemory(id)?.isOnline ? ONLINE_STATE : OFFLINE;
     return { OnlineState, OfflineTime: summary.lastSeen };
   }
   const hour = Math.floor(seconds() / TIME_ONE_HOUR_SEC);
   let away = 0;
   while (away < 24 && seededRandom("here", id, hour - away)() > ONLINE_SHARE) away++;
-  return { OnlineState: away ? OFFLINE : ONLINE, OfflineTime: (hour - away + 1) * TIME_ONE_HOUR_SEC };
+  return { OnlineState: away ? OFFLINE : ONLINE_STATE, OfflineTime: (hour - away + 1) * TIME_ONE_HOUR_SEC };
 }

@@ -83,7 +83,7 @@ function handOver(player: Player, guild: Guild, id: number) {
 
 function expel({ players, id: leader }: Player, guild: Guild, id: number) {
   if (guild.members[id].position <= guild.members[leader].position) throw new RequestError(Code.NoSuchRight);
-  removeMember(players, guild, id, GuildSetting.WaitAfterExpulsion);
+  removeMember(players, guild, id, GuildSetting.ExpulsionWaitSeconds);
   addGuildLog(guild, GuildNewsText.sentAway, nameOf(players, id));
 }
 
@@ -100,7 +100,7 @@ export const handlers: Handlers = {
     decideAsLeader(player, Vice, (guild) => {
       if (Fields === GuildText.Name) rename(player, guild, Name);
       else if (Fields === GuildText.Notice) {
-        checkPause(guild.changes.texts, TIME_ONE_MIN_SEC * setting(GuildSetting.NoticePause));
+        checkPause(guild.changes.texts, TIME_ONE_MIN_SEC * setting(GuildSetting.NoticePauseMinutes));
         guild.notice = requireAllowedText(Notice, setting(GuildSetting.MaxNoticeLength));
       } else throw new RequestError(Code.IllegalParameter);
       guild.changes.texts = seconds();
@@ -109,7 +109,7 @@ export const handlers: Handlers = {
 
   AlterGuideIcon(player, { IconId }) {
     decideAsLeader(player, Vice, (guild) => {
-      checkPause(guild.changes.icon, TIME_ONE_HOUR_SEC * setting(GuildSetting.IconPause));
+      checkPause(guild.changes.icon, TIME_ONE_HOUR_SEC * setting(GuildSetting.IconPauseHours));
       guild.icon = readIcon(IconId);
       guild.changes.icon = seconds();
     });
@@ -117,7 +117,7 @@ export const handlers: Handlers = {
 
   AlterGuideJoinType(player, { JoinType, JoinCondition }) {
     decideAsLeader(player, Vice, (guild) => {
-      checkPause(guild.changes.joining, TIME_ONE_HOUR_SEC * setting(GuildSetting.JoiningPause));
+      checkPause(guild.changes.joining, TIME_ONE_HOUR_SEC * setting(GuildSetting.JoinTypePauseHours));
       Object.assign(guild, readJoining(JoinType, JoinCondition));
       guild.changes.joining = seconds();
     });
@@ -151,7 +151,7 @@ export const handlers: Handlers = {
       const id = presidentOf(guild);
       const president = player.players.get(id);
       const { joined } = guild.members[player.id];
-      const hours = setting(GuildSetting.PresidentAbsence);
+      const hours = setting(GuildSetting.PresidentAbsenceHours);
       const isAway = president && !president.isOnline;
       if (!isAway || !canReplacePresident(seconds(), president.lastSeen, joined, hours))
         throw new RequestError(Code.PresidentIsHere);

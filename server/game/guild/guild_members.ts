@@ -1,6 +1,6 @@
 import { TIME_ONE_WEEK_SEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { GuildPosition, GuildSetting, joinConditions } from "#scripts/game_data/rules/guild_rules";
+import { GuildPosition, GuildSetting, parseJoinConditions } from "#scripts/game_data/rules/guild_rules";
 import { seconds } from "../days";
 import { isInhabitant, playerDirectory } from "../inhabitants/player_directory";
 import { sendMail } from "../mail";
@@ -28,14 +28,14 @@ const SLOT_TAKEN_MAIL = 14;
  * again.
  */
 const DISMISSAL_MAILS: Partial<Record<GuildSetting, number>> = {
-  [GuildSetting.WaitAfterExpulsion]: 15,
-  [GuildSetting.WaitAfterClosing]: 16,
+  [GuildSetting.ExpulsionWaitSeconds]: 15,
+  [GuildSetting.ClosingWaitSeconds]: 16,
 };
 
 export const nameOf = (players: Players, id: number) => playerDirectory(players).find(id)?.name ?? "";
 
 export function meetsCondition(record: GamePlayer, { joinCondition }: Readonly<Guild>) {
-  const conditions = joinConditions(tables.GlobalConfigData.getString(GuildSetting.JoinConditions));
+  const conditions = parseJoinConditions(tables.GlobalConfigData.getString(GuildSetting.JoinConditions));
   const stage = conditions.find(({ id }) => id === joinCondition)?.stage ?? 0;
   return record.MaxProgress > stage;
 }

@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { GUILD_COIN, GuildSetting } from "#scripts/game_data/rules/guild_rules";
+import { GUILD_COIN_ID, GuildSetting } from "#scripts/game_data/rules/guild_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { GrowthTrees } from "../growth/growth_trees";
 import type { Handlers } from "../handler";
@@ -11,8 +11,8 @@ const science = new GrowthTrees({
   table: tables.GuildScieneConfigData,
   stages: (record) => record.GuildTechManager.NodeStageMap,
   trees: {
-    [Common]: { key: "GuildSciene", point: GUILD_COIN },
-    [Break]: { key: "GuildSciene2", point: GUILD_COIN },
+    [Common]: { key: "GuildSciene", point: GUILD_COIN_ID },
+    [Break]: { key: "GuildSciene2", point: GUILD_COIN_ID },
   },
   resetPrice: GuildSetting.ScienceResetPrice,
 });

@@ -1,5 +1,5 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
-import { GuildJoinType, GuildPosition, growthAt } from "#scripts/game_data/rules/guild_rules";
+import { GuildJoinType, GuildPosition, getGrowthRow } from "#scripts/game_data/rules/guild_rules";
 import { midnightBefore, seconds } from "../days";
 import { type InhabitantsGuild, isInhabitant, playerDirectory } from "../inhabitants/player_directory";
 import type { Players } from "../players";
@@ -209,7 +209,7 @@ export function levelOf({ exp }: Readonly<Guild>) {
 }
 
 export const isFull = (guild: Readonly<Guild>) =>
-  memberIds(guild).length >= (growthAt(tables.GuildGrowConfigData, levelOf(guild))?.Count ?? 0);
+  memberIds(guild).length >= (getGrowthRow(tables.GuildGrowConfigData, levelOf(guild))?.Count ?? 0);
 
 /** Adds an entry to the guild's log. The text has a placeholder for the name. */
 export function addGuildLog(guild: Guild, text: string, name = "", at = seconds()) {

@@ -5,8 +5,8 @@ import {
   GuildJoinType,
   GuildPosition,
   GuildSetting,
-  growthAt,
-  joinConditions,
+  getGrowthRow,
+  parseJoinConditions,
 } from "#scripts/game_data/rules/guild_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give, pay } from "../bag";
@@ -101,7 +101,7 @@ export function readJoining(type: unknown, condition: unknown) {
     joinType: requireInteger(type) as GuildJoinType,
     joinCondition: requireInteger(condition),
   };
-  const conditions = joinConditions(tables.GlobalConfigData.getString(GuildSetting.JoinConditions));
+  const conditions = parseJoinConditions(tables.GlobalConfigData.getString(GuildSetting.JoinConditions));
   const isKnown = conditions.some(({ id }) => id === joining.joinCondition);
   if (!GuildJoinType[joining.joinType] || !isKnown) throw new RequestError(Code.IllegalParameter);
   return joining;
@@ -191,7 +191,7 @@ export const handlers: Handlers = {
     const { players, id } = player;
     const guild = editOwnGuild(player);
     if (presidentOf(guild) === id) throw new RequestError(Code.PresidentMustStay);
-    removeMember(players, guild, id, GuildSetting.WaitAfterLeaving);
+    removeMember(players, guild, id, GuildSetting.LeavingWaitSeconds);
     addGuildLog(guild, GuildNewsText.left, nameOf(players, id));
     pushGuildChanges(players, guild.id);
   },
@@ -204,7 +204,7 @@ export const handlers: Handlers = {
     changeBoss(players, guild);
     for (const applicant of Object.keys(guild.applicants)) removeApplicant(players, guild, Number(applicant));
     for (const member of memberIds(guild))
-      removeMember(players, guild, member, GuildSetting.WaitAfterClosing);
+      removeMember(players, guild, member, GuildSetting.ClosingWaitSeconds);
     removeGuild(players, guild.id);
   },
 
@@ -213,7 +213,7 @@ export const handlers: Handlers = {
     const guild = editOwnGuild(player);
     if (record.GuildManager.SignTime >= 1000 * midnightBefore(seconds()))
       throw new RequestError(Code.AlreadySignedIn);
-    const rewards = growthAt(tables.GuildGrowConfigData, levelOf(guild))?.Reward ?? [];
+    const rewards = getGrowthRow(tables.GuildGrowConfigData, levelOf(guild))?.Reward ?? [];
     signIn(guild);
     record.GuildManager.SignTime = clock.now();
     return { SignAwards: give(record, parseItems(rewards)) };

@@ -118,7 +118,7 @@ function applicationAnswers(players: Players, { applicants }: Readonly<Guild>): 
 }
 
 function applicationExpiries(players: Players, { applicants }: Readonly<Guild>): GuildEvent[] {
-  const time = TIME_ONE_HOUR_SEC * setting(GuildSetting.ApplicationsLast);
+  const time = TIME_ONE_HOUR_SEC * setting(GuildSetting.ApplicationHours);
   return Object.entries(applicants).map(([id, since]) => ({
     at: since + time,
     apply: (guild) => removeApplicant(players, guild, Number(id)),

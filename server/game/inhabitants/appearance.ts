@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { AppConst } from "#scripts/protocol/app_const";
-import { lineupOf } from "../fights/lineups";
+import { getLineup } from "../fights/lineups";
 import type { Players } from "../players";
 import { propertyNames } from "../properties";
 import { gloopBook, loaded, tables } from "../tables";
@@ -64,14 +64,14 @@ function rowOf(record: GamePlayer): Loadout {
     Equips: wornItems(EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]),
     Partners: wornItems(PartnerManager.Partners, PartnerManager.BattleRecord.values()),
     Skills: wornItems(SkillManager.Skills, SkillManager.WearSkillRecord.values()),
-    Gloops: lineupOf(record, AppConst.MainFieldType).flatMap((id) => {
+    Gloops: getLineup(record, AppConst.MainFieldType).flatMap((id) => {
       const { ID, Level, Star, ArtifactId, AwakenArtifact } = GloopManager.get(id) ?? {};
       return ID ? [ID, Level, Star, AwakenArtifact ? 0 : ArtifactId].join(":") : [];
     }),
     // Leave out `CritExtProp`, because the critical damage already includes it.
     Props: propertyNames
       .filter((name) => name !== "CritExtProp")
-      .map((name) => `${name}:${playerProp(record, name)?.Value ?? 0}`),
+      .map((name) => `${name}:${getPlayerProp(record, name)?.Value ?? 0}`),
   };
 }
 

@@ -2,8 +2,8 @@ import { isBossStage } from "#scripts/battle/definitions/fight_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GamePlayerProp } from "#scripts/entity/player_prop_records";
-import { playerProp } from "#scripts/entity/player_props";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getPlayerProp } from "#scripts/entity/player_props";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { setLineup } from "../fights/lineups";
 import { updateDerivedData as deriveSkills } from "../growth/skills";
@@ -114,11 +114,11 @@ function addDecorations(record: GamePlayer, leader: number, { name, step }: Iden
 function scaleToPower(record: GamePlayer, props: readonly string[], power: number) {
   refreshProperties(record, []);
   const set = (name: string, value: number) =>
-    Object.assign(playerProp(record, name) as GamePlayerProp, { BaseVal: value, Value: value });
+    Object.assign(getPlayerProp(record, name) as GamePlayerProp, { BaseVal: value, Value: value });
   for (const [name, value] of props.map((text) => text.split(":"))) set(name, Number(value));
-  const factor = power / fightingPower(record);
+  const factor = power / getFightingPower(record);
   for (const name of ["AttackProp", "HpProp", "RecoverProp"])
-    set(name, (playerProp(record, name)?.Value ?? 0) * factor);
+    set(name, (getPlayerProp(record, name)?.Value ?? 0) * factor);
 }
 
 /**

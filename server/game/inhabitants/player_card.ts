@@ -1,9 +1,9 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameObjectMap } from "#scripts/entity/game_map";
 import type { GameGoods } from "#scripts/entity/roster_records";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
-import { lineupOf } from "../fights/lineups";
+import { getLineup } from "../fights/lineups";
 import { propertyNames, propValue } from "../properties";
 import { vipLevelOf } from "../shop/vip_level";
 import { tables } from "../tables";
@@ -32,7 +32,7 @@ export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
     Name: name,
     ImageUrl: StringPropMgr.image_url,
     ServerId: record.ServerId,
-    Fp: fightingPower(record),
+    Fp: getFightingPower(record),
     MineDepth: record.MineManager.Deep,
     RegionId: record.RegionMgr.ID || homeOf(id),
     GuildId: guild?.id ?? 0,
@@ -46,7 +46,7 @@ export function cardOf({ id, name, record }: Person, guild?: CardGuild) {
     Vip: vipLevelOf(record).Level,
   });
   for (const [index, Name] of propertyNames.entries())
-    card.PropInfo.open(index, { Name, Value: propValue(record, Name) });
+    card.PropInfo.getOrCreate(index, { Name, Value: propValue(record, Name) });
   addWornItems(card.EquipInfo, EquipManager.Equips, [EquipManager.WeaponPos, EquipManager.ArmorPos]);
   addWornItems(card.PartnerInfo, PartnerManager.Partners, PartnerManager.BattleRecord.values());
   addWornItems(card.SkillInfo, SkillManager.Skills, SkillManager.WearSkillRecord.values());
@@ -75,8 +75,8 @@ function addWornItems(
 function showGloops(card: InstanceType<typeof GameEntity.DisplayCardInfo>, record: Person["record"]) {
   const { GloopToWing, WingToSeniorWing, SeniorWings } = record.WingsManager;
   for (const type of new Set([...record.LineupMgr.keys().map(Number), ...SHOWN_LINEUPS])) {
-    const { GloopIds } = card.LineupInfo.open(type);
-    for (const [slot, gloop] of lineupOf(record, type).entries()) GloopIds.add(slot, gloop);
+    const { GloopIds } = card.LineupInfo.getOrCreate(type);
+    for (const [slot, gloop] of getLineup(record, type).entries()) GloopIds.add(slot, gloop);
   }
   for (const gloop of record.GloopManager.values()) {
     const shown = copyOf(gloop, new GameEntity.GameGloop());

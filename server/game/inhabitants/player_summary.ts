@@ -1,7 +1,7 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
-import { lineupOf } from "../fights/lineups";
+import { getLineup } from "../fights/lineups";
 import { wingsOf } from "../growth/wings";
 import { memoizeByRecord } from "../memoize_by_record";
 import { isUnlocked } from "../unlocks";
@@ -55,11 +55,11 @@ export const summaryOf = (record: GamePlayer): PlayerSummary =>
 
 const summarize = memoizeByRecord((record, hasGrill: boolean): PlayerSummary => {
   const { StringPropMgr, DecorateManager, timeManger } = record;
-  const first = (type: number) => lineupOf(record, type).find(Boolean) ?? 0;
+  const first = (type: number) => getLineup(record, type).find(Boolean) ?? 0;
   const customized = PODIUM_MANAGERS.filter((podium) => record[podium].BlopId > 0);
   return {
     name: StringPropMgr.nick,
-    power: fightingPower(record),
+    power: getFightingPower(record),
     account: record.AccountUid,
     server: record.ServerId,
     guildId: record.GuildManager.GuildId,

@@ -2,13 +2,13 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import type { GameMineManager, MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/server_constants";
 import {
+  getBlockKey,
+  getReachedBlocks,
+  getVisibleRows,
   isPickaxe,
   MINE_COLUMNS,
   MineTool,
-  mineKey,
-  mineReach,
-  mineRowsInView,
-  ORE,
+  ORE_ID,
 } from "#scripts/game_data/rules/mine_rules";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 import { countOf, getOrCreateStack, give, pay } from "../bag";
@@ -98,7 +98,7 @@ function lightCell(mine: GameMineManager, cell: MineItem) {
     [1, 0],
     [0, -1],
   ]) {
-    const next = mine.Items.get(mineKey(cell.X + dx, cell.Y + dy));
+    const next = mine.Items.get(getBlockKey(cell.X + dx, cell.Y + dy));
     if (next && !next.Bright) lightCell(mine, next);
   }
 }
@@ -106,7 +106,7 @@ function lightCell(mine: GameMineManager, cell: MineItem) {
 /** Gives the player an ore or the contents of a chest. Research increases the amount of ore. */
 function giveBoxContents(record: GamePlayer, boxId: number): ItemCount {
   const [{ itemId, count }] = contentsOf(record, boxId, 1);
-  const factor = itemId === ORE ? 1 + researchValue(record, "OreObtainAmount") : 1;
+  const factor = itemId === ORE_ID ? 1 + researchValue(record, "OreObtainAmount") : 1;
   const reward = { itemId, count: Math.round(count * factor) };
   give(record, [reward]);
   return reward;
@@ -116,7 +116,7 @@ type FoundItems = Record<number, [itemId: number, count: number]>;
 
 function takeContents(record: GamePlayer, cell: MineItem, boxId: number, foundItems: FoundItems) {
   const { itemId, count } = giveBoxContents(record, boxId);
-  foundItems[mineKey(cell.X, cell.Y)] = [itemId, count];
+  foundItems[getBlockKey(cell.X, cell.Y)] = [itemId, count];
   cell.OreType = 0;
   cell.BoxId = 0;
 }
@@ -142,17 +142,17 @@ function hitCell(record: GamePlayer, cell: MineItem, force: number, foundItems: 
  */
 function removePassedRows(record: GamePlayer, foundItems: FoundItems) {
   const mine = record.MineManager;
-  const { first } = mineRowsInView(mine.Deep);
+  const { first } = getVisibleRows(mine.Deep);
   for (const cell of mine.Items.values()) {
     if (cell.Y < first && cell.BoxId && cell.Bright) takeContents(record, cell, cell.BoxId, foundItems);
-    if (cell.Y < first - ROWS_KEPT_ABOVE) mine.Items.remove(mineKey(cell.X, cell.Y));
+    if (cell.Y < first - ROWS_KEPT_ABOVE) mine.Items.remove(getBlockKey(cell.X, cell.Y));
   }
   for (const mold of mine.Molds.values())
-    if (mold.Y < first - MAX_ROOM_NOTES) mine.Molds.remove(mineKey(mold.X, mold.Y));
+    if (mold.Y < first - MAX_ROOM_NOTES) mine.Molds.remove(getBlockKey(mold.X, mold.Y));
 }
 
 function litCell(mine: GameMineManager, x: number, y: number) {
-  const cell = x <= MINE_COLUMNS ? mine.Items.get(mineKey(x, y)) : undefined;
+  const cell = x <= MINE_COLUMNS ? mine.Items.get(getBlockKey(x, y)) : undefined;
   if (!cell?.Bright) throw new RequestError(Code.IllegalParameter);
   return cell;
 }
@@ -180,8 +180,8 @@ export const handlers: Handlers = {
     // All tools but pickaxes need a free cell.
     if (!(tool in MineTool) || (isSolid(cell) && !isPickaxe(tool)))
       throw new RequestError(Code.IllegalParameter);
-    const cells = mineReach(tool, y, mine.Deep).flatMap(
-      ([dx, dy]) => mine.Items.get(mineKey(x + dx, y + dy)) ?? [],
+    const cells = getReachedBlocks(tool, y, mine.Deep).flatMap(
+      ([dx, dy]) => mine.Items.get(getBlockKey(x + dx, y + dy)) ?? [],
     );
     if (!cells.some(isSolid)) throw new RequestError(Code.NothingToHit);
     refill(record);
@@ -189,7 +189,7 @@ export const handlers: Handlers = {
     const MineRewardData: FoundItems = {};
     const force = isPickaxe(tool) ? 1 : Number.POSITIVE_INFINITY;
     const broken = cells
-      .map((each) => ({ each, key: mineKey(each.X, each.Y), ore: each.OreType }))
+      .map((each) => ({ each, key: getBlockKey(each.X, each.Y), ore: each.OreType }))
       .filter(({ each }) => hitCell(record, each, force, MineRewardData));
     const ores = broken.map(({ ore }) => ore);
     advanceQuests(record, "destroy_mine_lattice", ores.length);

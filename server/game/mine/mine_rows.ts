@@ -1,7 +1,7 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GameMineManager, MineItem } from "#scripts/entity/mine_records";
 import { SlotType } from "#scripts/entity/server_constants";
-import { MINE_COLUMNS, mineKey } from "#scripts/game_data/rules/mine_rules";
+import { getBlockKey, MINE_COLUMNS } from "#scripts/game_data/rules/mine_rules";
 import { pickByWeight, pickRandom, randomInteger } from "../random";
 import { setting, tables } from "../tables";
 
@@ -69,7 +69,7 @@ const ROOM_FINDS = [CHEST, CHEST, CHEST, BOMB_ON_GROUND, BOMB_ON_GROUND, GOLDEN_
 const DEEP_ROOM_FINDS = [CHEST, CHEST, CHEST, CHEST, BOMB_ON_GROUND, GOLDEN_CHEST];
 
 const put = (mine: GameMineManager, x: number, y: number, values: Partial<MineItem>) =>
-  mine.Items.add(mineKey(x, y), Object.assign(new GameEntity.MineItem(), { X: x, Y: y, ...values }));
+  mine.Items.add(getBlockKey(x, y), Object.assign(new GameEntity.MineItem(), { X: x, Y: y, ...values }));
 
 const soil = (OreType = 0) => ({ SlotType: SlotType.Soil, HP: 1, OreType });
 const stone = (OreType = 0) => ({ SlotType: SlotType.Stone, HP: STONE_HITS, OreType });
@@ -124,7 +124,7 @@ function digRoom(mine: GameMineManager, icon: string, left: number, top: number)
 }
 
 function noteRoom(mine: GameMineManager, moldId: number, X: number, Y: number) {
-  mine.Molds.add(mineKey(X, Y), Object.assign(new GameEntity.MineMold(), { moldId, X, Y }));
+  mine.Molds.add(getBlockKey(X, Y), Object.assign(new GameEntity.MineMold(), { moldId, X, Y }));
 }
 
 function makeRooms(mine: GameMineManager, from: number, to: number) {

@@ -89,7 +89,7 @@ export function adsLeft(record: GamePlayer, placement: number) {
 
 /** Counts an ad that the player has watched, or that they were allowed to skip. */
 export function countAd(record: GamePlayer, placement: number) {
-  const info = record.ADSManager.ADSInfos.open(placement, { ADSType: placement });
+  const info = record.ADSManager.ADSInfos.getOrCreate(placement, { ADSType: placement });
   info.Times++;
   info.DayTimes++;
   info.LastTime = clock.now();

@@ -1,7 +1,7 @@
 import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { PASS_SEASON_SECONDS, passThemeAt } from "#scripts/game_data/rules/pass_themes";
+import { findPassTheme, PASS_SEASON_SECONDS } from "#scripts/game_data/rules/pass_themes";
 import { type ItemCount, parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -32,7 +32,7 @@ const rewardRows = Object.values(tables.BattlePassRewardConfigData.getAll());
 
 /** Returns the current theme if it began after the player's season. */
 function nextTheme({ BattlePassMgr }: GamePlayer) {
-  const newest = passThemeAt(themes, secondsAt, seconds());
+  const newest = findPassTheme(themes, secondsAt, seconds());
   return newest && 1000 * newest.start > BattlePassMgr.StartTime ? newest.row : undefined;
 }
 
@@ -77,7 +77,7 @@ function begin(player: Player, theme: Theme) {
   pass.EndTime = pass.StartTime + SEASON_MS;
   pass.extraCount = 0;
   for (const map of [pass.BattlePassItems, pass.Exps]) map.clear();
-  pass.Exps.open(lockItem, { ID: lockItem, Level: FIRST_LEVEL });
+  pass.Exps.getOrCreate(lockItem, { ID: lockItem, Level: FIRST_LEVEL });
 }
 
 /**
@@ -182,7 +182,7 @@ export const handlers: Handlers = {
     const selectedItemId = requireInteger(ItemId ?? 0);
     // A box with a choice stays closed, unless the player has already chosen.
     const items = selectedItemId ? withChosen(record, reward, selectedItemId) : parseItems(reward);
-    record.BattlePassMgr.BattlePassItems.open(row.ID)[track.flag] = 1;
+    record.BattlePassMgr.BattlePassItems.getOrCreate(row.ID)[track.flag] = 1;
     return { Rewards: give(record, items) };
   },
 

@@ -5,7 +5,7 @@ import type { GameShopManager } from "#scripts/entity/shop_records";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { CELEBRATION_ROW } from "#scripts/game_data/rules/celebration";
 import { GuildSetting } from "#scripts/game_data/rules/guild_rules";
-import { purchasesLeft } from "#scripts/game_data/rules/possessions";
+import { countPurchasesLeft } from "#scripts/game_data/rules/possessions";
 import { MAX_PER_PURCHASE } from "#scripts/game_data/rules/shop_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { give, pay } from "../bag";
@@ -22,7 +22,7 @@ const { ExchangeGoodsConfigData: goods, ExchangeStoreConfigData: stores } = tabl
 
 /** Whether a player may enter a shop, by the shop's row. Shops of the celebration open with it. */
 const canEnter: Record<number, ((record: GamePlayer) => boolean) | undefined> = {
-  1: (record) => isUnlocked(record, "ExchangeShop") && setting(GuildSetting.ShopSwitch) > 0,
+  1: (record) => isUnlocked(record, "ExchangeShop") && setting(GuildSetting.ShopEnabled) > 0,
   2: (record) => isUnlocked(record, "Artifact"),
   3: requireOpenFactory,
   5: (record) => isUnlocked(record, "LandFarmCrop"),
@@ -81,7 +81,7 @@ function addMissingGoods(shop: GameShopManager, store: Store) {
     if (shop.CircleStats.get(GoodsId)) continue;
     const RandomDiscount =
       isEventShop(store) || isNeverRestocked(store) ? 1 : PRICE_FACTORS[indexByWeight(DISCOUNT_CHANCES)];
-    shop.CircleStats.open(GoodsId, { GoodsId, RandomDiscount });
+    shop.CircleStats.getOrCreate(GoodsId, { GoodsId, RandomDiscount });
   }
   return shop;
 }
@@ -110,7 +110,8 @@ export const handlers: Handlers = {
       throw new RequestError(Code.IllegalParameter);
     // The shop may have been restocked since. Don't charge more than the price that the player has seen.
     if (seen && seen.RandomDiscount < stock.RandomDiscount) throw new RequestError(Code.Wait);
-    if (count > purchasesLeft(tables, record, id, stock.CircleBuyCount)) throw new RequestError(Code.SoldOut);
+    if (count > countPurchasesLeft(tables, record, id, stock.CircleBuyCount))
+      throw new RequestError(Code.SoldOut);
     pay(record, [{ itemId: cost.itemId, count: count * goods.getPrice(id, stock.RandomDiscount) }]);
     stock.CircleBuyCount += count;
     const items = goods.getExchangeItems(id).map((item) => ({ ...item, count: item.count * count }));

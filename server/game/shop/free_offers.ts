@@ -32,7 +32,7 @@ export const handlers: Handlers = {
     if (offer.actId) takeFromEvent(record, offer.actId);
     if (offer.subActId && !isPartOpen(record, offer.subActId)) throw new RequestError(Code.JustEnded);
     pay(record, times(offer.consume));
-    record.ExchangeMgr.open(offer.ID, { ID: offer.ID }).ExchangeCount += count;
+    record.ExchangeMgr.getOrCreate(offer.ID, { ID: offer.ID }).ExchangeCount += count;
     return { ExchangeId: offer.ID, Items: give(record, times(offer.content)) };
   },
 };

@@ -72,8 +72,8 @@ function chapterOf(record: GamePlayer, rows: readonly Step[]): Chapter {
   const number = rows[0].chapter;
   const existing = record.chapterMgr.get(number);
   if (existing) return existing;
-  const chapter = record.chapterMgr.open(number);
-  for (const { taskId } of rows) chapter.taskStats.open(taskId);
+  const chapter = record.chapterMgr.getOrCreate(number);
+  for (const { taskId } of rows) chapter.taskStats.getOrCreate(taskId);
   return chapter;
 }
 

@@ -119,7 +119,7 @@ function mayOffer(record: GamePlayer, { ID, type, CD, productId }: Row) {
 
 function offer(record: GamePlayer, row: Row) {
   const end = seconds() + (products.getField(row.productId, "proExpireTs") ?? 0);
-  const gift = record.TimeLimitMgr.open(row.ID, { ID: row.ID });
+  const gift = record.TimeLimitMgr.getOrCreate(row.ID, { ID: row.ID });
   gift.ProductId = row.productId;
   gift.Type = row.type;
   gift.LockTime = seconds();

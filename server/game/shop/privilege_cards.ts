@@ -1,7 +1,7 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { FOREVER } from "#scripts/game_data/rules/shop_rules";
+import { NEVER_EXPIRES } from "#scripts/game_data/rules/shop_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { give } from "../bag";
 import { type Bonus, parseBonuses } from "../bonus";
@@ -19,7 +19,7 @@ const GLOOP_CARD = 100;
 
 const cards = Object.values(tables.PrivilegeConfigData.getAll());
 
-const isOver = ({ ExpirtionTime }: Held) => ExpirtionTime !== FOREVER && ExpirtionTime < seconds();
+const isOver = ({ ExpirtionTime }: Held) => ExpirtionTime !== NEVER_EXPIRES && ExpirtionTime < seconds();
 
 /** Starts a card if the purchased product is one. Extends a card that is still running. */
 export function startCard(record: GamePlayer, productId: string) {
@@ -31,7 +31,7 @@ export function startCard(record: GamePlayer, productId: string) {
   const isRunning = existingCard !== undefined && !isOver(existingCard);
   // Count the day of the purchase as the first one.
   const start = isRunning ? existingCard.ExpirtionTime : dayStart();
-  newCard.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : FOREVER;
+  newCard.ExpirtionTime = days ? start + days * TIME_ONE_DAY_SEC : NEVER_EXPIRES;
   newCard.NextGetRewardTime = isRunning ? existingCard.NextGetRewardTime : 0;
   newCard.LeftRewardCnt = card.count;
   record.PrivilegeMgr.add(card.type, newCard);

@@ -119,7 +119,7 @@ const productFor = ({ record }: Player, productId: string) => products.getOne(cu
 function deliver(player: Player, product: Product): Rewards {
   const { record } = player;
   const items = [...parseItems(product.content), ...bonusOf(record, product)];
-  const bought = record.ProductMgr.open(product.ID, { ProductId: product.productId });
+  const bought = record.ProductMgr.getOrCreate(product.ID, { ProductId: product.productId });
   bought.BuyTime = seconds();
   bought.BuyCount += 1;
   for (const effect of purchaseEffects) effect(player, product);

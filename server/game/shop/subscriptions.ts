@@ -8,7 +8,7 @@ import { tables } from "../tables";
 function subscribe({ subscribeMgr }: GamePlayer, ids: readonly unknown[], claimedState: unknown) {
   const state = Number(requireInteger(claimedState) > 0);
   for (const { ID } of ids.map((id) => requireRow(tables.SubscribeConfigData, id))) {
-    const subscription = subscribeMgr.open(ID);
+    const subscription = subscribeMgr.getOrCreate(ID);
     subscription.state = state;
     // Also store the time for players who have declined, so that they aren't asked again for a while.
     subscription.lastPopup = clock.now();

@@ -1,6 +1,6 @@
 import { TIME_ONE_HOUR_SEC } from "#scripts/client_core/time/time_const";
 import { seconds } from "../days";
-import { coinsPerMinute } from "../fights/income";
+import { getCoinsPerMinute } from "../fights/income";
 import { type Person, playerDirectory } from "../inhabitants/player_directory";
 import type { Players } from "../players";
 import { tables } from "../tables";
@@ -57,7 +57,7 @@ function tributeSince({ record }: Person, since: number) {
   const { share, longest } = vassalRules();
   // Not below 0, because the clock may have been set back since then.
   const hours = Math.floor(Math.max(0, Math.min(longest, seconds() - since)) / TIME_ONE_HOUR_SEC);
-  return Math.floor(hours * 60 * coinsPerMinute(record) * share);
+  return Math.floor(hours * 60 * getCoinsPerMinute(record) * share);
 }
 
 /** Returns all coins that a vassal has earned for the current liege. */

@@ -1,7 +1,7 @@
 import {
   BBQ_state,
-  bbqFightType,
   DomainReportType,
+  getBBQFightType,
   TerritorySubFuncType,
 } from "#scripts/game_data/rules/territory_rules";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -144,7 +144,7 @@ export const handlers: Handlers = {
     // Owners may always drive guests away from their own camp.
     if (owner.id !== id && isProtected(players, holder)) throw new RequestError(Code.LandClosed);
     payEnergy(player, cost);
-    const fight = fightDuel(DomainFight, record, holder.record, { lineups: bbqFightType(grill.type) });
+    const fight = fightDuel(DomainFight, record, holder.record, { lineups: getBBQFightType(grill.type) });
     if (fight.isWon) {
       takeGrill(players, owner, personOf(player));
       if (holder.id !== owner.id) notifyGrillOwner(player, owner.id);

@@ -1,5 +1,5 @@
 import { clock } from "#engine/clock";
-import { protectionLeft, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
+import { getProtectionSecondsLeft, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { seconds } from "../days";
 import { isInhabitant, type Person } from "../inhabitants/player_directory";
 import type { Player } from "../player";
@@ -58,7 +58,7 @@ export const openedAt = (players: Players, { id }: Person) =>
 /** Whether a person's camp is so new that they can't be attacked yet. */
 export function isProtected(players: Players, person: Person) {
   const hours = tables.LandVassalConfigData.getField(1, "protectTime") ?? 0;
-  return protectionLeft(openedAt(players, person), hours, seconds()) > 0;
+  return getProtectionSecondsLeft(openedAt(players, person), hours, seconds()) > 0;
 }
 
 // Energy

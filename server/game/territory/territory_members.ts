@@ -1,8 +1,8 @@
 import { GameEntity } from "#scripts/entity/game_entity";
-import { BBQ_state, bbqFightType } from "#scripts/game_data/rules/territory_rules";
+import { BBQ_state, getBBQFightType } from "#scripts/game_data/rules/territory_rules";
 import { encodeList } from "../encode_list";
 import { specialCropOf } from "../farm/farm_land";
-import { lineupOf } from "../fights/lineups";
+import { getLineup } from "../fights/lineups";
 import { wingsOf } from "../growth/wings";
 import { type Person, playerDirectory } from "../inhabitants/player_directory";
 import type { Players } from "../players";
@@ -57,7 +57,7 @@ export function fillBarbecue(info: Barbecue, grill: Grill, State: BBQ_state, per
     OccupyTime: from,
     ClaimTime,
   });
-  for (const [slot, id] of person ? lineupOf(person.record, bbqFightType(Type)).entries() : []) {
+  for (const [slot, id] of person ? getLineup(person.record, getBBQFightType(Type)).entries() : []) {
     const { WingGroupId, SeniorWingId } = wingsOf(person?.record as Person["record"], id);
     info.GloopIds.add(slot, id);
     info.WingGroupIds.add(slot, WingGroupId);

@@ -2,9 +2,9 @@ import { clock } from "#engine/clock";
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import {
   BBQ_state,
-  bbqFightType,
   DomainDataUpdateType,
   DomainReportType,
+  getBBQFightType,
 } from "#scripts/game_data/rules/territory_rules";
 import { AppConst } from "#scripts/protocol/app_const";
 import { seconds } from "../days";
@@ -87,7 +87,7 @@ function robBarbecue(player: Player, caller: Person, at: number) {
   );
   const owner = barbecue && playerDirectory(players).find(barbecue.owner);
   if (!owner || !isSettled(player)) return;
-  const lineups = bbqFightType(barbecue.type);
+  const lineups = getBBQFightType(barbecue.type);
   const fight = fightDuel(AppConst.DomainFight, caller.record, record, { lineups });
   if (fight.isWon) takeGrill(players, owner, caller);
   const { BBQRobbed, BBQDefended } = DomainReportType;

@@ -1,14 +1,14 @@
 import { afterAll, describe, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
-import { emptyWorld } from "../../support/empty_world";
+import { createEmptyWorld } from "../../support/create_empty_world";
 import "#scripts/client_core/main";
-import { ClientCallBack, listenerFor } from "#scripts/battle/client/client_callback";
+import { ClientCallBack, createListener } from "#scripts/battle/client/client_callback";
 import type { FightUnit } from "#scripts/battle/definitions/battle_types";
 import { EFightInfo } from "#scripts/battle/definitions/fight_enum";
 import type { FightInfo } from "#scripts/battle/definitions/fight_info";
 import { GloopWithHp } from "#scripts/entity/guild_war_records";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { ReplayFight } from "#scripts/fight/replay_fight";
 import { AppConst } from "#scripts/protocol/app_const";
 import { pack, unpack } from "#scripts/protocol/message_pack";
@@ -32,9 +32,9 @@ const SIXTY_DAYS_MS = 60 * TIME_ONE_DAY_MSEC;
 const SOCK_PARADE = 19010038;
 
 /** A world with inhabitants of any strength. */
-const time = fakeClock();
+const time = installFakeClock();
 afterAll(time.restore);
-const people = playerDirectory(emptyWorld());
+const people = playerDirectory(createEmptyWorld());
 time.advance(SIXTY_DAYS_MS);
 
 /** Returns an inhabitant with about this power, a different one for each `salt`. */
@@ -66,7 +66,7 @@ function watch(report: FightInfo[]): Seen {
     add(observed.taken, to, amount);
   };
   const before = ClientCallBack.client_recall;
-  ClientCallBack.client_recall = listenerFor({
+  ClientCallBack.client_recall = createListener({
     AddUnit(_client, unit) {
       units.set(unit._unit_id, unit);
       observed.hp.set(unit._unit_id, unit._props.Hp);
@@ -159,7 +159,7 @@ describe("a duel", () => {
   it("isn't decided by a supporter whose skill grows with strong pets, and neither is a boss fight", () => {
     const side = (id: number, strength: number) => {
       const { record } = createFighter(3000, id);
-      Object.assign(playerProp(record, "PartnerDmgProp") ?? {}, { BaseVal: strength, Value: strength });
+      Object.assign(getPlayerProp(record, "PartnerDmgProp") ?? {}, { BaseVal: strength, Value: strength });
       // Remove the pets, because they themselves would do more damage.
       for (const slot of record.PartnerManager.BattleRecord.keys())
         record.PartnerManager.BattleRecord.remove(slot);

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { addGloop, getOrCreateStack, give } from "#server/game/bag";
 import { AD_PLACEMENTS } from "#server/game/draws/draws";
-import { lineupOf, setLineup } from "#server/game/fights/lineups";
+import { getLineup, setLineup } from "#server/game/fights/lineups";
 import { COIN, EXPERIENCE_CRYSTAL, GEM } from "#server/game/items";
 import { propValue, refreshProperties } from "#server/game/properties";
 import { seedRandom } from "#server/game/random";
@@ -15,9 +15,9 @@ import { loaded, tables } from "#server/game/tables";
 import { CROWN } from "../../support/items";
 import { createNewPlayer, openSummons, sendRequest } from "./new_player";
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
-  clock = fakeClock();
+  clock = installFakeClock();
   seedRandom(1);
 });
 afterEach(() => {
@@ -54,7 +54,7 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   addGloop(record, TONK);
   getOrCreateStack(record, EXPERIENCE_CRYSTAL).Count = 10_000;
   const tonk = record.GloopManager.get(TONK);
-  expect(fightingPower(record)).toBeCloseTo(10 + 100);
+  expect(getFightingPower(record)).toBeCloseTo(10 + 100);
 
   expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(Code.Ok);
   expect(tonk).toMatchObject({ Level: 2, Exp: 20 });
@@ -65,7 +65,7 @@ it("feeds a gloop up to its maximum level, which stars raise, and so strengthens
   expect(sendRequest(player, "GloopUpgrade", { GloopId: TONK, Count: 1 }).Code).toBe(Code.HighestLevel);
   // Bonuses of 20%, 40% and 80% in the same area.
   expect(record.AttackProp.Value).toBeCloseTo(10 * 2.4);
-  expect(fightingPower(record)).toBeCloseTo(24 * 1.2 + 120);
+  expect(getFightingPower(record)).toBeCloseTo(24 * 1.2 + 120);
 
   expect(sendRequest(player, "GloopPromote", { GloopId: TONK }).Code).toBe(Code.TooFewItems);
   getOrCreateStack(record, CROWN).Count = 20;
@@ -97,7 +97,7 @@ it("the first gloop only defends the camp alone if the player, not an older page
   const land = (...gloops: number[]) => {
     setLineup(record, AppConst.DomainFight, gloops);
     settle(player);
-    return lineupOf(record, AppConst.DomainFight);
+    return getLineup(record, AppConst.DomainFight);
   };
   const lineup = [DOLLOP, TONK];
   setLineup(record, AppConst.MainFieldType, lineup);

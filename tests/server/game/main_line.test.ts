@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import type { Player } from "#server/game/player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
@@ -7,9 +7,9 @@ import { stages } from "#server/game/tables";
 import { fightCheck } from "./fights";
 import { createNewPlayer, sendRequest } from "./new_player";
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
-  clock = fakeClock();
+  clock = installFakeClock();
 });
 afterEach(() => clock.restore());
 

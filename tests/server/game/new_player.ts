@@ -6,7 +6,7 @@ import { createPlayer } from "#server/game/new_player";
 import type { Player } from "#server/game/player";
 import { Code, RequestError } from "#server/game/request_error";
 import { settle, settleIfDue, startDayIfDue } from "#server/game/settle";
-import { emptyWorld } from "../../support/empty_world";
+import { createEmptyWorld } from "../../support/create_empty_world";
 
 const FIRST_MAIN_QUEST = 51010000;
 const LATE_MAIN_QUEST = 51010040;
@@ -15,7 +15,7 @@ const LATE_MAIN_QUEST = 51010040;
  * Creates a player who has logged in for the first time. Without a connection, their messages stay pending.
  */
 export function createNewPlayer(id = 7) {
-  const player = createPlayer(emptyWorld(), id);
+  const player = createPlayer(createEmptyWorld(), id);
   player.isOnline = true;
   startDayIfDue(player);
   settle(player);

@@ -1,13 +1,13 @@
 import { readFileSync } from "node:fs";
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import {
   TIME_ONE_DAY_MSEC,
   TIME_ONE_HOUR_MSEC,
   TIME_ONE_MIN_MSEC,
 } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
-import { purchasesLeft } from "#scripts/game_data/rules/possessions";
+import { countPurchasesLeft } from "#scripts/game_data/rules/possessions";
 import { unpack } from "#scripts/protocol/message_pack";
 import { countOf, getOrCreateStack, give, pay } from "#server/game/bag";
 import { COIN, GEM } from "#server/game/items";
@@ -27,9 +27,9 @@ const COINS_PER_MINUTE = 110 * 1.05;
 /** Noon on a Wednesday. */
 const NOON_MS = new Date(2026, 11, 23, 12).getTime();
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 beforeEach(() => {
-  clock = fakeClock(NOON_MS);
+  clock = installFakeClock(NOON_MS);
   seedRandom(1);
 });
 afterEach(() => {
@@ -70,7 +70,7 @@ it("leads from one main quest to the next, and rewards each once", () => {
   quests.add(51010036, Object.assign(new GameEntity.GameSimpleTask(), { ID: 51010036, count: 1 }));
   for (const dungeon of [1001, 1002]) player.record.DungeonMgr.MaxRecords.add(dungeon, 1);
   expect([51010036, 51010037].map((id) => claim(id).Code)).toEqual([Code.Ok, Code.Ok]);
-  for (const pool of [1, 3]) player.record.DrawManager.open(pool, {}).drawCardCount = 40;
+  for (const pool of [1, 3]) player.record.DrawManager.getOrCreate(pool, {}).drawCardCount = 40;
   expect(claim(51010038).Code).toBe(Code.Ok);
   expect(quests.get(51010039)?.count).toBe(80);
   // A quest that was completed under an earlier condition still gives its reward.
@@ -407,9 +407,11 @@ it("sells copies of senior mounts and wings until those have all their stars", (
   const GOODS_OF_STABLE = 62;
   const GOODS_OF_ADVENTURERS = 51;
   const remaining = (star: number) => {
-    record.MountMgr.MountSkins.open(HONEY_BEAR, {}).Level = star;
-    record.WingsManager.SeniorWings.open(CRIMSON_WINGS, {}).Level = star;
-    return [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS].map((goods) => purchasesLeft(tables, record, goods, 0));
+    record.MountMgr.MountSkins.getOrCreate(HONEY_BEAR, {}).Level = star;
+    record.WingsManager.SeniorWings.getOrCreate(CRIMSON_WINGS, {}).Level = star;
+    return [GOODS_OF_STABLE, GOODS_OF_ADVENTURERS].map((goods) =>
+      countPurchasesLeft(tables, record, goods, 0),
+    );
   };
   expect([0, 4, 5].map(remaining)).toEqual([
     [1, 10],
@@ -424,12 +426,14 @@ it("doesn't sell wings, or a choice of wings or mounts, when all of these are at
   const WING_CHOICE = 163;
   const MOUNT_CHOICE = 54;
   const isSold = () =>
-    [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE].map((goods) => purchasesLeft(tables, record, goods, 0) !== 0);
+    [DRAGON_WINGS, WING_CHOICE, MOUNT_CHOICE].map(
+      (goods) => countPurchasesLeft(tables, record, goods, 0) !== 0,
+    );
   expect(isSold()).toEqual([true, true, true]);
   for (const { WingsGroupId, WingsLevel } of Object.values(tables.WingsAttributeConfigData.getAll()))
-    record.WingsManager.Wings.open(WingsGroupId, {}).Level = WingsLevel;
+    record.WingsManager.Wings.getOrCreate(WingsGroupId, {}).Level = WingsLevel;
   for (const { SeniorMountGroupId, StarLevel } of Object.values(tables.SeniorMountConfigData.getAll()))
-    record.MountMgr.MountSkins.open(SeniorMountGroupId, {}).Level = StarLevel;
+    record.MountMgr.MountSkins.getOrCreate(SeniorMountGroupId, {}).Level = StarLevel;
   expect(isSold()).toEqual([false, false, false]);
 });
 

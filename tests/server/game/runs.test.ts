@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import {
   TIME_ONE_DAY_MSEC,
   TIME_ONE_HOUR_MSEC,
@@ -18,7 +18,7 @@ import { createNewPlayer, sendRequest } from "./new_player";
 const TIME_ZONE = "Europe/Berlin";
 const original = process.env.TZ;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 
 beforeEach(() => {
@@ -31,7 +31,7 @@ afterEach(() => {
 
 /** Creates a player with all features, who logs in at a local time. */
 function logInAt(date: string) {
-  clock = fakeClock(Date.parse(date));
+  clock = installFakeClock(Date.parse(date));
   player = createNewPlayer();
   setMainProgress(player.record, 220301011, 51010045);
   // The server's first days are over.
@@ -121,7 +121,7 @@ it("each run of an event sells its packs again", () => {
   const products = loaded.ProductsConfigData ?? [];
   const boughtPacks = packs.map((pack) => {
     const { ID = 0, productId = "" } = products.find((row) => row.productId === `H5_P20551_${pack}`) ?? {};
-    const item = player.record.ProductMgr.open(ID, { ProductId: productId });
+    const item = player.record.ProductMgr.getOrCreate(ID, { ProductId: productId });
     return Object.assign(item, { BuyCount: 1, BuyTime: seconds() });
   });
   const sold = () => packs.filter((_, index) => boughtPacks[index].BuyCount > 0);

@@ -14,12 +14,12 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import Database from "libsql";
 import { afterAll, beforeAll, expect, it, onTestFinished, vi } from "vitest";
-import { clock, fakeClock } from "#engine/clock";
+import { clock, installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time/time_const";
 import { takeDelta, takeSnapshot } from "#scripts/entity/delta";
 import type { GamePlayer } from "#scripts/entity/game_player";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
-import { SYSTEM_USER } from "#scripts/protocol/chat_codes";
+import { SYSTEM_USER_ID } from "#scripts/protocol/chat_codes";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { orderFields, writeFrame } from "#scripts/protocol/frame_codec";
 import { pack } from "#scripts/protocol/message_pack";
@@ -96,10 +96,10 @@ it("only admits the account's owner, and refuses all other requests before the l
 });
 
 it("refuses the user ID that clients reserve for the game itself, even if it has an account", async () => {
-  createPlayer(service.players, SYSTEM_USER).record.Token = "his";
+  createPlayer(service.players, SYSTEM_USER_ID).record.Token = "his";
   const client = await PlayerClient.connect(number);
-  expect(await client.request("Login", account(SYSTEM_USER))).toMatchObject({ Code: Code.InvalidPlayer });
-  expect(await client.request("Reconnect", { PlayerId: SYSTEM_USER, Token: "his" })).toMatchObject({
+  expect(await client.request("Login", account(SYSTEM_USER_ID))).toMatchObject({ Code: Code.InvalidPlayer });
+  expect(await client.request("Reconnect", { PlayerId: SYSTEM_USER_ID, Token: "his" })).toMatchObject({
     Code: Code.InvalidPlayer,
   });
 });
@@ -461,7 +461,7 @@ it("leaves no incomplete file if it can't save", () => {
 /** Creates a server with one player, whose disk is full until `makeRoom` is called. */
 function serverWithFullDisk(lost: "putSnapshot" | "commit") {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const time = fakeClock(Date.now());
+  const time = installFakeClock(Date.now());
   const dataFolder = mkdtempSync(join(folder, "full-"));
   const store = new Store(dataFolder);
   const players = new Players(store);
@@ -564,7 +564,7 @@ it("starts the day for one player at a time, and handles messages in between", (
 
 it("settles and rewards absent players when they return, however often the server restarts", async () => {
   // The server was opened today.
-  const time = fakeClock(Date.now());
+  const time = installFakeClock(Date.now());
   const client = await enter(25);
   const { record } = service.players.get(25) as Player;
   record.MaxProgress = 220103011;
@@ -618,7 +618,7 @@ it("sends and saves a player's changes, even if their consequences can't be comp
     }),
   );
   // In a new hour, the player is settled before the request is handled.
-  const time = fakeClock(Date.now());
+  const time = installFakeClock(Date.now());
   time.advance(TIME_ONE_HOUR_MSEC);
   const { Code: code } = await client.request("See_Mail", { MailId: 1 });
   time.restore();
@@ -668,7 +668,7 @@ it("needs little space for a long text that changes often, and keeps its last ve
 
 it("remembers when the server was opened, even if the disk was full and the clock was set back later", () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});
-  const time = fakeClock(Date.now());
+  const time = installFakeClock(Date.now());
   const dataFolder = join(folder, "begun");
   const store = new Store(dataFolder);
   const players = new Players(store);

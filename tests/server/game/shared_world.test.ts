@@ -7,7 +7,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { toSnapshot } from "#scripts/entity/tracked_object";
-import { fightingPower } from "#scripts/game_data/rules/fighting_power";
+import { getFightingPower } from "#scripts/game_data/rules/fighting_power";
 import { AppConst } from "#scripts/protocol/app_const";
 import { Accounts } from "#server/accounts";
 import { serveGame } from "#server/game/game_service";
@@ -20,7 +20,7 @@ import { startDayIfDue } from "#server/game/settle";
 import { WebServer } from "#server/http";
 import { Store } from "#server/store";
 import { createFighter } from "../../battle/fighter";
-import { emptyWorld } from "../../support/empty_world";
+import { createEmptyWorld } from "../../support/create_empty_world";
 import { sendRequest } from "./new_player";
 import { PlayerClient } from "./player_client";
 
@@ -37,12 +37,12 @@ afterAll(() => {
 });
 
 describe("the world's inhabitants", () => {
-  const players = emptyWorld();
+  const players = createEmptyWorld();
   const people = playerDirectory(players);
 
   it("are the same after a restart, have unique names, and grow every day", () => {
     const inhabitantsAfterRestart = () =>
-      playerDirectory(emptyWorld())
+      playerDirectory(createEmptyWorld())
         .inhabitants()
         .map(({ id, name, power, guildId }) => ({ id, name, power, guildId }));
     const today = people.inhabitants();
@@ -65,7 +65,7 @@ describe("the world's inhabitants", () => {
   });
 
   it("count for the rank of a player who isn't in the visible part of the ranking", () => {
-    const world = emptyWorld();
+    const world = createEmptyWorld();
     const enter = (id: number, stage: number, power: number) => {
       const player = createPlayer(world, id);
       player.record.MaxProgress = stage;
@@ -104,7 +104,7 @@ describe("the world's inhabitants", () => {
   it("have complete records, like players", () => {
     for (const { id, name, power, guildId, record } of people.around(1e5, 9, 2)) {
       expect([record.PlayerUid, record.StringPropMgr.nick]).toEqual([id, name]);
-      expect(fightingPower(record) / power).toBeCloseTo(1);
+      expect(getFightingPower(record) / power).toBeCloseTo(1);
       expect(record.GloopManager.get(record.LineupMgr.get(1)?.GloopIds.get(0) ?? 0)).toBeDefined();
       expect(record.MaxProgress).toBeGreaterThan(220101011);
       expect(guildId === 0 || people.guild(guildId)?.members.some((member) => member.id === id)).toBe(true);
@@ -169,7 +169,7 @@ describe("players who join or leave", () => {
 
   it("don't change the inhabitants' strength if they only tried the game, and all find opponents", () => {
     const worlds = [0, 40].map((guests) => {
-      const players = emptyWorld();
+      const players = createEmptyWorld();
       const veteran = enter(players, 1, 1e30);
       for (let guest = 0; guest < guests; guest++) enter(players, 100 + guest, 300 + guest);
       return { players, strengths: live(9, players, [veteran]) };
@@ -184,7 +184,7 @@ describe("players who join or leave", () => {
   });
 
   it("don't cause sudden changes of the other players' opponents, however strong they are", () => {
-    const players = emptyWorld();
+    const players = createEmptyWorld();
     const strongest = enter(players, 1, 1e30);
     const stepsAlone = live(3, players, [strongest]);
     const together = live(20, players, [strongest, enter(players, 2, 1e45)]);
@@ -199,7 +199,7 @@ describe("players who join or leave", () => {
   });
 
   it("are the model for inhabitants with a similar power, who have different items", () => {
-    const players = emptyWorld();
+    const players = createEmptyWorld();
     for (const [id, strength, depth] of [
       [1, 1e6, 50_000],
       [2, 1e15, 9000],

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from "vitest";
-import { fakeClock } from "#engine/clock";
+import { installFakeClock } from "#engine/clock";
 import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { give } from "#server/game/bag";
 import { GEM, TOKEN_COIN } from "#server/game/items";
@@ -14,10 +14,10 @@ const UNCLAIMED_MAIL = 6;
 /** The first quest of the thirty-day event. */
 const DRAW_QUEST = 51081001;
 
-let clock: ReturnType<typeof fakeClock>;
+let clock: ReturnType<typeof installFakeClock>;
 let player: Player;
 beforeEach(() => {
-  clock = fakeClock(Date.parse("2027-01-10T12:00:00"));
+  clock = installFakeClock(Date.parse("2027-01-10T12:00:00"));
   player = createNewPlayer();
   player.record.MaxProgress = 220103011;
 });

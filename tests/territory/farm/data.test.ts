@@ -4,7 +4,7 @@ import { TIME_ONE_DAY_MSEC } from "#scripts/client_core/time/time_const";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { farmLevelAt } from "#scripts/game_data/rules/farm_rules";
+import { getFarmLevel } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { Farm } from "#scripts/territory/farm/farm_events";
@@ -96,7 +96,7 @@ it.each([
   [20, [2, 0, 60]],
   [1_016_111, [6, 0, 999_999]],
 ])("converts %d experience to a level", (experience, [curLv, curExp, curNeedExp]) => {
-  expect(farmLevelAt(ConfigLoad.FarmLevelConfigData, experience)).toEqual({ curLv, curExp, curNeedExp });
+  expect(getFarmLevel(ConfigLoad.FarmLevelConfigData, experience)).toEqual({ curLv, curExp, curNeedExp });
 });
 
 it("planting updates the right plot, and sends one request for two taps", async () => {

@@ -41,11 +41,11 @@ import { createPlayer } from "#server/game/new_player";
 import { Code } from "#server/game/request_error";
 import { settle } from "#server/game/settle";
 import { sendRequest } from "../../server/game/new_player";
-import { expireShopShelves } from "../../support/expire_shop_shelves";
+import { expireShop } from "../../support/expire_shop";
 import { CARROT_SEED } from "../../support/items";
 import { type OpenGame, openGame } from "../../support/open_game";
 import { playUnlockedGame, resetGame } from "../../support/real_services";
-import { nodeAt, textAt } from "../../support/seen";
+import { findNodeAt, getTextAt } from "../../support/screen_contents";
 
 const TOMATOES = 11210002;
 const EGG = 11210101;
@@ -77,13 +77,13 @@ beforeAll(async () => {
 
 beforeEach(() => resetGame(game));
 
-const tap = (from: { node: Node }, path: string) => game.tapAndWait(nodeAt(from, path));
+const tap = (from: { node: Node }, path: string) => game.tapAndWait(findNodeAt(from, path));
 const PLOT_PATH = "farm_plant.plant1.territory_farm_crops_land_item.root";
 /** Returns the given parts of the first plot that are visible. */
 const visibleParts = (...names: string[]) =>
-  names.filter((name) => nodeAt(farm, `${PLOT_PATH}.${name}`).active);
+  names.filter((name) => findNodeAt(farm, `${PLOT_PATH}.${name}`).active);
 const prompts = () =>
-  nodeAt(farm, `${PLOT_PATH}.territory_farm_crops_land_tip.bubble`)
+  findNodeAt(farm, `${PLOT_PATH}.territory_farm_crops_land_tip.bubble`)
     .children.filter(({ active }) => active)
     .map(({ name }) => name);
 const details = () => game.findWindow<TerritoryFarmCropsDetailsWindow>("territory_farm_crops_details_window");
@@ -113,7 +113,7 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   expect(planting).not.toHaveBeenCalled();
   const seeds = "windowNode.bottom_content.common_table_view.view.content.territory_farm_seed_cell.content";
   await tap(bag, `${seeds}.territory_farm_seed_item`);
-  game.tap(nodeAt(bag, "windowNode.btn_grow"));
+  game.tap(findNodeAt(bag, "windowNode.btn_grow"));
   await tap(bag, "windowNode.btn_grow");
   expect([planting.mock.calls, bag.isValid && GameDataFarm.seedItem]).toEqual([[[CARROT_SEED, 0]], false]);
   expect(visibleParts("dan", "crop", "clock")).toEqual(["dan", "clock"]);
@@ -125,16 +125,16 @@ it("a seed becomes a crop, which can be watered and harvested", async () => {
   expect([prompts(), visibleParts("wet")]).toEqual([["water"], []]);
   await tap(farm, `${PLOT_PATH}.soil`);
   await tap(await details(), "windowNode.bottom.pest_and_water_btn");
-  expect([prompts(), nodeAt(farm, "farm_plant.farmer1:ske").active]).toEqual([[], true]);
+  expect([prompts(), findNodeAt(farm, "farm_plant.farmer1:ske").active]).toEqual([[], true]);
   const errand = "state_layout.farm_view.cell1.farm_state";
-  expect(textAt(farm, `${errand}.name:lab`)).toBe("Watering");
+  expect(getTextAt(farm, `${errand}.name:lab`)).toBe("Watering");
 
   game.clock.advance(13 * TIME_ONE_MIN_MSEC);
   // The player's help on their own farm is rewarded, too.
   const thanks = await game.findWindow<TerritoryFarmSuccessWindow>("territory_farm_success_window");
   expect(thanks.title.text).toBe("Thanks for your help!");
   await tap(thanks, "windowNode.btn_ok");
-  expect([prompts(), nodeAt(farm, errand).active]).toEqual([["harvest"], false]);
+  expect([prompts(), findNodeAt(farm, errand).active]).toEqual([["harvest"], false]);
   await tap(farm, `${PLOT_PATH}.soil`);
   await tap(await details(), "windowNode.bottom.get_turn");
   expect([visibleParts("crop"), prompts()]).toEqual([[], ["plant"]]);
@@ -202,7 +202,7 @@ it("a ripe crop shows its owner what pests and thieves have left", async () => {
   const outputs = async (seconds: number, isOther: boolean) => {
     const { window } = await openCrop(cropOf(seconds, eaten), isOther);
     const shown = window.outputs.children.filter(({ active }) => active);
-    return shown.map((node) => textAt({ node }, "num"));
+    return shown.map((node) => getTextAt({ node }, "num"));
   };
   expect(await outputs(1000, false)).toEqual(["x6", "x15"]);
   closeAllWindows();
@@ -246,7 +246,7 @@ it("a thief leaves when the theft ends, and a farmer when the work is done", asy
     snapshot.Crops.add(crop.CropUid, crop);
     farmData.initFarmLand({ ...farmData.land, FarmData: snapshot.MsgWriteAll() }, false);
   };
-  const thief = nodeAt(farm, "farm_plant.thief_1");
+  const thief = findNodeAt(farm, "farm_plant.thief_1");
   const start = thief.y;
   show(cropOf(3700, { theft: thiefSince(30) }));
   expect(thief.active).toBe(true);
@@ -256,7 +256,7 @@ it("a thief leaves when the theft ends, and a farmer when the work is done", asy
   show(cropOf(3700, { theft: thiefSince(61) }));
   expect(thief.active).toBe(false);
 
-  const farmer = nodeAt(farm, "farm_plant.farmer1:ske");
+  const farmer = findNodeAt(farm, "farm_plant.farmer1:ske");
   const busy = (seconds: number) => {
     const OperateTime = clock.now() - (60 - seconds) * TIME_ONE_SEC;
     show(cropOf(1200, { event: { State: 1, OperateTime } }));
@@ -323,7 +323,7 @@ async function openWheel() {
 it("the wheel stops at the server's result, and the animal grows", async () => {
   core.Storage.setItem("LOCAL_TERRITORY_FARM_ANI", 0);
   const window = await openWheel();
-  game.tap(nodeAt(window.markers.children[0], "btn"));
+  game.tap(findNodeAt(window.markers.children[0], "btn"));
   const tip = await game.findWindow<TerritoryFarmSeedTip>("territory_farm_seed_tip");
   expect(tip.nameLabel.text).toBe("Pickaxe");
   tip.close();
@@ -421,7 +421,7 @@ it("an animal grows in its owner's open window when others spin its wheel", asyn
   animal.Exp = stage.cfg.experience - 1;
   saveFarm(services.players, farm);
   const window = await openWheel();
-  const isLocked = () => nodeAt(window.markers.children[0], "lock").active;
+  const isLocked = () => findNodeAt(window.markers.children[0], "lock").active;
   expect(isLocked()).toBe(true);
   const crop = { TargetUid: player.id, TargetCropUid: animal.CropUid };
   await play.change(() => sendRequest(friend, "DomainFarmCropWatering", crop));
@@ -445,14 +445,14 @@ it("the shop sells seeds and buys crops", async () => {
   const shop = await game.openWindow<TerritoryFarmShopWindow>("territory_farm_shop_window");
   await game.play(0.5);
   const shopPath = "windowNode.list.view.content.territory_farm_shop_cell.content";
-  expect([nodeAt(shop, shopPath).children.length, shop.timer.active]).toEqual([3, true]);
+  expect([findNodeAt(shop, shopPath).children.length, shop.timer.active]).toEqual([3, true]);
   const coins = Number(shop.coinLabel.text);
   await tap(shop, `${shopPath}.territory_farm_shop_item.buy`);
   await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window.sure:but");
   await game.findWindow("reward_show_window");
   ViewFactory.closeWindow("reward_show_window");
   expect(Number(shop.coinLabel.text)).toBeLessThan(coins);
-  expect(textAt(shop, `${shopPath}.territory_farm_shop_item.limit:lab`)).toBe("Limit 19/20");
+  expect(getTextAt(shop, `${shopPath}.territory_farm_shop_item.limit:lab`)).toBe("Limit 19/20");
 
   // The player buys one more on another device while this one is asleep.
   play.services.disconnect();
@@ -460,13 +460,15 @@ it("the shop sells seeds and buys crops", async () => {
     if (stock.CircleBuyCount) stock.CircleBuyCount++;
   play.services.signIn(play.player.id);
   await game.play(2);
-  expect(textAt(shop, `${shopPath}.territory_farm_shop_item.limit:lab`)).toBe("Limit 18/20");
+  expect(getTextAt(shop, `${shopPath}.territory_farm_shop_item.limit:lab`)).toBe("Limit 18/20");
 
-  expireShopShelves(play.player, 5);
+  expireShop(play.player, 5);
   await tap(shop, `${shopPath}.territory_farm_shop_item.buy`);
   await tap(await game.findWindow<BaseWindow>("common_exchange_window"), "window.sure:but");
   await game.play(0.5);
-  expect(textAt(shop, `${shopPath}.territory_farm_shop_item.limit:lab`), "the new limit").toBe("Limit 20/20");
+  expect(getTextAt(shop, `${shopPath}.territory_farm_shop_item.limit:lab`), "the new limit").toBe(
+    "Limit 20/20",
+  );
 
   await tap(shop, "windowNode.toggleGroup.Toggle2");
   const sold =
@@ -485,9 +487,12 @@ it("the shop counts quick taps on its confirmation as one", async () => {
   await game.play(0.5);
   const buy = "windowNode.list.view.content.territory_farm_shop_cell.content.territory_farm_shop_item.buy";
   const coins = Number(shop.coinLabel.text);
-  const price = Number(textAt(shop, `${buy}.face.price.count:lab`));
+  const price = Number(getTextAt(shop, `${buy}.face.price.count:lab`));
   await tap(shop, buy);
-  const { worldBox } = nodeAt(await game.findWindow<BaseWindow>("common_exchange_window"), "window.sure:but");
+  const { worldBox } = findNodeAt(
+    await game.findWindow<BaseWindow>("common_exchange_window"),
+    "window.sure:but",
+  );
   const x = worldBox.x + worldBox.width / 2;
   const y = worldBox.y + worldBox.height / 2;
   await game.play(0.2);

@@ -2,8 +2,8 @@ import { BitmapText, Container, Sprite as PixiSprite, Texture, WebGLRenderer } f
 import { WebFiles } from "#engine/assets/files";
 import { game } from "#engine/game";
 import { Node } from "#engine/node";
-import { startRenderer } from "#engine/render/stage";
-import { frameOf } from "#engine/sprite_frame";
+import { startRenderer } from "#engine/render/renderer";
+import { getFrame } from "#engine/sprite_frame";
 import { Label, textStyle } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { openResources } from "../../../assets/resources/bundle";
@@ -49,7 +49,7 @@ const everyNth = <T>(all: readonly T[]) => all.filter((_, i) => i % MOVING_ODDS 
 
 async function buildWithEngine(): Promise<TestScene> {
   const canvas = addCanvas();
-  await Promise.all([startRenderer(canvas, { run: false }), openResources(new WebFiles("resources/"))]);
+  await Promise.all([startRenderer(canvas, { runsGame: false }), openResources(new WebFiles("resources/"))]);
   const screen = new Node("screen");
   const all: Node[] = [];
   const style = textStyle({ size: SIZE, color: "#ffffff", outline: "#4a2718", outlineWidth: 4 });
@@ -67,12 +67,12 @@ async function buildWithEngine(): Promise<TestScene> {
     PICTURES.forEach((item, i) => {
       const node = add(i);
       node.setSize(SIZE, SIZE);
-      node.addComponent(Sprite, { frame: frameOf(`images/item/item_${item}`) });
+      node.addComponent(Sprite, { frame: getFrame(`images/item/item_${item}`) });
     });
     TEXTS.forEach((text, i) => void add(i).addComponent(Label, { text, style }));
     screen.addChild(parent);
   }
-  game.run(screen);
+  game.runScene(screen);
   return { moving: everyNth(all), draw: () => game.step(1 / 60) };
 }
 

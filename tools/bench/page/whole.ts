@@ -52,14 +52,14 @@ export function watch() {
   const showsImage = ({ visual: { kind } }: Painter, size: number) =>
     kind === "skeleton" || (kind === "sprite" && size > 0);
   const visit = (node: Node, frame: Frame) => {
-    const view = node._picture as View | undefined;
+    const view = node._view as View | undefined;
     if (!view || !node.activeInHierarchy || node.opacity === 0) return;
     if (!view.visible) {
       frame.isIncomplete = true;
       return;
     }
     const { x, y, width, height } = node.worldBox;
-    const { view: screen } = page.game;
+    const { visibleSize: screen } = page.game;
     frame.names.add(node.name);
     const isInside =
       Math.abs(x + width / 2) < screen.width / 2 && Math.abs(y + height / 2) < screen.height / 2;

@@ -3,7 +3,7 @@ import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { bottomSheet, plate } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import pvpBar from "#prefab/fight/pvp_bar";
 
@@ -17,7 +17,7 @@ const filling = (name: string, color: string) =>
   nineSlice(name, `${HUD}fill`, { x: -FILL_WIDTH / 2, anchorX: 0, width: FILL_WIDTH, height: 18, color });
 
 const heading = (name: string, text: string) =>
-  label(name, text, texts.strong, { width: SIDE_WIDTH - 20, height: 30 });
+  label(name, text, textStyles.strong, { width: SIDE_WIDTH - 20, height: 30 });
 
 const gloops = Array.from({ length: 6 }, (_, i) => ({ ...pvpBar(), name: `gloop${i + 1}` }));
 
@@ -37,9 +37,9 @@ const side = (name: string, { x, role, color }: Side) => {
     { x, top: 10, pinned: true, width: SIDE_WIDTH, height: 800, components: [part("DuelSideView")] },
     [
       plate("tag", { x: outer * 100, top: 0, width: 130, height: 32 }, [
-        label("role", role, texts.brightTiny, { width: 114, height: 26 }),
+        label("role", role, textStyles.brightTiny, { width: 114, height: 26 }),
       ]),
-      label("name:lab", "", texts.bright, { x: outer * 16, top: 34, width: 296, height: 34 }),
+      label("name:lab", "", textStyles.bright, { x: outer * 16, top: 34, width: 296, height: 34 }),
       nineSlice(
         "hp:pro",
         `${HUD}trough`,
@@ -79,7 +79,7 @@ export default () =>
       label("versus", "i18n_11201", outlined(44, palette.brightYellow), { y: 26, width: 110, height: 56 }),
       node("line", { y: -62, width: 110, height: 30, components: [rowLayout(4)] }, [
         sprite("clock", "images/icon/clock", { width: 28, height: 28 }),
-        label("time:lab", "", texts.brightSmall),
+        label("time:lab", "", textStyles.brightSmall),
       ]),
     ]),
     node("sign", { top: 190, pinned: true, width: 400, height: 110, active: false }, [

@@ -3,7 +3,7 @@ import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { bottomSheet, inner, plate, type RibbonColor, ribbon } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import card, { CARD } from "#prefab/hall/activity/tiangong/tiangong_fight_role";
 
@@ -16,16 +16,16 @@ const signboard = (title: string) =>
   plate("sign", { top: 10, pinned: true, width: 440, height: 92 }, [
     node("name", { y: 19, width: 410, height: 34, components: [rowLayout(12)] }, [
       label("title", title, outlined(24, palette.brightYellow)),
-      label("level:lab", "", texts.bright),
+      label("level:lab", "", textStyles.bright),
     ]),
     node("line", { y: -20, width: 410, height: 34, components: [rowLayout(8)] }, [
       ...[1, 2, 3].map((round) =>
         sprite(`round${round}`, "images/kit/round_yellow", { width: 26, height: 26 }),
       ),
       sprite("clock", "images/icon/clock", { width: 32, height: 32 }),
-      label("time:lab", "00:00", texts.brightSmall),
+      label("time:lab", "00:00", textStyles.brightSmall),
       sprite("enemy", "images/icon/boss", { width: 32, height: 32 }),
-      label("enemies:lab", "0", texts.brightSmall),
+      label("enemies:lab", "0", textStyles.brightSmall),
     ]),
   ]);
 
@@ -46,7 +46,7 @@ const section = (name: string, top: number, height: number, children: NodeData[]
 
 const cards = (name: string, top: number, text: string, color: "green" | "yellow") =>
   section(name, top, CARD.height + 36, [
-    label("text", text, texts.strong, { top: 0, width: 300, height: 32 }),
+    label("text", text, textStyles.strong, { top: 0, width: 300, height: 32 }),
     ...[0, 1, 2].map((index) => ({
       ...card(color),
       name: `card${index + 1}`,
@@ -75,7 +75,7 @@ export const roundFightView = (name: string, title: string, bonus: NodeData[] = 
       cards("aid", 216, "i18n_405", "yellow"),
       section("rewards", 416, 150, [
         inner("field", { width: WIDTH, height: 150 }),
-        label("text", "i18n_11849", texts.quiet, { top: 8, width: 420, height: 30 }),
+        label("text", "i18n_11849", textStyles.quiet, { top: 8, width: 420, height: 30 }),
         node("items", {
           y: -16,
           width: 500,

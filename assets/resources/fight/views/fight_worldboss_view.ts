@@ -2,7 +2,7 @@ import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { bottomSheet, plate } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import pvpBar from "#prefab/fight/pvp_bar";
 import playerItem, { ROW } from "#prefab/hall/worldboss/worldboss_rank_list_item";
@@ -45,10 +45,10 @@ export default () =>
       node("line", { x: 36, y: -18, width: 200, height: 32, components: [rowLayout(6)] }, [
         sprite("clock", "images/icon/clock", { width: 28, height: 28 }),
       ]),
-      label("time:lab", "", texts.brightSmall, { x: 76, y: -18, width: 120, height: 30 }),
+      label("time:lab", "", textStyles.brightSmall, { x: 76, y: -18, width: 120, height: 30 }),
     ]),
     node("damage", { top: 108, pinned: true, width: 500, height: 100 }, [
-      label("text", "i18n_11739", texts.brightSmall, { y: 34, width: 300, height: 30 }),
+      label("text", "i18n_11739", textStyles.brightSmall, { y: 34, width: 300, height: 30 }),
       label("value:lab", "0", outlined(54, palette.brightYellow), { y: -10, width: 500, height: 70 }),
     ]),
     bottomSheet("board", { left: 0, right: 0, top: FIGHT_HEIGHT, components: [part("InputBlocker")] }, [

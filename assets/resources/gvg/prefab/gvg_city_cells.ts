@@ -1,7 +1,7 @@
 import { label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { row } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { iconWithNumber } from "#prefab/hall/arena/arena_parts";
 
 const MAP = "gvg/images/map/";
@@ -39,7 +39,12 @@ export const marchCell = () =>
     sprite("banner:spr", `${MAP}banner_red`, { x: LEFT + 106, y: 22, width: 34, height: 47 }),
     label("name:lab", "", "strong", { left: 134, y: 30, width: 230 }),
     label("guild:lab", "", "label", { left: 134, width: 230 }),
-    ...iconWithNumber("power:lab", "weapon", texts.quiet, { x: LEFT + 134, y: -31, width: 130, size: 26 }),
+    ...iconWithNumber("power:lab", "weapon", textStyles.quiet, {
+      x: LEFT + 134,
+      y: -31,
+      width: 130,
+      size: 26,
+    }),
     label("state:lab", "", "quiet", { right: 16, width: 190, height: 60, align: "right" }),
     button("btn_fight", "red", "i18n_11197", { right: 14, width: 170, height: 68, size: 27 }),
   ]);

@@ -4,7 +4,7 @@ import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, sprite } f
 import { type ButtonColor, button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { card, plate } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fill } from "#kit/windows";
 
 const ICONS = "images/icon/";
@@ -19,7 +19,7 @@ const ROW = { width: 230, height: 52 };
 const BAR = { bottom: 62, width: 688, height: 92 };
 
 const time = plate("time_countdown", { y: 2, width: 320, height: 84 }, [
-  label("timeName", "", texts.brightSmall, { x: -22, y: 20, width: 230, height: 28 }),
+  label("timeName", "", textStyles.brightSmall, { x: -22, y: 20, width: 230, height: 28 }),
   label("time", "00:00:00", outlined(34, palette.brightYellow), { x: -22, y: -14, width: 220, height: 42 }),
   roundButton("tip", "info", { right: 8, width: 50 }),
 ]);
@@ -119,7 +119,7 @@ const nextStep = node("next", { ...BAR, components: [part("gvg_next_step")] }, [
       overflow: "shrink",
       align: "left",
     }),
-    label("time:lab", "", texts.heading, { right: 206, width: 84, height: 40, align: "right" }),
+    label("time:lab", "", textStyles.heading, { right: 206, width: 84, height: 40, align: "right" }),
     button("btn", "green", "i18n_31610028", {
       right: 14,
       width: 184,
@@ -133,7 +133,7 @@ const nextStep = node("next", { ...BAR, components: [part("gvg_next_step")] }, [
 const relive = card("relive", { ...BAR, active: false }, [
   sprite("fire", `${MAP}camp_fire`, { left: 12, width: 98, height: 74 }),
   node("reliveTip", { x: -34, width: 330, height: 80 }, [
-    label("cd", "", texts.heading, { y: 17, width: 330, height: 40 }),
+    label("cd", "", textStyles.heading, { y: 17, width: 330, height: 40 }),
     label("reliveTip", "", "quiet", { y: -20, width: 330, height: 32 }),
   ]),
   button("relive_btn", "orange", "i18n_31610015", {
@@ -165,7 +165,7 @@ const fly = node(
             height: 40,
             components: [part("Mask")],
           },
-          [label("text:lab", "", texts.brightSmall, { anchorX: 0 })],
+          [label("text:lab", "", textStyles.brightSmall, { anchorX: 0 })],
         ),
       ],
     ),

@@ -2,7 +2,7 @@ import { label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner, plate, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
 import { iconWithNumber } from "#prefab/hall/arena/arena_parts";
 
@@ -18,7 +18,7 @@ const guild = (index: number) =>
     sprite("medal", `images/icon/rank_${index}`, { left: 14, width: 64, height: 64 }),
     sprite("icon:spr", "images/hall/guild/icon1", { left: 92, width: 70, height: 70 }),
     label("name:lab", "", "strong", { left: 176, width: 230, height: 36 }),
-    ...iconWithNumber("score:lab", "medal", texts.heading, { x: 126, width: 164, size: 42 }),
+    ...iconWithNumber("score:lab", "medal", textStyles.heading, { x: 126, width: 164, size: 42 }),
   ]);
 
 const deed = (name: string, icon: string, text: string, x: number) => [
@@ -38,9 +38,9 @@ export default () =>
       ...[1, 2, 3].map(guild),
       inner("own", { top: 462, width: INNER_WIDTH, height: 200, tone: "sky" }, [
         plate("head", { top: 6, width: INNER_WIDTH - 14, height: 44 }, [
-          label("text", "i18n_31610052", texts.brightSmall, { left: 16, width: 260 }),
+          label("text", "i18n_31610052", textStyles.brightSmall, { left: 16, width: 260 }),
         ]),
-        label("place:lab", "", texts.gold, { top: 12, right: 22, width: 240, align: "right" }),
+        label("place:lab", "", textStyles.gold, { top: 12, right: 22, width: 240, align: "right" }),
         ...deed("score", "images/icon/medal", "i18n_21000026", -196),
         ...deed("teams", "gvg/images/map/crossed_swords", "i18n_31610054", 0),
         ...deed("cities", "images/icon/city", "i18n_31610055", 196),

@@ -1,7 +1,7 @@
 import { DESIGN_SIZE, label, node, sprite } from "#kit/build";
 import { roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { passButton } from "./parts";
 
 /** Position and size of the season's image. It contains a stage, and below that a plate for the name. */
@@ -18,7 +18,7 @@ export default () =>
         label("qualityTitle:lab", "", outlined(34, palette.brightYellow)),
         sprite("quality", "", { width: 100, height: 60 }),
       ]),
-      label("name:lab", "", texts.heading, { y: PLATE_Y, width: 500, height: 64 }),
+      label("name:lab", "", textStyles.heading, { y: PLATE_Y, width: 500, height: 64 }),
       passButton("buyPass:but", { y: -420, width: 330, height: 116 }, [
         { name: "name:lab", text: "", size: 32, y: 24 },
         { name: "price:lab", text: "", size: 32, y: -16 },

@@ -2,7 +2,7 @@ import { ref } from "#engine/prefab";
 import { bar } from "#kit/bars";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { PAGE, pageList, passPage } from "./parts";
 
 const ROW = { width: PAGE.width - 8, height: 136 };
@@ -20,7 +20,7 @@ const claim = nineSlice("claim", "images/kit/button_green", { width: 146, height
 
 const lock = row("lock", { ...STATUS, active: false }, [
   sprite("icon", "images/icon/lock", { top: 4, width: 46, height: 46 }),
-  label("text:lab", "i18n_194", texts.label, { bottom: 8, width: STATUS.width - 16, height: 52 }),
+  label("text:lab", "i18n_194", textStyles.label, { bottom: 8, width: STATUS.width - 16, height: 52 }),
 ]);
 
 const cell = row("battlepass_task_cell", { ...ROW, components: [part("battlepass_task_cell")] }, [
@@ -34,8 +34,14 @@ const cell = row("battlepass_task_cell", { ...ROW, components: [part("battlepass
     align: "center",
   }),
   sprite("clock", "images/icon/clock", { left: 256, top: 12, width: 30, height: 30 }),
-  label("time:lab", "", texts.quiet, { left: 292, top: 13, width: 220, height: 30 }),
-  label("task_name:lab", "", texts.strong, { ...TEXT_BOX, top: 45, width: 380, height: 40, lineHeight: 25 }),
+  label("time:lab", "", textStyles.quiet, { left: 292, top: 13, width: 220, height: 30 }),
+  label("task_name:lab", "", textStyles.strong, {
+    ...TEXT_BOX,
+    top: 45,
+    width: 380,
+    height: 40,
+    lineHeight: 25,
+  }),
   node("pb_bg", { ...TEXT_BOX, bottom: 13, width: 376, height: 34 }, [
     bar("pb_bar:pro", { width: 376, height: 34, color: "green", progress: 0 }),
   ]),

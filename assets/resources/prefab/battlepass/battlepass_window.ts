@@ -4,7 +4,7 @@ import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, bottomSheet, card } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { drapes, fillScreen, tabs } from "#kit/windows";
 import { PAGE, passButton } from "./parts";
 
@@ -42,12 +42,12 @@ const top = node("top", { ...ART, top: 0, pinned: true }, [
   nineSlice("counter", "images/kit/shelf", { y: COUNTER_Y, width: 728, height: 160 }),
   node("top_spine", { y: -60 }),
   nineSlice("top_titlebg", "images/kit/ribbon_red", { top: 12, width: 430, height: 76 }, [
-    label("topTitile:lab", "", texts.title, { y: 4, width: 300, height: 56 }),
+    label("topTitile:lab", "", textStyles.title, { y: 4, width: 300, height: 56 }),
   ]),
   nineSlice("clock", "images/kit/pill", { left: 12, top: 100, width: 200, height: 38 }, [
     sprite("icon", "images/icon/clock", { left: -2, width: 40, height: 40 }),
   ]),
-  label("LeftTime:lab", "i18n_181", texts.brightSmall, {
+  label("LeftTime:lab", "i18n_181", textStyles.brightSmall, {
     left: 52,
     top: 102,
     width: 150,

@@ -7,7 +7,7 @@ import { popUp, table } from "#kit/windows";
 const WIDTH = 656;
 const HEIGHT = 920;
 const ROW_WIDTH = WIDTH - 56;
-const BOARD = { width: ROW_WIDTH, height: HEIGHT - 300 };
+const BOARD_SIZE = { width: ROW_WIDTH, height: HEIGHT - 300 };
 
 const item = row("common_shop_item", { width: ROW_WIDTH - 24, height: 178 }, [
   label("name:lab", "", "strong", { left: 20, top: 12, width: 340 }),
@@ -25,8 +25,8 @@ const item = row("common_shop_item", { width: ROW_WIDTH - 24, height: 178 }, [
 export default () =>
   popUp("common_shop_window", "i18n_175", { width: WIDTH, height: HEIGHT }, [
     counter("held", { top: 58, width: 210 }),
-    inner("board", { ...BOARD, top: 116 }, [
-      table("list", item, { width: ROW_WIDTH - 12, height: BOARD.height - 16 }),
+    inner("board", { ...BOARD_SIZE, top: 116 }, [
+      table("list", item, { width: ROW_WIDTH - 12, height: BOARD_SIZE.height - 16 }),
     ]),
     inner("task", { tone: "sky", width: ROW_WIDTH, height: 124, bottom: 32 }, [
       label("title:lab", "", "heading", { left: 24, top: 18, width: 350 }),

@@ -5,8 +5,8 @@ import { popUp, scrollArea } from "#kit/windows";
 
 const WIDTH = 624;
 /** Size of the list, high enough for one row of rewards. The window adds space for more. */
-const LIST = { width: WIDTH - 56, height: 140 };
-const HEIGHT = LIST.height + 94;
+const LIST_SIZE = { width: WIDTH - 56, height: 140 };
+const HEIGHT = LIST_SIZE.height + 94;
 
 /** A cheerful gloop on top of the panel. */
 const friend = (name: string, x: number) =>
@@ -18,7 +18,7 @@ const friend = (name: string, x: number) =>
   });
 
 const rewards = scrollArea("list:scroll", {
-  ...LIST,
+  ...LIST_SIZE,
   layout: part("Layout", { type: "grid", columns: 4, spacing: [24, 18], padding: 14, fits: true }),
 });
 
@@ -27,7 +27,7 @@ export default () =>
     node("special", { y: HEIGHT / 2 + 150, width: 150, height: 150, active: false }),
     friend("dollop", -246),
     friend("quillo", 246),
-    inner("board", { ...LIST, bottom: 28 }, [rewards]),
+    inner("board", { ...LIST_SIZE, bottom: 28 }, [rewards]),
     label("close:lab", "i18n_168", "bright", { y: -HEIGHT / 2 - 44 }),
     button("again:but", "orange", "i18n_310", {
       y: -HEIGHT / 2 - 138,

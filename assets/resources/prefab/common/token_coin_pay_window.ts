@@ -4,7 +4,7 @@ import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 620;
-const BUTTON = { width: 250, height: 104 };
+const BUTTON_SIZE = { width: 250, height: 104 };
 
 export default () =>
   popUp("token_coin_pay_window", "", { width: WIDTH, height: 470, titleName: "title:lab" }, [
@@ -16,11 +16,11 @@ export default () =>
         components: [part("Layout", { type: "row", spacing: 14, countsScale: true })],
       }),
     ]),
-    node("buttons", { bottom: 38, width: WIDTH - 64, height: BUTTON.height }, [
-      button("cancel:but", "blue", "i18n_136", { left: 10, ...BUTTON, size: 36 }),
+    node("buttons", { bottom: 38, width: WIDTH - 64, height: BUTTON_SIZE.height }, [
+      button("cancel:but", "blue", "i18n_136", { left: 10, ...BUTTON_SIZE, size: 36 }),
       button("pay:but", "orange", "i18n_31120002", {
         right: 10,
-        ...BUTTON,
+        ...BUTTON_SIZE,
         size: 34,
         cost: { icon: "images/item/item_11011007", text: "" },
       }),

@@ -6,8 +6,8 @@ import { ribbon } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 const HUD = "images/fight/hud/";
-const BAR = { width: 290, height: 32 };
-const FILL_WIDTH = BAR.width - 12;
+const BAR_SIZE = { width: 290, height: 32 };
+const FILL_WIDTH = BAR_SIZE.width - 12;
 
 const filling = (name: string, color: string) =>
   nineSlice(name, `${HUD}fill`, { x: -FILL_WIDTH / 2, anchorX: 0, width: FILL_WIDTH, height: 18, color });
@@ -21,7 +21,7 @@ export default () =>
         `${HUD}trough`,
         {
           x: 24,
-          ...BAR,
+          ...BAR_SIZE,
           components: [
             part("ProgressBar", { bar: ref("value", "Sprite"), totalLength: FILL_WIDTH, progress: 1 }),
           ],

@@ -2,7 +2,7 @@ import type { ComponentName } from "#engine/component";
 import { ref } from "#engine/prefab";
 import { label, nineSlice, node, part } from "#kit/build";
 import { palette } from "#kit/palette";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 
 export interface HpBarSize {
   width: number;
@@ -33,7 +33,7 @@ export function hpBar(name: string, comp: ComponentName, { width, height, rim }:
       },
       [filling("behind", "images/fight/hud/fill", palette.cream), filling("fill", "images/kit/hp_green")],
     ),
-    label("waiting:lab", "", texts.brightTiny, { x: width / 2 + 16, width: 40, height: 24 }),
+    label("waiting:lab", "", textStyles.brightTiny, { x: width / 2 + 16, width: 40, height: 24 }),
   ]);
 }
 

@@ -4,11 +4,11 @@ import { rowLayout } from "#kit/buttons";
 import { outlined } from "#kit/text";
 import skillItem from "./fight_skill_item";
 
-const AUTO_BUTTON = { width: 142, height: 76 };
+const AUTO_BUTTON_SIZE = { width: 142, height: 76 };
 
 /** One state of the toggle that casts skills automatically. */
-const autoFace = (name: string, button: string, picture: string, icon: string, key: string): NodeData =>
-  nineSlice(name, `images/kit/${button}`, AUTO_BUTTON, [
+const autoState = (name: string, button: string, picture: string, icon: string, key: string): NodeData =>
+  nineSlice(name, `images/kit/${button}`, AUTO_BUTTON_SIZE, [
     node("line", { y: 4.5, width: 120, height: 40, components: [rowLayout(6)] }, [
       sprite(picture, `images/icon/${icon}`, {
         width: 36,
@@ -19,17 +19,17 @@ const autoFace = (name: string, button: string, picture: string, icon: string, k
     ]),
   ]);
 
-const auto = node(
+const autoToggle = node(
   "auto",
   {
     x: 273,
     y: 9,
-    ...AUTO_BUTTON,
+    ...AUTO_BUTTON_SIZE,
     components: [part("Toggle", { mark: ref("on"), isChecked: true, pressScale: 0.95 })],
   },
   [
-    autoFace("off", "button_grey", "pause", "pause", "i18n_s100009"),
-    autoFace("on", "button_blue", "circle", "auto", "i18n_s100008"),
+    autoState("off", "button_grey", "pause", "pause", "i18n_s100009"),
+    autoState("on", "button_blue", "circle", "auto", "i18n_s100008"),
   ],
 );
 
@@ -50,7 +50,7 @@ export default () =>
       components: [part("FightSkillView", { pfbItem: new Prefab(skillItem()) })],
     },
     [
-      node("layout", { width: 720, height: 78 }, [auto, ...slots]),
+      node("layout", { width: 720, height: 78 }, [autoToggle, ...slots]),
       node("block", { width: 720, height: 100, active: false }, [
         node("btn", { width: 720, height: 100, components: [part("Button")] }),
         sprite("lock", "images/icon/lock", { x: 332, y: 36, width: 38, height: 38 }),

@@ -2,7 +2,7 @@ import { ref } from "#engine/prefab";
 import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 
 const HUD = "images/fight/hud/";
 const LOOP_BAR_WIDTH = 226;
@@ -10,10 +10,10 @@ const GUILD_BAR_WIDTH = 380;
 const GUILD_FILL_WIDTH = GUILD_BAR_WIDTH - 12;
 
 /** A small dark capsule with an icon and a number. */
-const count = (name: string, icon: string, iconName: string, labelName: string) =>
+const counter = (name: string, icon: string, iconName: string, labelName: string) =>
   nineSlice(name, "images/kit/pill", { width: 130, height: 46 }, [
     sprite(iconName, icon, { left: -4, width: 48, height: 48 }),
-    label(labelName, "", texts.brightSmall, { x: 16, width: 80, height: 34 }),
+    label(labelName, "", textStyles.brightSmall, { x: 16, width: 80, height: 34 }),
   ]);
 
 const sign = nineSlice("sign", `${HUD}sign`, { width: 276, height: 66 }, [
@@ -44,7 +44,7 @@ const sign = nineSlice("sign", `${HUD}sign`, { width: 276, height: 66 }, [
   ),
   node("timer", { y: -16, width: 200, height: 28, components: [rowLayout(4)] }, [
     sprite("clock", "images/icon/clock", { width: 28, height: 28 }),
-    label("time:lab", "00:30", texts.brightSmall),
+    label("time:lab", "00:30", textStyles.brightSmall),
   ]),
 ]);
 
@@ -59,7 +59,7 @@ const filling = (name: string, color: string) =>
 
 /** A boss that a whole guild fights: its current health bar, and the number of depleted ones. */
 const guildBar = node("guild_bar", { y: -76, width: GUILD_BAR_WIDTH, height: 72 }, [
-  label("name", "", texts.brightSmall, { left: 34, top: 0, width: 250 }),
+  label("name", "", textStyles.brightSmall, { left: 34, top: 0, width: 250 }),
   nineSlice(
     "progressBar",
     `${HUD}trough`,
@@ -74,10 +74,10 @@ const guildBar = node("guild_bar", { y: -76, width: GUILD_BAR_WIDTH, height: 72 
     [filling("bar_bg", palette.cream), filling("bar", palette.red)],
   ),
   sprite("tag", "images/kit/level_tag", { x: -GUILD_BAR_WIDTH / 2 + 6, y: 4, width: 48, height: 48 }),
-  label("level", "1", texts.brightTiny, { x: -GUILD_BAR_WIDTH / 2 + 6, y: 4, width: 40, height: 26 }),
+  label("level", "1", textStyles.brightTiny, { x: -GUILD_BAR_WIDTH / 2 + 6, y: 4, width: 40, height: 26 }),
   node("count", { x: GUILD_BAR_WIDTH / 2 - 40, y: 20, width: 90, height: 30, components: [rowLayout(2)] }, [
-    label("times", "x", texts.brightSmall),
-    label("num", "0", texts.gold),
+    label("times", "x", textStyles.brightSmall),
+    label("num", "0", textStyles.gold),
   ]),
 ]);
 
@@ -86,8 +86,8 @@ export default () =>
   node("fight_title_view", { width: 300, height: 70, components: [part("FightTitleView")] }, [
     sign,
     node("layout", { y: -62, width: 300, height: 48, components: [rowLayout(12)] }, [
-      count("dungeon", "fight/view_img/dunge_2", "icon", "pro"),
-      count("coin", "images/item/item_11011002", "icon", "count:lab"),
+      counter("dungeon", "fight/view_img/dunge_2", "icon", "pro"),
+      counter("coin", "images/item/item_11011002", "icon", "count:lab"),
     ]),
     guildBar,
   ]);

@@ -1,10 +1,10 @@
 import { ref } from "#engine/prefab";
 import { stars } from "#kit/bars";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 
 /** A thin progress bar that fills from the left. */
-const line = (name: string, color: "blue" | "yellow", y: number, width: number) =>
+const thinBar = (name: string, color: "blue" | "yellow", y: number, width: number) =>
   nineSlice(
     name,
     "images/kit/hp_back",
@@ -36,9 +36,9 @@ export default () =>
     sprite("icon", "", { x: -120, y: 4, width: 66, height: 66 }),
     sprite("quality", "", { x: -140, y: 30, width: 50, height: 30 }),
     sprite("dead", "images/icon/boss", { x: -120, y: 4, width: 60, height: 60, active: false }),
-    label("name", "", texts.brightTiny, { left: 94, y: 27, width: 226, height: 28 }),
-    line("bar", "blue", 3, 226),
-    line("bar3", "yellow", -17, 160),
-    label("effect", "0", texts.brightTiny, { x: 126, y: -18, width: 60, height: 26, align: "right" }),
+    label("name", "", textStyles.brightTiny, { left: 94, y: 27, width: 226, height: 28 }),
+    thinBar("bar", "blue", 3, 226),
+    thinBar("bar3", "yellow", -17, 160),
+    label("effect", "0", textStyles.brightTiny, { x: 126, y: -18, width: 60, height: 26, align: "right" }),
     stars("personal_role_star", 3, { x: -120, y: -32, size: 24 }),
   ]);

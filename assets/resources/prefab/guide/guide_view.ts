@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { DESIGN_SIZE, label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { card } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 
 /** Color of the area around a target, which takes the touches that miss the target. */
@@ -50,7 +50,7 @@ const dialog = node("dialog", DESIGN_SIZE, [
 ]);
 
 const debug = node("debug", { ...DESIGN_SIZE, components: [fillScreen()] }, [
-  label("guide_id:lab", "", texts.brightTiny, { left: 12, bottom: 230 }),
+  label("guide_id:lab", "", textStyles.brightTiny, { left: 12, bottom: 230 }),
   button("skip:but", "grey", "skip", { width: 90, height: 44, left: 12, bottom: 176 }),
 ]);
 

@@ -1,10 +1,10 @@
 import { type NodeData, ref } from "#engine/prefab";
 import { DESIGN_SIZE, label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { pressable, rowLayout } from "#kit/buttons";
-import { entrance as kitEntrance } from "#kit/entrances";
+import { featureButton as kitEntrance } from "#kit/feature_buttons";
 import { palette } from "#kit/palette";
 import { badge, ribbon } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fill, fillScreen } from "#kit/windows";
 import battlepassEntrance from "#prefab/battlepass/battlepass_entrance";
 import bossView from "#prefab/fight/fight_boss_view";
@@ -257,7 +257,7 @@ const bottom = node("bottom", { top: 680, bottom: TAB_BAR_HEIGHT, pinned: true, 
   ),
   nineSlice("layout", "images/kit/pill", { top: 3, pinned: true, width: 180, height: 42 }, [
     sprite("sword:spr", `${ICON}weapon`, { left: -6, width: 48, height: 48 }),
-    label("expend", "", texts.gold, { x: 18, width: 122, height: 36 }),
+    label("expend", "", textStyles.gold, { x: 18, width: 122, height: 36 }),
   ]),
   node("chat_entrance_view", { bottom: 0, pinned: true, width: 720, height: 46 }),
 ]);

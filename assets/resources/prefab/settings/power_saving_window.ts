@@ -1,7 +1,7 @@
 import { ref } from "#engine/prefab";
 import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { palette } from "#kit/palette";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 
 const TRACK = { width: 560, height: 100 };
@@ -17,7 +17,7 @@ const sleeper = node("sleeper", { y: -40, width: 240, height: 240 }, [
 
 /** The slider. Its knob's path is shorter than the track, so that the knob stays inside. */
 const slider = nineSlice("track", "images/kit/bar", { bottom: 150, ...TRACK }, [
-  label("hint:lab", "i18n_126", texts.brightSmall, { x: 44, width: TRACK.width - 140, height: 60 }),
+  label("hint:lab", "i18n_126", textStyles.brightSmall, { x: 44, width: TRACK.width - 140, height: 60 }),
   node(
     "slider",
     {

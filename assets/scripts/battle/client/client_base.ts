@@ -12,7 +12,7 @@ export interface FightingPlayer extends GamePlayer {
   _client_id?: number;
 }
 
-export function currentField(player: FightingPlayer | undefined) {
+export function getCurrentField(player: FightingPlayer | undefined) {
   return player?._fight_fields?.[player._cur_fight_id ?? 0];
 }
 
@@ -21,7 +21,7 @@ export interface ClientSocket {
   send(bytes: Uint8Array): void;
 }
 
-type WarAnswers =
+type WarResponseMethod =
   | "doEnterRespMsg"
   | "doRegisterRespMsg"
   | "doMarchRespMsg"
@@ -34,7 +34,10 @@ type WarAnswers =
 /** A bot that plays a headless client. Provided by the client's host. */
 export interface AiHandler {
   /** The part of the bot that plays guild wars. */
-  _gvgStateMachine?: { doGvgConnect(): void } & Record<WarAnswers, (answer: readonly unknown[]) => void>;
+  _gvgStateMachine?: { doGvgConnect(): void } & Record<
+    WarResponseMethod,
+    (answer: readonly unknown[]) => void
+  >;
 }
 
 /** A client of the battle logic. The app has only one. */

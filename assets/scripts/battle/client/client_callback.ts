@@ -112,7 +112,7 @@ type FightEvents = {
 };
 
 /** ID of the app's only client. */
-export const PLAYER_CLIENT = 1;
+export const APP_CLIENT_ID = 1;
 
 /** Events whose arguments don't begin with the client's number. */
 const EVENTS_WITHOUT_CLIENT = ["ChangeRole", "RoleRun", "Cheat"] as const satisfies (keyof FightEvents)[];
@@ -137,14 +137,14 @@ type HostEvents = {
 };
 
 /** Returns a listener that handles only the given events, each with its own function. */
-export const listenerFor = (
+export const createListener = (
   listeners: { [Name in keyof ListenerEvents]?: (...news: ListenerEvents[Name]) => unknown },
 ) => {
   const byName = listeners as Readonly<Record<string, ((...news: unknown[]) => unknown) | undefined>>;
   return (name: string, ...news: unknown[]) => byName[name]?.(...news);
 };
 
-/** Receives the events of fights. Set `client_recall` to handle them, for example with `listenerFor`. */
+/** Receives the events of fights. Set `client_recall` to handle them, for example with `createListener`. */
 export const ClientCallBack: { client_recall(name: string, ...details: unknown[]): unknown } = {
   client_recall: () => undefined,
 };
@@ -153,7 +153,7 @@ export const ClientCallBack: { client_recall(name: string, ...details: unknown[]
 export function notifyView<Name extends keyof FightEvents>(name: Name, ...details: FightEvents[Name]) {
   const isBare = (EVENTS_WITHOUT_CLIENT as readonly string[]).includes(name);
   if (isBare) return ClientCallBack.client_recall(name, ...details);
-  return ClientCallBack.client_recall(name, PLAYER_CLIENT, ...details);
+  return ClientCallBack.client_recall(name, APP_CLIENT_ID, ...details);
 }
 
 export function notifyHost<Name extends keyof HostEvents>(name: Name, ...details: HostEvents[Name]) {

@@ -18,7 +18,7 @@ import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_
 import { CSMessageProto, SCMessageProto } from "#scripts/protocol/message_ids";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { ClientBase, ClientBaseData, CommonBase, type FightingPlayer, GameClientObj } from "./client_base";
-import { ClientCallBack, listenerFor, PLAYER_CLIENT } from "./client_callback";
+import { APP_CLIENT_ID, ClientCallBack, createListener } from "./client_callback";
 import { ClientCommand } from "./client_command";
 import { DataChange } from "./data_change";
 import { GameClient } from "./game_client";
@@ -35,7 +35,7 @@ const DEFAULT_FRAME_RATE = 30;
  * Requests for fights on the server. Only one is sent at a time, because a repeated one would cost another
  * ticket.
  */
-const SERVER_FIGHTS = ["LampFightResult", "WorldBossFightResult"] as const;
+const SERVER_FIGHT_REQUESTS = ["LampFightResult", "WorldBossFightResult"] as const;
 
 /** Names of a client's lifecycle callbacks. */
 export const ClientCbNames = {
@@ -79,12 +79,12 @@ export const ClientDelegate = {
     DataChange.registerFightPropAllCallBacks();
     Notifier.listen(GameEventType.TimeScaleChange, ClientDelegate.onTimeScaleChanged, ClientDelegate);
     const client = new GameClientObj();
-    client._client_id = PLAYER_CLIENT;
+    client._client_id = APP_CLIENT_ID;
     const player = GameDataPlayer.getGamePlayer() as FightingPlayer;
     player._auto_skill = true;
     ClientBaseData.setGamePlayer(player);
     client._player = player;
-    ClientBase.addclient(PLAYER_CLIENT, client);
+    ClientBase.addclient(APP_CLIENT_ID, client);
     startClock();
   },
 
@@ -121,7 +121,7 @@ export const ClientDelegate = {
   getMainPlayerData: () => ConfigLoad.MainPlayerData,
 };
 
-ClientCallBack.client_recall = listenerFor(callbacks);
+ClientCallBack.client_recall = createListener(callbacks);
 BaseLog.logger = Log;
 Object.assign(globalThis, {
   ClientBase,
@@ -136,7 +136,7 @@ Object.assign(globalThis, {
 
 /** Sends a message to the server. Ignores the client's number, because the app has only one socket. */
 function sendToServer(_clientId: number, requestId: number, fields: unknown) {
-  const fight = SERVER_FIGHTS.find((name) => ClientProtocols[name].protoId === requestId);
+  const fight = SERVER_FIGHT_REQUESTS.find((name) => ClientProtocols[name].protoId === requestId);
   if (fight) void sendRequestOnce(fight);
   else ClientMessageHandle.sendTcp(ClientProtocolsProto[requestId], fields as never);
 }

@@ -1,10 +1,10 @@
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientProtocols, ClientProtocolsProto } from "#scripts/protocol/client_protocols";
-import { forLog } from "#scripts/protocol/message_log";
+import { toLoggable } from "#scripts/protocol/message_log";
 import { pack } from "#scripts/protocol/message_pack";
 import { ClientBase } from "./client_base";
 import { notifyHost } from "./client_callback";
-import { eachFrame, frameOf } from "./client_frames";
+import { createFrame, forEachFrame } from "./client_frames";
 import { GVGMessageHandler } from "./gvg_message_handler";
 import { host } from "./headless_globals";
 import { MessageHandler } from "./message_handler";
@@ -12,7 +12,7 @@ import { MessageHandler } from "./message_handler";
 const VERSION = "v0.0.0";
 
 /** Guild war that a client joins if its host names none. */
-const DEFAULT_WAR = 2002;
+const DEFAULT_WAR_ID = 2002;
 
 /**
  * Sockets of headless clients, as many as the host wants to run, for load tests and bots. The app has one
@@ -27,19 +27,19 @@ export const ClientSockets = {
       return;
     }
     const names = ClientProtocolsProto[requestId]?.param;
-    BaseLog.d("sendData >>>", requestId, clientId, forLog(fields as object, names));
-    const frame = frameOf(requestId, client._player_uid, pack(fields));
+    BaseLog.d("sendData >>>", requestId, clientId, toLoggable(fields as object, names));
+    const frame = createFrame(requestId, client._player_uid, pack(fields));
     (toWar ? client._gvg_ws : client._ws)?.send(frame);
   },
 
   /** Handles data from a client's game socket: any number of messages, back to back. */
   handleMessage(clientId: number, received: ArrayBuffer | Uint8Array) {
-    eachFrame(received, (id, body) => MessageHandler.handleMessage(clientId, id, body));
+    forEachFrame(received, (id, body) => MessageHandler.handleMessage(clientId, id, body));
   },
 
   /** Handles data from a client's guild-war socket. `hostValue` is passed on for the host's own use. */
   handleGVGMessage(clientId: number, hostValue: unknown, received: ArrayBuffer | Uint8Array) {
-    eachFrame(received, (id, body) => GVGMessageHandler.handleGVGMessage(clientId, hostValue, id, body));
+    forEachFrame(received, (id, body) => GVGMessageHandler.handleGVGMessage(clientId, hostValue, id, body));
   },
 
   /** Lets the host log in a new client, or resumes the session of a client that already has a player. */
@@ -65,13 +65,13 @@ export const ClientSockets = {
       BaseLog.w("onGVGConnect", clientId, "invalid");
       return;
     }
-    const robot = client._ai_handler?._gvgStateMachine;
-    if (robot) {
-      robot.doGvgConnect();
+    const bot = client._ai_handler?._gvgStateMachine;
+    if (bot) {
+      bot.doGvgConnect();
       return;
     }
     notifyHost("onGvGConnect", clientId, hostValue);
-    const fields = [client._player?.PlayerUid, host.GlobalDict?.TESTGVG ?? DEFAULT_WAR];
+    const fields = [client._player?.PlayerUid, host.GlobalDict?.TESTGVG ?? DEFAULT_WAR_ID];
     ClientSockets.sendData(clientId, ClientProtocols.GVGRegiser.protoId, fields, true);
   },
 

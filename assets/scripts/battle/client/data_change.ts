@@ -7,7 +7,7 @@ import { getGameObjectProp } from "#scripts/entity/game_object";
 import type { TrackedObject } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { AppConst } from "#scripts/protocol/app_const";
-import { ClientBase, currentField, type FightingPlayer } from "./client_base";
+import { ClientBase, type FightingPlayer, getCurrentField } from "./client_base";
 import { notifyHost, notifyView } from "./client_callback";
 import { fightPropChanges, recalculateFightProps } from "./prop_changes";
 
@@ -19,13 +19,13 @@ const { MainFieldType, CorpType } = AppConst;
 const propFunctions = new Map<string, PropFunction[]>();
 
 /** Returns the player whose record holds the manager. */
-const playerOf = (manager: TrackedObject | undefined) => manager?._parent as FightingPlayer | undefined;
+const getPlayer = (manager: TrackedObject | undefined) => manager?._parent as FightingPlayer | undefined;
 
-function fieldsOf(player: FightingPlayer | undefined): battle.FightField[] {
+function getFields(player: FightingPlayer | undefined): battle.FightField[] {
   return Object.values(player?._fight_fields ?? {});
 }
 
-function unitOf(field: battle.FightField, player: FightingPlayer) {
+function findUnit(field: battle.FightField, player: FightingPlayer) {
   for (const unit of field._units.values()) if (unit._props.PlayerUid === player.PlayerUid) return unit;
   return undefined;
 }
@@ -41,8 +41,8 @@ function isStagePassed(field: battle.FightField, stageId: number, before: number
 }
 
 /** Enters the next stage after the server's response to a fight has changed the player's progress. */
-function changeProgress(player: FightingPlayer, before: number, now: number) {
-  const field = currentField(player);
+function handleProgressChange(player: FightingPlayer, before: number, now: number) {
+  const field = getCurrentField(player);
   const controller = field?._fight_controller;
   const stage = controller?.getFieldStateData();
   if (!field || !controller || !stage) return;
@@ -76,11 +76,11 @@ interface SkillInEffect {
   Level: number;
 }
 
-function changeSkill(player: FightingPlayer | undefined, group: number, now: SkillInEffect | undefined) {
+function replaceSkill(player: FightingPlayer | undefined, group: number, now: SkillInEffect | undefined) {
   const unit =
     player &&
-    fieldsOf(player)
-      .map((field) => unitOf(field, player))
+    getFields(player)
+      .map((field) => findUnit(field, player))
       .findLast(Boolean);
   if (!unit) return;
   const removed = removeSkillGroup(unit, group);
@@ -88,26 +88,32 @@ function changeSkill(player: FightingPlayer | undefined, group: number, now: Ski
     if (removed) notifyView("RemoveSkill", removed);
     return;
   }
-  learn(unit, now.ID, now.Level, group);
+  teachSkill(unit, now.ID, now.Level, group);
   notifyView("LearnSkill", now.ID);
 }
 
-function learn(unit: battle.FightUnit, skillId: number, level: number, group?: number, rests = true) {
+function teachSkill(
+  unit: battle.FightUnit,
+  skillId: number,
+  level: number,
+  group?: number,
+  startsCooldown = true,
+) {
   const skill = createSkill(skillId, level, group);
   const row = skill.getSkillData();
-  if (row) unit.learnSkill(-1, skill, rests ? row.BeginCD : 0);
+  if (row) unit.learnSkill(-1, skill, startsCooldown ? row.BeginCD : 0);
 }
 
 /** Applies a change to the current fight, if there is one. */
 function applyToFight(manager: GameObject, change: (field: battle.FightField, playerId: number) => void) {
-  const player = playerOf(manager);
-  const field = currentField(player);
+  const player = getPlayer(manager);
+  const field = getCurrentField(player);
   if (player && field) change(field, player.PlayerUid);
 }
 
 /** Replaces the skills of an equipped wing whose level has risen. */
-function raiseWing(player: FightingPlayer | undefined, wingId: number, level: number | undefined) {
-  const field = currentField(player);
+function updateWingSkills(player: FightingPlayer | undefined, wingId: number, level: number | undefined) {
+  const field = getCurrentField(player);
   if (!player || !field || field._fight_id !== MainFieldType || !level || level <= 1) return;
   const gloopId = Number(player.WingsManager.WingToGloop.get(wingId)) || 0;
   const unit = [...field._corp_units[CorpType.Self - 1].values()].find(
@@ -123,11 +129,11 @@ function raiseWing(player: FightingPlayer | undefined, wingId: number, level: nu
   // Skip skills that the unit already has, because the same change may have equipped the wing.
   for (const skillId of now)
     if (!before.includes(skillId) && !unit.findSkill(skillId))
-      learn(unit, skillId, skillId % 100, undefined, false);
+      teachSkill(unit, skillId, skillId % 100, undefined, false);
 }
 
-function changeBattleMount(player: FightingPlayer | undefined) {
-  for (const unit of currentField(player)?._corp_units[CorpType.Self - 1].values() ?? [])
+function notifyMountChange(player: FightingPlayer | undefined) {
+  for (const unit of getCurrentField(player)?._corp_units[CorpType.Self - 1].values() ?? [])
     if (unit.isPlayer() && !unit.isAssistor())
       notifyView("fightUnitChangeMount", unit._unit_id, unit._unit_sid);
 }
@@ -149,14 +155,14 @@ export const DataChange = {
     });
     for (const field of ["ArtifactId", "AwakenArtifact"] as const)
       register_handler("GameGloop", field, (gloop) => {
-        const player = playerOf(gloop._parent);
+        const player = getPlayer(gloop._parent);
         if (player) recalculateFightProps(player);
       });
     register_handler("GamePlayer", "CurProgress", (player, _key, before, now) =>
-      changeProgress(player as FightingPlayer, Number(before), Number(now)),
+      handleProgressChange(player as FightingPlayer, Number(before), Number(now)),
     );
     register_handler("GameSkillManager", "takeEffectSkills", (manager, group, _before, now) =>
-      changeSkill(playerOf(manager), Number(group), now),
+      replaceSkill(getPlayer(manager), Number(group), now),
     );
     register_handler("GamePartnerManager", "BattleRecord", (manager, slot, before = 0, now = 0) =>
       applyToFight(manager, (field, player) => {
@@ -165,8 +171,8 @@ export const DataChange = {
       }),
     );
     register_handler("GamePartnerManager", "Partners", (manager) => {
-      const player = playerOf(manager);
-      if (player) for (const field of fieldsOf(player)) unitOf(field, player)?.raisePartners();
+      const player = getPlayer(manager);
+      if (player) for (const field of getFields(player)) findUnit(field, player)?.raisePartners();
     });
     register_handler("GameWingsManager", "GloopToWing", (manager, gloop, before = 0, now = 0) =>
       applyToFight(manager, (field, player) => field.handleChangeWing(player, Number(gloop), before, now)),
@@ -182,16 +188,16 @@ export const DataChange = {
       applyToFight(manager, (field, player) => field.handleSeniorChangeWing(player, wing, senior, senior));
     });
     register_handler("GameWingsManager", "Wings", (manager, wing, _before, now) =>
-      raiseWing(playerOf(manager), Number(wing), now?.Level),
+      updateWingSkills(getPlayer(manager), Number(wing), now?.Level),
     );
     register_handler("GameMountManager", "BattleSkillMountIds", (manager, _type, before = 0, now = 0) =>
       applyToFight(manager, (field, player) => field.handleChangeMount(player, before, now)),
     );
-    register_handler("GameMountManager", "BattleMountId", (manager) => changeBattleMount(playerOf(manager)));
+    register_handler("GameMountManager", "BattleMountId", (manager) => notifyMountChange(getPlayer(manager)));
     // Notify bots of quest progress, because they depend on it.
     if (ClientBase._auto_bot)
       register_handler("GameSimpleTask", "count", (task, _key, _before, now) => {
-        const clientId = playerOf(task._parent)?._client_id;
+        const clientId = getPlayer(task._parent)?._client_id;
         notifyHost("onTaskCountChange", clientId, task.ID, now);
       });
   },
@@ -212,15 +218,15 @@ export const DataChange = {
 
   /** Continues the main line at the stage in the player's record, as if the player had just reached it. */
   endFightWithCurProgress(player: FightingPlayer) {
-    const field = currentField(player);
+    const field = getCurrentField(player);
     const controller = field?._fight_controller;
     if (!controller || field._fight_id !== MainFieldType) return;
-    changeProgress(player, controller._cur_fight_controller_id, player.CurProgress);
+    handleProgressChange(player, controller._cur_fight_controller_id, player.CurProgress);
   },
 
   /** Ignores the result of the last main-line fight and continues at the stage in the player's record. */
   repeatFight(player: FightingPlayer) {
-    const field = currentField(player);
+    const field = getCurrentField(player);
     const controller = field?._fight_controller;
     if (!controller || field._fight_id !== MainFieldType || field._fight_result < 0) return;
     const { _cur_fight_controller_id: stageId } = controller;

@@ -7,25 +7,25 @@ import { DataChange } from "./data_change";
 import { type CommandGroup, type Field, messageCommands } from "./developer_messages";
 import { GameClient } from "./game_client";
 import { host } from "./headless_globals";
-import { randomNick, randomPortrait } from "./random_profile";
+import { createRandomNick, pickRandomPortrait } from "./random_profile";
 
 /** Number of the app's own client. */
-const OWN_CLIENT = 1;
+const APP_CLIENT_ID = 1;
 
 /** Value of `_state` for an open connection, as set by hosts. */
-const CONNECTED = 2;
+const CONNECTED_STATE = 2;
 
 const GAME_ID = 130;
 const VERSION = "v0.0.0";
 
-const wholeOf = (token: unknown = 1) => Math.trunc(Number(token));
-const clientIdOf = (token: unknown) => Number(token) || OWN_CLIENT;
+const toInteger = (token: unknown = 1) => Math.trunc(Number(token));
+const toClientId = (token: unknown) => Number(token) || APP_CLIENT_ID;
 
 function send(clientId: number, message: MessageName, values: readonly unknown[]) {
   GameClient.sendData(clientId, ClientProtocols[message].protoId, values);
 }
 
-function read(fields: readonly Field[], tokens: readonly unknown[]) {
+function parseValues(fields: readonly Field[], tokens: readonly unknown[]) {
   let next = 0;
   return fields.map((field) => {
     if (typeof field === "object") return field.always;
@@ -40,13 +40,15 @@ function logValues(name: string, clientId: number, values: readonly unknown[]) {
   console.log(`${name} =====> clientId=${clientId} args=${values.length > 0 ? values.join(",") : null}`);
 }
 
-function sender(name: string, group: CommandGroup): CommandHandler {
+function createHandler(name: string, group: CommandGroup): CommandHandler {
   const [message, ...fields] = group.commands[name];
-  const { valuesFrom = 2, isDirect, log } = group;
+  const { valuesFrom = 2, hasNoCallback, log } = group;
   return (command) => {
-    const clientId = valuesFrom === 1 ? OWN_CLIENT : clientIdOf(command[1]);
-    const tokens = command.slice(valuesFrom).map((token) => (isDirect && token === "" ? undefined : token));
-    const values = read(fields, tokens);
+    const clientId = valuesFrom === 1 ? APP_CLIENT_ID : toClientId(command[1]);
+    const tokens = command
+      .slice(valuesFrom)
+      .map((token) => (hasNoCallback && token === "" ? undefined : token));
+    const values = parseValues(fields, tokens);
     if (log === "values") logValues(name, clientId, values);
     if (log === "message") console.log(message, ...command.slice(1));
     send(clientId, message, values);
@@ -54,30 +56,30 @@ function sender(name: string, group: CommandGroup): CommandHandler {
 }
 
 /** Sends the message only if all of its values were typed. */
-const strict =
+const createStrictHandler =
   (message: MessageName, count: number): CommandHandler =>
   ([, ...tokens]) => {
-    if (tokens.length >= count) send(OWN_CLIENT, message, tokens.slice(0, count).map(Number));
+    if (tokens.length >= count) send(APP_CLIENT_ID, message, tokens.slice(0, count).map(Number));
   };
 
-const withVassal =
+const createVassalHandler =
   (message: MessageName): CommandHandler =>
   ([name, clientId, playerId]) => {
-    if (playerId) send(clientIdOf(clientId), message, [Number(playerId)]);
+    if (playerId) send(toClientId(clientId), message, [Number(playerId)]);
     else console.log(`usage: ${name} [client_id] [role_id]`);
   };
 
 function setProfile(clientId: unknown, profile: Readonly<Record<string, unknown>>) {
   const changes = Object.entries(profile).filter(([, value]) => value !== undefined);
-  send(clientIdOf(clientId), "SetStringProp", [Object.fromEntries(changes)]);
+  send(toClientId(clientId), "SetStringProp", [Object.fromEntries(changes)]);
 }
 
 /** Commands that send a request, and need more than a list of values for it. */
-const requests: Readonly<Record<string, readonly [MessageName, CommandHandler]>> = {
+const requestCommands: Readonly<Record<string, readonly [MessageName, CommandHandler]>> = {
   login: [
     "Login",
     ([, token]) => {
-      const clientId = clientIdOf(token);
+      const clientId = toClientId(token);
       const client = ClientBase._clients[clientId];
       if (!client) return;
       const { _account_uid, _account_name, _auth_code } = client;
@@ -87,41 +89,41 @@ const requests: Readonly<Record<string, readonly [MessageName, CommandHandler]>>
   set_string_prop: [
     "SetStringProp",
     ([, clientId, nick, image_url]) => {
-      logValues("set_string_prop", clientIdOf(clientId), [nick, image_url].filter(Boolean));
+      logValues("set_string_prop", toClientId(clientId), [nick, image_url].filter(Boolean));
       setProfile(clientId, { nick, image_url });
     },
   ],
-  research_node_enhance: ["ResearchNodeEnhance", strict("ResearchNodeEnhance", 2)],
-  research_complete_now: ["ResearchCompleteNow", strict("ResearchCompleteNow", 1)],
+  research_node_enhance: ["ResearchNodeEnhance", createStrictHandler("ResearchNodeEnhance", 2)],
+  research_complete_now: ["ResearchCompleteNow", createStrictHandler("ResearchCompleteNow", 1)],
   collection_enhance: [
     "CollectionEnhance",
     () => {
       console.log("collection_enhance");
-      send(OWN_CLIENT, "CollectionEnhance", [3, 13001]);
+      send(APP_CLIENT_ID, "CollectionEnhance", [3, 13001]);
     },
   ],
 };
 
 /** Sends a message that only former test servers support. The game's own socket drops it. */
-const forTestServer =
+const createTestServerHandler =
   (protoId: number, ...fields: Field[]): CommandHandler =>
   ([, ...tokens]) =>
-    GameClient.sendData(OWN_CLIENT, protoId, read(fields, tokens));
+    GameClient.sendData(APP_CLIENT_ID, protoId, parseValues(fields, tokens));
 
 /** Does nothing, for commands that testers' scripts still call. */
-const withoutEffect: CommandHandler = () => {};
+const doNothing: CommandHandler = () => {};
 
 function reconnect([, token]: unknown[]) {
-  const clientId = clientIdOf(token);
+  const clientId = toClientId(token);
   const client = ClientBase._clients[clientId];
   if (!client) return BaseLog.e("error in reconnect no client in GameClient");
-  if (client._state !== CONNECTED) BaseLog.e("error state........");
+  if (client._state !== CONNECTED_STATE) BaseLog.e("error state........");
   if (!client._player) BaseLog.e("error in reconnect no player in client");
   notifyHost("onReconnect", clientId);
 }
 
 function runRobot() {
-  const player = ClientBase._clients[OWN_CLIENT]?._player;
+  const player = ClientBase._clients[APP_CLIENT_ID]?._player;
   if (player) ClientBase.doAIHandle?.(player);
   else BaseLog.e("Player Not Find, Break!");
 }
@@ -129,47 +131,48 @@ function runRobot() {
 /** Replaces the app's client with one whose player owns nothing but ten of one item. */
 function replaceClient() {
   const client = new GameClientObj();
-  client._client_id = OWN_CLIENT;
-  client._player = ClientBaseData.getGamePlayer(OWN_CLIENT);
-  ClientBase.addclient(OWN_CLIENT, client);
+  client._client_id = APP_CLIENT_ID;
+  client._player = ClientBaseData.getGamePlayer(APP_CLIENT_ID);
+  ClientBase.addclient(APP_CLIENT_ID, client);
   ClientBaseData.createItem(client._player, 100, 10);
 }
 
 Object.assign(ClientCommand._console_cmds, {
-  domain_conquer: withVassal("DomainConquer"),
-  domain_release: withVassal("DomainRelease"),
-  random_nick: ([, clientId]) => setProfile(clientId, { nick: randomNick(), image_url: randomPortrait() }),
+  domain_conquer: createVassalHandler("DomainConquer"),
+  domain_release: createVassalHandler("DomainRelease"),
+  random_nick: ([, clientId]) =>
+    setProfile(clientId, { nick: createRandomNick(), image_url: pickRandomPortrait() }),
   /** Send the arguments as they are, because the server interprets them. */
-  gm: ([, ...args]) => send(OWN_CLIENT, "ClientGM", args),
+  gm: ([, ...args]) => send(APP_CLIENT_ID, "ClientGM", args),
   register_handler: () => DataChange.registerFightPropAllCallBacks(),
   reconnect,
   runai: runRobot,
   test_meta: replaceClient,
   domain_query: ([, clientId, player]) =>
-    console.log(`domain_query send msg ${clientIdOf(clientId)} ${Number(player) || 1}`),
-  debug_prop: forTestServer(10000, "", wholeOf, wholeOf, 1),
-  arena_reward: forTestServer(5903),
-  testdelboss: forTestServer(6096),
-  testgvgintime: forTestServer(5028),
+    console.log(`domain_query send msg ${toClientId(clientId)} ${Number(player) || 1}`),
+  debug_prop: createTestServerHandler(10000, "", toInteger, toInteger, 1),
+  arena_reward: createTestServerHandler(5903),
+  testdelboss: createTestServerHandler(6096),
+  testgvgintime: createTestServerHandler(5028),
   /** Sets the guild war that headless clients join. */
   testgvg(command) {
     if (host.GlobalDict) host.GlobalDict.TESTGVG = Number(command[1]);
-    forTestServer(5029, 1)(command);
+    createTestServerHandler(5029, 1)(command);
   },
-  re_test: withoutEffect,
-  random: withoutEffect,
-  test_msgpack: withoutEffect,
-  show_prop: withoutEffect,
+  re_test: doNothing,
+  random: doNothing,
+  test_msgpack: doNothing,
+  show_prop: doNothing,
 } satisfies Record<string, CommandHandler>);
 
 ClientCommand._registrations.push(() => {
   const register = (name: string, message: MessageName, handler: CommandHandler) =>
     ClientCommand.register(name, ClientProtocols[message].protoId, handler);
-  for (const [name, [message, handler]] of Object.entries(requests)) register(name, message, handler);
+  for (const [name, [message, handler]] of Object.entries(requestCommands)) register(name, message, handler);
   for (const group of messageCommands) {
     for (const [name, [message]] of Object.entries(group.commands)) {
-      if (group.isDirect) ClientCommand._console_cmds[name] = sender(name, group);
-      else register(name, message, sender(name, group));
+      if (group.hasNoCallback) ClientCommand._console_cmds[name] = createHandler(name, group);
+      else register(name, message, createHandler(name, group));
     }
   }
 });

@@ -12,7 +12,7 @@ export interface CommandGroup {
   /** 1: the values follow the command's name directly. Otherwise the client's number stands between them. */
   valuesFrom?: 1;
   /** Whether the response has no callback, and an empty value counts as missing. */
-  isDirect?: true;
+  hasNoCallback?: true;
   /** What to log: the values sent, or the message and what was typed. */
   log?: "values" | "message";
 }
@@ -135,7 +135,7 @@ export const messageCommands: readonly CommandGroup[] = [
     commands: { wingwear: ["WingWear", 111501, 19010001] },
   },
   {
-    isDirect: true,
+    hasNoCallback: true,
     commands: {
       remains_find: ["RemainsFindNew"],
       remains_wear: ["ReaminsWear", 810010001],
@@ -148,7 +148,7 @@ export const messageCommands: readonly CommandGroup[] = [
     },
   },
   {
-    isDirect: true,
+    hasNoCallback: true,
     valuesFrom: 1,
     commands: {
       test_section: ["SectionSyncProgress", 220101011, 1],

@@ -9,9 +9,9 @@ import { ClientSockets } from "./client_sockets";
 const clock = {
   paused: false,
   /** Total time for which fights were paused, in milliseconds. */
-  pausedTotal: 0,
-  frameTime: 1000 / 60,
-  gathered: 0,
+  pausedMs: 0,
+  frameMs: 1000 / 60,
+  sinceLastTick: 0,
 };
 
 /** Runs all fights with one clock, and executes commands. */
@@ -20,12 +20,12 @@ export const GameClient = {
 
   /** Advances the fights by at most one tick per call. Excess time is dropped. */
   updateScript(now: number, elapsed: number) {
-    if (clock.paused) clock.pausedTotal += elapsed;
+    if (clock.paused) clock.pausedMs += elapsed;
     else {
-      clock.gathered += elapsed;
-      if (clock.gathered > clock.frameTime) {
-        clock.gathered = 0;
-        tick(now - clock.pausedTotal);
+      clock.sinceLastTick += elapsed;
+      if (clock.sinceLastTick > clock.frameMs) {
+        clock.sinceLastTick = 0;
+        tick(now - clock.pausedMs);
       }
     }
     for (const client of Object.values(ClientBase._clients)) handleDirtys(client._player);
@@ -40,7 +40,7 @@ export const GameClient = {
   },
 
   setFightFrameTime(milliseconds: number) {
-    clock.frameTime = milliseconds;
+    clock.frameMs = milliseconds;
   },
 
   initScript(initRegister: () => void) {

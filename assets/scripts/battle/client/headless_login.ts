@@ -1,17 +1,17 @@
 import { GameEntity } from "#scripts/entity/game_entity";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { BaseLog } from "#scripts/protocol/base_log";
-import { ClientBase, currentField, type FightingPlayer, type GameClientObj } from "./client_base";
+import { ClientBase, type FightingPlayer, type GameClientObj, getCurrentField } from "./client_base";
 import { ClientCallBack } from "./client_callback";
 import { host } from "./headless_globals";
 import { MessageResponse } from "./message_response";
 
 /** Logs a player in, or updates the record of a player whose connection was lost. */
-export function handleLogin(clientId: number, answer: readonly unknown[]) {
-  const [code, message, , image] = answer as [number, string, unknown, Uint8Array];
+export function handleLogin(clientId: number, response: readonly unknown[]) {
+  const [code, message, , snapshot] = response as [number, string, unknown, Uint8Array];
   const name = MessageResponse._command_response[code];
   if (name) {
-    MessageResponse._msg_response[name]?.(clientId, answer);
+    MessageResponse._msg_response[name]?.(clientId, response);
     ClientCallBack.client_recall(name, clientId);
   }
   if (message !== "OK") {
@@ -22,25 +22,25 @@ export function handleLogin(clientId: number, answer: readonly unknown[]) {
   BaseLog.i("logins:", host.login_suc_num, "of", host.login_req_num);
   const client = ClientBase._clients[clientId];
   if (!client) BaseLog.w("login response for an unknown client:", clientId);
-  else if (client._player) refresh(client, client._player, code, image);
-  else enter(client, clientId, image);
+  else if (client._player) updatePlayer(client, client._player, code, snapshot);
+  else createPlayer(client, clientId, snapshot);
 }
 
-function refresh(client: GameClientObj, player: FightingPlayer, code: number, image: Uint8Array) {
+function updatePlayer(client: GameClientObj, player: FightingPlayer, code: number, snapshot: Uint8Array) {
   if (code !== 0) {
     BaseLog.e("the login was refused:", code);
     return;
   }
-  player.MsgReadFromBuffer(image, true);
+  player.MsgReadFromBuffer(snapshot, true);
   ClientBase._player2client[player.PlayerUid] = client._client_id;
   client._con_state = 1;
 }
 
-function enter(client: GameClientObj, clientId: number, image: Uint8Array) {
+function createPlayer(client: GameClientObj, clientId: number, snapshot: Uint8Array) {
   const player = new GameEntity.GamePlayer() as FightingPlayer;
-  player.MsgReadFromBuffer(image, true);
+  player.MsgReadFromBuffer(snapshot, true);
   player._client_id = clientId;
-  player.robTheCoin = () => coinsOf(player);
+  player.robTheCoin = () => getStageCoins(player);
   client._player = player;
   client._player_uid = player.PlayerUid;
   ClientBase._player2client[player.PlayerUid] = clientId;
@@ -50,8 +50,8 @@ function enter(client: GameClientObj, clientId: number, image: Uint8Array) {
 }
 
 /** Returns the coins for all monsters of the current stage, because single drops aren't simulated here. */
-function coinsOf(player: FightingPlayer) {
-  const stageId = currentField(player)?._fight_controller?._cur_fight_controller_id;
+function getStageCoins(player: FightingPlayer) {
+  const stageId = getCurrentField(player)?._fight_controller?._cur_fight_controller_id;
   const stage = stageId === undefined ? undefined : ConfigLoad.FieldStateData.getDataById(stageId);
   return stage ? stage.Reward * stage._unit_ids.length : 0;
 }

@@ -1,30 +1,30 @@
 import { BaseLog } from "#scripts/protocol/base_log";
 import { ClientProtocols, ClientProtocolsProto, type MessageName } from "#scripts/protocol/client_protocols";
 import { unpack, unpackInner } from "#scripts/protocol/message_pack";
-import { logAnswer, logOutcome } from "./answer_log";
 import { ClientBase } from "./client_base";
 import { notifyHost } from "./client_callback";
 import { host } from "./headless_globals";
 import { handleLogin } from "./headless_login";
-import { loggedAnswers } from "./logged_answers";
-import { replays } from "./replays";
+import { loggedResponses } from "./logged_responses";
+import { getReplays } from "./replays";
+import { logOutcome, logResponse } from "./response_log";
 
-type AnswerHandler = (clientId: number, answer: readonly unknown[]) => void;
+type ResponseHandler = (clientId: number, response: readonly unknown[]) => void;
 
 /** Error code for players who are already in a guild. Counts as success here. */
 const ALREADY_IN_GUILD = 1762;
 const MIN_WAR_ID = 2000;
 
 /** Unpacks a nested value if it is still packed. */
-const opened = (value: unknown) => (value instanceof Uint8Array ? unpackInner(value) : value);
+const unpackIfPacked = (value: unknown) => (value instanceof Uint8Array ? unpackInner(value) : value);
 
-function replay(report: unknown) {
-  const records = opened(report);
-  if (Array.isArray(records) && records.length >= 2) replays()?.play(records);
+function playReplay(report: unknown) {
+  const records = unpackIfPacked(report);
+  if (Array.isArray(records) && records.length >= 2) getReplays()?.play(records);
   else BaseLog.w("fight result without a report");
 }
 
-const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
+const handlers: Readonly<Record<string, ResponseHandler | undefined>> = {
   Login: handleLogin,
 
   SynData(clientId, [delta]) {
@@ -33,16 +33,16 @@ const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
 
   AccFightResult(clientId, [result, report]) {
     BaseLog.i("server fight", clientId, result);
-    replay(report);
+    playReplay(report);
   },
 
   LampFightResult(clientId, [result, report, damage]) {
     BaseLog.i("lamp fight", clientId, result, damage);
-    replay(report);
+    playReplay(report);
   },
 
   ChanmpionFightResult(_clientId, [, rounds]) {
-    for (const [, , report] of (opened(rounds) ?? []) as unknown[][]) replay(report);
+    for (const [, , report] of (unpackIfPacked(rounds) ?? []) as unknown[][]) playReplay(report);
   },
 
   GuildCreate(clientId, [code]) {
@@ -62,9 +62,9 @@ const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
   },
 
   GVGEnter(clientId, answer) {
-    const robot = ClientBase._clients[clientId]?._ai_handler?._gvgStateMachine;
-    if (robot) {
-      robot.doEnterRespMsg(answer);
+    const bot = ClientBase._clients[clientId]?._ai_handler?._gvgStateMachine;
+    if (bot) {
+      bot.doEnterRespMsg(answer);
       return;
     }
     const [war, code] = answer;
@@ -81,7 +81,7 @@ const handlers: Readonly<Record<string, AnswerHandler | undefined>> = {
   },
 
   ArenaRefreshList() {},
-} satisfies Partial<Record<MessageName, AnswerHandler>>;
+} satisfies Partial<Record<MessageName, ResponseHandler>>;
 
 /** Handles the game's responses for headless clients. */
 export const MessageHandler = {
@@ -89,11 +89,11 @@ export const MessageHandler = {
     const name = ClientProtocolsProto[-messageId]?.className ?? "";
     const handler = handlers[name];
     if (handler) handler(clientId, [unpack(body)].flat());
-    else if (loggedAnswers.has(name) || messageId === ClientProtocols.Login.protoId)
-      logAnswer(clientId, messageId, body);
+    else if (loggedResponses.has(name) || messageId === ClientProtocols.Login.protoId)
+      logResponse(clientId, messageId, body);
     else {
       ClientBase.ErrorLogger("recieve a error message");
-      logAnswer(clientId, messageId, body, "other message response >>>");
+      logResponse(clientId, messageId, body, "other message response >>>");
     }
   },
 };

@@ -28,7 +28,7 @@ interface Rule {
   apply?: (change: Change) => void;
 }
 
-function partnersOf(unit: battle.FightUnit) {
+function getPartners(unit: battle.FightUnit) {
   return (unit._unit_controller?._partner_list ?? []).filter((partner) => partner !== null);
 }
 
@@ -36,7 +36,7 @@ function partnersOf(unit: battle.FightUnit) {
  * Adds the gained health to the current health as well, so that an upgrade doesn't leave the health bar less
  * full.
  */
-function raiseHealth({ unit, before, now, value }: Change) {
+function changeHealth({ unit, before, now, value }: Change) {
   unit._props.HpProp = value;
   const maxHp = getModifiedFightProp(unit, "HpProp");
   const { Hp } = unit._props;
@@ -46,10 +46,10 @@ function raiseHealth({ unit, before, now, value }: Change) {
   unit._fight_field.recordUpgrade(unit, "HpProp", maxHp);
 }
 
-function raiseAttack({ unit, before, now, value }: Change) {
+function changeAttack({ unit, before, now, value }: Change) {
   unit._props.AttackValue = value || 10;
   // Scale partners by the ratio of stored values, so that bonuses aren't applied again each time.
-  for (const partner of partnersOf(unit)) partner._props.AttackValue *= (now || 10) / (before || now || 10);
+  for (const partner of getPartners(unit)) partner._props.AttackValue *= (now || 10) / (before || now || 10);
 }
 
 /**
@@ -62,7 +62,7 @@ function changeCritDamage({ unit, player, before, now, value }: Change) {
   unit._props.CritDmgProp = damage;
   // Leave the partners as they are if the stored value is unchanged. In that case, an artifact has changed,
   // which only affects its gloop.
-  if (now !== before) for (const partner of partnersOf(unit)) partner._props.CritDmgProp = damage;
+  if (now !== before) for (const partner of getPartners(unit)) partner._props.CritDmgProp = damage;
 }
 
 function changeOwnSkillCooldown({ unit, player, value }: Change) {
@@ -78,8 +78,8 @@ function changeOwnSkillCooldown({ unit, player, value }: Change) {
 }
 
 const rules: Readonly<Record<string, Rule>> = {
-  HpProp: { apply: raiseHealth },
-  AttackProp: { apply: raiseAttack },
+  HpProp: { apply: changeHealth },
+  AttackProp: { apply: changeAttack },
   RecoverProp: { to: "RecoverProp" },
   AttackSpeedProp: { to: "AttackSpeed" },
   CritProp: { to: "CritProp", partners: true },
@@ -105,28 +105,28 @@ const rules: Readonly<Record<string, Rule>> = {
  * Returns the player whose property has changed. The holder is the player's record, or the manager for rarer
  * properties.
  */
-function playerOf(holder: GameObject): FightingPlayer | undefined {
+function getPlayer(holder: GameObject): FightingPlayer | undefined {
   const found = "_fight_fields" in holder ? holder : holder._parent;
   return found as FightingPlayer | undefined;
 }
 
-function changeFor(name: string, { to, partners, apply }: Rule): PropFunction {
+function createPropFunction(name: string, { to, partners, apply }: Rule): PropFunction {
   return (holder, before, now) => {
-    const player = playerOf(holder);
+    const player = getPlayer(holder);
     for (const field of Object.values(player?._fight_fields ?? {})) {
       const unit = [...field._units.values()].find((gloop) => gloop._props.PlayerUid === player?.PlayerUid);
       if (!unit || !player) continue;
       const value = unit.calcFightPropValueByLocal(name, player, unit._unit_sid);
       apply?.({ unit, player, before, now, value });
       if (!to) continue;
-      for (const owner of partners ? [unit, ...partnersOf(unit)] : [unit])
+      for (const owner of partners ? [unit, ...getPartners(unit)] : [unit])
         (owner._props as unknown as Record<string, number>)[to] = value * (owner._prop_factors.get(to) ?? 1);
     }
   };
 }
 
 export const fightPropChanges: readonly (readonly [string, PropFunction])[] = Object.entries(rules).map(
-  ([name, rule]) => [name, changeFor(name, rule)] as const,
+  ([name, rule]) => [name, createPropFunction(name, rule)] as const,
 );
 
 /**

@@ -1,4 +1,4 @@
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 
 // biome-ignore format: a list to draw from, not to read
 const FAMILY_NAMES = [
@@ -14,10 +14,11 @@ const ZODIAC_ANIMALS = ["鼠", "牛", "虎", "兔", "龙", "蛇", "马", "羊", 
 
 const PORTRAIT_COUNT = 10;
 
-const below = (count: number) => Math.floor(Math.random() * count);
-const oneOf = (texts: readonly string[]) => texts[below(texts.length)];
+const rollIndex = (count: number) => Math.floor(Math.random() * count);
+const pickOne = (texts: readonly string[]) => texts[rollIndex(texts.length)];
 
-export const randomNick = () => oneOf(FAMILY_NAMES) + oneOf(CHINESE_NUMBERS) + oneOf(ZODIAC_ANIMALS);
+export const createRandomNick = () =>
+  pickOne(FAMILY_NAMES) + pickOne(CHINESE_NUMBERS) + pickOne(ZODIAC_ANIMALS);
 
 /** Returns an avatar for a test player: the ID of one of the first gloops. */
-export const randomPortrait = () => `${FIRST_GLOOP + below(PORTRAIT_COUNT)}`;
+export const pickRandomPortrait = () => `${FIRST_GLOOP_ID + rollIndex(PORTRAIT_COUNT)}`;

@@ -7,4 +7,4 @@ interface Replays {
   play(report: readonly unknown[]): void;
 }
 
-export const replays = () => core.getModule("ReplayFight" as string, false) as Replays | undefined;
+export const getReplays = () => core.getModule("ReplayFight" as string, false) as Replays | undefined;

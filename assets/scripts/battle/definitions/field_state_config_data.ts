@@ -11,7 +11,7 @@ declare module "#scripts/game_data/config_load" {
 
 type TableStage = TableRow<"FieldStateConfigData">;
 
-const numbers = (text: string, separator: string) => (text ? text.split(separator).map(Number) : []);
+const parseNumbers = (text: string, separator: string) => (text ? text.split(separator).map(Number) : []);
 
 /** The stages of every kind of fight. */
 export class FieldStateConfigData extends FightConfigData<FieldStateConfig, TableStage> {
@@ -19,8 +19,8 @@ export class FieldStateConfigData extends FightConfigData<FieldStateConfig, Tabl
     return {
       ...row,
       LastTime: row.LastTime * 1000,
-      _unit_ids: numbers(row.UnitIDs, ";"),
-      _unit_poses: numbers(row.PosesX, ","),
+      _unit_ids: parseNumbers(row.UnitIDs, ";"),
+      _unit_poses: parseNumbers(row.PosesX, ","),
     };
   }
 

@@ -11,17 +11,18 @@ export const TICK_MS = 100;
 export const WALKING = 100;
 
 /** Gives a gloop a shield, once per fight. */
-export const SHIELD_SKILL = 913997001;
+export const SHIELD_SKILL_ID = 913997001;
 
 /** Distance of each partner from its owner, in field units. Positive: ahead of the owner. */
 export const PARTNER_OFFSETS = [-0.8, -1.3, 0.5, -1.8, -0.5];
 
-const BOSS = -1;
+const BOSS_STAGE_VALUE = -1;
 
 /**
  * Whether the stage is a chapter's boss stage. In other stages, the column holds the ID of the boss stage.
  */
-export const isBossStage = (stage: { BossFieldID?: number } | undefined) => stage?.BossFieldID === BOSS;
+export const isBossStage = (stage: { BossFieldID?: number } | undefined) =>
+  stage?.BossFieldID === BOSS_STAGE_VALUE;
 
 type ByStateType<Value> = Readonly<Partial<Record<ESkillStateType, Value>>>;
 

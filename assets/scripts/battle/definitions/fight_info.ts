@@ -14,7 +14,7 @@ export class FieldInfoBase {
 }
 
 /** Returns the base class for one kind of event. Its type argument lists the event's fields. */
-function infoOf<Kind extends EFightInfo>(kind: Kind) {
+function createInfoClass<Kind extends EFightInfo>(kind: Kind) {
   class Info extends FieldInfoBase {
     readonly _type = kind;
 
@@ -30,7 +30,7 @@ function infoOf<Kind extends EFightInfo>(kind: Kind) {
 }
 
 /** The start of the fight, which is always the first event. */
-export class FieldBeginInfo extends infoOf(EFightInfo.EFightInfo_Begin)<{
+export class FieldBeginInfo extends createInfoClass(EFightInfo.EFightInfo_Begin)<{
   _fight_id: number;
   _start_time: number;
   _fight_duration: number;
@@ -38,7 +38,7 @@ export class FieldBeginInfo extends infoOf(EFightInfo.EFightInfo_Begin)<{
   _fight_state_id: number;
 }> {}
 
-export class AddUnitInfo extends infoOf(EFightInfo.EFightInfo_AddUnit)<{
+export class AddUnitInfo extends createInfoClass(EFightInfo.EFightInfo_AddUnit)<{
   UnitID: number;
   Pos: number;
   /** ID of a gloop, monster or pet. */
@@ -60,7 +60,7 @@ export class AddUnitInfo extends infoOf(EFightInfo.EFightInfo_AddUnit)<{
   WingSeniorId?: number;
 }> {}
 
-export class AddStateInfo extends infoOf(EFightInfo.EFightInfo_AddState)<{
+export class AddStateInfo extends createInfoClass(EFightInfo.EFightInfo_AddState)<{
   UnitID: number;
   /** ID of this instance of the state. */
   StateID: number;
@@ -75,13 +75,13 @@ export class AddStateInfo extends infoOf(EFightInfo.EFightInfo_AddState)<{
   Overlap: number;
 }> {}
 
-export class PropChangeInfo extends infoOf(EFightInfo.EFightInfo_PropChange)<{
+export class PropChangeInfo extends createInfoClass(EFightInfo.EFightInfo_PropChange)<{
   UnitID: number;
   Name: string;
   Value: number;
 }> {}
 
-export class AttackDamageInfo extends infoOf(EFightInfo.EFightInfo_Damage)<{
+export class AttackDamageInfo extends createInfoClass(EFightInfo.EFightInfo_Damage)<{
   AttackId: number;
   StartTime: number;
   SkillSid: number;
@@ -99,9 +99,9 @@ export class AttackDamageInfo extends infoOf(EFightInfo.EFightInfo_Damage)<{
   SkinIdIdx: number;
 }> {}
 
-export class UnitDeadInfo extends infoOf(EFightInfo.EFightInfo_UnitDead)<{ UnitID: number }> {}
+export class UnitDeadInfo extends createInfoClass(EFightInfo.EFightInfo_UnitDead)<{ UnitID: number }> {}
 
-export class AttackBeginInfo extends infoOf(EFightInfo.EFightInfo_AttackBegin)<{
+export class AttackBeginInfo extends createInfoClass(EFightInfo.EFightInfo_AttackBegin)<{
   AttackId: number;
   SrcUnitID: number;
   ParentID: number;
@@ -116,7 +116,7 @@ export class AttackBeginInfo extends infoOf(EFightInfo.EFightInfo_AttackBegin)<{
   SkinIdIdx: number;
 }> {}
 
-export class HPChangeInfo extends infoOf(EFightInfo.EFightInfo_HPChange)<{
+export class HPChangeInfo extends createInfoClass(EFightInfo.EFightInfo_HPChange)<{
   UnitID: number;
   Value: number;
   /** Number of health bars that a boss has lost. */
@@ -124,25 +124,25 @@ export class HPChangeInfo extends infoOf(EFightInfo.EFightInfo_HPChange)<{
   HPMax: number;
 }> {}
 
-export class AddHPInfo extends infoOf(EFightInfo.EFightInfo_AddHpValue)<{
+export class AddHPInfo extends createInfoClass(EFightInfo.EFightInfo_AddHpValue)<{
   UnitID: number;
   Value: number;
   SrcUnitID: number;
 }> {}
 
-export class SkillCoolDown extends infoOf(EFightInfo.EFightInfo_SkillCoolDown)<{
+export class SkillCoolDown extends createInfoClass(EFightInfo.EFightInfo_SkillCoolDown)<{
   UnitID: number;
   SkillID: number;
   CD: number;
   Duration: number;
 }> {}
 
-export class ClearSkillCoolDown extends infoOf(EFightInfo.EFightInfo_ClearSkillCooldown)<{
+export class ClearSkillCoolDown extends createInfoClass(EFightInfo.EFightInfo_ClearSkillCooldown)<{
   UnitID: number;
   SkillID: number;
 }> {}
 
-export class UnitMoveInfo extends infoOf(EFightInfo.EFightInfo_UnitMove)<{
+export class UnitMoveInfo extends createInfoClass(EFightInfo.EFightInfo_UnitMove)<{
   UnitID: number;
   Dir: number;
   Speed: number;
@@ -150,29 +150,31 @@ export class UnitMoveInfo extends infoOf(EFightInfo.EFightInfo_UnitMove)<{
   EndPos: number;
 }> {}
 
-export class AttackCloseInfo extends infoOf(EFightInfo.EFightInfo_AttakClose)<{ AttackID: number }> {}
+export class AttackCloseInfo extends createInfoClass(EFightInfo.EFightInfo_AttakClose)<{
+  AttackID: number;
+}> {}
 
-export class UnitStopMove extends infoOf(EFightInfo.EFightInfo_StopMove)<{
+export class UnitStopMove extends createInfoClass(EFightInfo.EFightInfo_StopMove)<{
   UnitID: number;
   Stopval: number;
   CurPos: number;
 }> {}
 
 /** The end of the fight, with the winning side. */
-export class FightEndInfo extends infoOf(EFightInfo.EFightInfo_FightEnd)<{ CorpID: number }> {}
+export class FightEndInfo extends createInfoClass(EFightInfo.EFightInfo_FightEnd)<{ CorpID: number }> {}
 
-export class ChangeCoolDown extends infoOf(EFightInfo.EFightInfo_ChangeCD)<{
+export class ChangeCoolDown extends createInfoClass(EFightInfo.EFightInfo_ChangeCD)<{
   UnitID: number;
   SkillID: number;
   value: number;
 }> {}
 
-export class ShowDmgHandler extends infoOf(EFightInfo.EFightInfo_ShowDmgHandler)<{
+export class ShowDmgHandler extends createInfoClass(EFightInfo.EFightInfo_ShowDmgHandler)<{
   UnitID: number;
   Show: boolean;
 }> {}
 
-export class DmgHandlerChange extends infoOf(EFightInfo.EFightInfo_DmgHandlerChange)<{
+export class DmgHandlerChange extends createInfoClass(EFightInfo.EFightInfo_DmgHandlerChange)<{
   UnitID: number;
   SrcUnitID: number;
   Dmg: number;
@@ -181,16 +183,22 @@ export class DmgHandlerChange extends infoOf(EFightInfo.EFightInfo_DmgHandlerCha
   ChangeDmg: number;
 }> {}
 
-export class ShowWords extends infoOf(EFightInfo.EFightInfo_ShowWords)<{ UnitID: number; Content: string }> {}
+export class ShowWords extends createInfoClass(EFightInfo.EFightInfo_ShowWords)<{
+  UnitID: number;
+  Content: string;
+}> {}
 
-export class BeatBack extends infoOf(EFightInfo.EFightInfo_BeatBack)<{
+export class BeatBack extends createInfoClass(EFightInfo.EFightInfo_BeatBack)<{
   UnitID: number;
   SkillStateID: number;
   BackDis: number;
   BackTime: number;
 }> {}
 
-export class RoleRun extends infoOf(EFightInfo.EFightInfo_RoleRun)<{ UnitID: number; Speed: number }> {}
+export class RoleRun extends createInfoClass(EFightInfo.EFightInfo_RoleRun)<{
+  UnitID: number;
+  Speed: number;
+}> {}
 
 /** Events without details. */
 interface PlainInfo extends FieldInfoBase {
@@ -240,7 +248,7 @@ export interface FieldLineupInfo {
 }
 
 declare module "#scripts/protocol/message_fields" {
-  interface Shapes {
+  interface FieldTypes {
     FightInfo: FightInfo;
     FieldLineupInfo: FieldLineupInfo;
   }

@@ -34,16 +34,16 @@ type TableSkill = TableRow<"SkillDataConfigData">;
 type TableState = TableRow<"StateDataConfigData">;
 type TableUnit = TableRow<"UnitDataConfigData">;
 
-const texts = (cell: string, separator: string) => (cell?.trim() ? cell.trim().split(separator) : []);
+const splitCell = (cell: string, separator: string) => (cell?.trim() ? cell.trim().split(separator) : []);
 
-const unitTypes = (cell: string) =>
-  texts(cell, "|").reduce((bits, name) => bits | (enumValue(EUnitType, name) ?? 0), 0);
+const parseUnitTypes = (cell: string) =>
+  splitCell(cell, "|").reduce((bits, name) => bits | (enumValue(EUnitType, name) ?? 0), 0);
 
 /** Converts names of flags to a mask of `1 << flag`. Unknown names count as "None", bit 0. */
-const flagBits = (flags: object, cell: string) =>
-  texts(cell, "|").reduce((bits, name) => bits | (1 << (enumValue(flags, name) ?? 0)), 0);
+const parseFlags = (flags: object, cell: string) =>
+  splitCell(cell, "|").reduce((bits, name) => bits | (1 << (enumValue(flags, name) ?? 0)), 0);
 
-const member = <Members extends object>(members: Members, name: string) =>
+const getMember = <Members extends object>(members: Members, name: string) =>
   enumValue(members, name) as Members[keyof Members];
 
 /** Text columns that are parsed while a row loads, then emptied so that no fight parses them again. */
@@ -74,7 +74,7 @@ export class SkillDataConfigData extends FightConfigData<SkillDataConfig, TableS
   readonly hasTarget = hasTarget;
 
   protected override parseConfig(row: TableSkill): SkillDataConfig {
-    const _skin_ids = texts(row.SkinId, ";");
+    const _skin_ids = splitCell(row.SkinId, ";");
     return {
       ...row,
       ...PARSED_SKILL_COLUMNS,
@@ -85,12 +85,12 @@ export class SkillDataConfigData extends FightConfigData<SkillDataConfig, TableS
       DamageTime: row.DamageTime * TIME_ONE_SEC,
       AttackInterVal: row.AttackInterVal * TIME_ONE_SEC,
       RangMinTime: row.RangMinTime * TIME_ONE_SEC,
-      _target_type: member(ETargetType, row.TargetType),
-      _cast_unit_type: member(ECastUnitType, row.CastUnitType),
-      _cast_type: member(ECastType, row.CastType),
-      _area_type: member(EAreaType, row.AreaType || "EAreaType_None"),
-      _damage_type: member(EDamageType, row.DamageType),
-      _damage_mode: unitTypes(row.DamageMode) || EUnitType.EUnitType_All,
+      _target_type: getMember(ETargetType, row.TargetType),
+      _cast_unit_type: getMember(ECastUnitType, row.CastUnitType),
+      _cast_type: getMember(ECastType, row.CastType),
+      _area_type: getMember(EAreaType, row.AreaType || "EAreaType_None"),
+      _damage_type: getMember(EDamageType, row.DamageType),
+      _damage_mode: parseUnitTypes(row.DamageMode) || EUnitType.EUnitType_All,
       _param_damage: parseNumbers(row.ParamDamage || ""),
       _attacker_conditions: parseConditions(row.AttackerConditions || ""),
       _target_conditions: parseConditions(row.TargetCondition || ""),
@@ -126,9 +126,9 @@ export class StateDataConfigData extends FightConfigData<StateDataConfig, TableS
       ...PARSED_STATE_COLUMNS,
       DurationTime: row.DurationTime * TIME_ONE_SEC,
       RoundTime: row.RoundTime * TIME_ONE_SEC,
-      _state_type: member(ESkillStateType, row.StateType),
-      _control_flags: flagBits(EControlFlag, row.ControlFlags),
-      _immune_flags: flagBits(EStateImmuneType, row.ImmuneType),
+      _state_type: getMember(ESkillStateType, row.StateType),
+      _control_flags: parseFlags(EControlFlag, row.ControlFlags),
+      _immune_flags: parseFlags(EStateImmuneType, row.ImmuneType),
       ShowParam: parseJson(row.ShowParam),
       _effects: parseActions(row.Effects || ""),
       _round_actions: parseActions(row.RoundActions || ""),
@@ -150,9 +150,9 @@ export class UnitDataConfigData extends FightConfigData<UnitDataConfig, TableUni
     return {
       ...row,
       ...PARSED_UNIT_COLUMNS,
-      _unit_type: member(EUnitType, row.UnitType),
-      _profession: member(EProfession, row.Profession),
-      _skills: texts(`${row.Skills}`, ";").map(Number),
+      _unit_type: getMember(EUnitType, row.UnitType),
+      _profession: getMember(EProfession, row.Profession),
+      _skills: splitCell(`${row.Skills}`, ";").map(Number),
     };
   }
 }

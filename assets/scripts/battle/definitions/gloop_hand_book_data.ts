@@ -3,7 +3,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 
 export type GloopRow = TableRow<"GloopHandBookData">;
 
-const firstLevel = (group: number) => group * 1000 + 1;
+const getFirstLevelId = (group: number) => group * 1000 + 1;
 
 /** All gloops that a player can own. For an unknown ID, the getters return empty values. */
 export class GloopHandBookData {
@@ -22,7 +22,7 @@ export class GloopHandBookData {
       const first = selfpassiveSkillID.length + 1;
       this.extraIndex2SkillId.set(
         ID,
-        new Map(selfextraSkillID.map((group, i) => [first + i, firstLevel(group)])),
+        new Map(selfextraSkillID.map((group, i) => [first + i, getFirstLevelId(group)])),
       );
     }
   }
@@ -57,7 +57,7 @@ export class GloopHandBookData {
   getExtraSkillData(id: number) {
     const row = this.getDataById(id);
     const groups = [...(row?.selfpassiveSkillID ?? []), ...(row?.selfextraSkillID ?? [])];
-    return groups.map((group, i) => ({ skillId: firstLevel(group), extraIndex: i + 1 }));
+    return groups.map((group, i) => ({ skillId: getFirstLevelId(group), extraIndex: i + 1 }));
   }
 
   getMaxLevel(id: number) {

@@ -2,13 +2,13 @@ import "./field_state_config_data";
 import "./fight_tables";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-const rowOf = (bossId: number) => ConfigLoad.GuildBossConfigData.getOne(bossId);
+const getRow = (bossId: number) => ConfigLoad.GuildBossConfigData.getOne(bossId);
 
 /** Returns the unit ID of a guild boss; 0 if there is none. */
-export const guildBossUnit = (bossId: number) =>
-  ConfigLoad.FieldStateData.getDataById(rowOf(bossId)?.SceneId ?? 0)?._unit_ids[0] ?? 0;
+export const getGuildBossUnitId = (bossId: number) =>
+  ConfigLoad.FieldStateData.getDataById(getRow(bossId)?.SceneId ?? 0)?._unit_ids[0] ?? 0;
 
 /** Returns the damage that defeats a guild boss once; 0 if a table doesn't list the boss. */
-export const guildBossHealth = (bossId: number) =>
-  (rowOf(bossId)?.RealKillHpRatio ?? 0) *
-  (ConfigLoad.NpcAttributeData.getDataById(guildBossUnit(bossId))?.Hp ?? 0);
+export const getGuildBossHealth = (bossId: number) =>
+  (getRow(bossId)?.RealKillHpRatio ?? 0) *
+  (ConfigLoad.NpcAttributeData.getDataById(getGuildBossUnitId(bossId))?.Hp ?? 0);

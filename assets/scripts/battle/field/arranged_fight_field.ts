@@ -34,7 +34,7 @@ export class ArrangedFightField extends ReportFightField {
     if (!first) return undefined;
     this.sides[corp - 1] = side;
     this.waiting[corp - 1] = others;
-    this._substitute_unit_hp_map[corp - 1] = side.fighters.map((id) => [id, this.healthBefore(side, id)]);
+    this._substitute_unit_hp_map[corp - 1] = side.fighters.map((id) => [id, this.getInitialHealth(side, id)]);
     const unit = this.addFighter(corp, side.player, first, position);
     for (const helper of side.helpers)
       this.addFighter(corp, side.player, helper, position, EUnitResponsibility.EUnit_Assist);
@@ -50,7 +50,7 @@ export class ArrangedFightField extends ReportFightField {
 
   protected override judgeFallen(unit: battle.FightUnit): number {
     const corp = unit._corp_id;
-    return this.isDefeated(corp) && this.sendNext(corp, unit) ? 0 : super.judgeFallen(unit);
+    return this.isDefeated(corp) && this.sendNextFighter(corp, unit) ? 0 : super.judgeFallen(unit);
   }
 
   /** Doesn't revive gloops, because this kind of fight shows which ones have fallen. */
@@ -60,12 +60,12 @@ export class ArrangedFightField extends ReportFightField {
    * Returns a gloop's health at the start of the fight, in percent. Only guild wars carry it over from
    * earlier fights.
    */
-  private healthBefore({ player }: FightingSide, gloopId: number) {
+  private getInitialHealth({ player }: FightingSide, gloopId: number) {
     if (this._fight_id !== AppConst.GuildGVGType) return 100;
     return player.GVGMgr.GVGBattleArray.values().find(({ ID }) => ID === gloopId)?.Hp ?? 100;
   }
 
-  private sendNext(corp: number, fallen: battle.FightUnit) {
+  private sendNextFighter(corp: number, fallen: battle.FightUnit) {
     const side = this.sides[corp - 1];
     const gloopId = this.waiting[corp - 1]?.shift();
     const unit = side && gloopId && this.addFighter(corp, side.player, gloopId, fallen._cur_pos);

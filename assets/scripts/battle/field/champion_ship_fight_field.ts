@@ -12,10 +12,10 @@ import { RelayFightField } from "./relay_fight_field";
 const { Self, Opposite } = AppConst.CorpType;
 
 /** Position that gloops run to. It is beyond the finish, so that rounding can't stop them short of it. */
-const RUN_TARGET = 11;
+const RUN_TARGET_POSITION = 11;
 
 /** Skill for a gloop that takes over during the race. */
-const SUBSTITUTION_SKILL = 916003001;
+const SUBSTITUTION_SKILL_ID = 916003001;
 
 /** A race: the gloops have to defeat the monsters on the course and then reach the finish. */
 export class ChampionShipFightField extends RelayFightField {
@@ -45,7 +45,7 @@ export class ChampionShipFightField extends RelayFightField {
   }
 
   roleRun() {
-    this.getRole()?.runMove(RUN_TARGET);
+    this.getRole()?.runMove(RUN_TARGET_POSITION);
   }
 
   protected override judgeFallen(unit: battle.FightUnit): number {
@@ -85,7 +85,7 @@ export class ChampionShipFightField extends RelayFightField {
   }
 
   protected override prepareSubstitute(unit: battle.FightUnit, lead: battle.FightUnit | null) {
-    const skill = createSkill(SUBSTITUTION_SKILL, 1);
+    const skill = createSkill(SUBSTITUTION_SKILL_ID, 1);
     if (skill.getSkillData()) unit.learnSkill(-1, skill, 0, true);
     super.prepareSubstitute(unit, lead);
   }

@@ -15,7 +15,7 @@ export interface GloopStats {
 export class DamageList {
   private readonly byUnit = new Map<number, GloopStats>();
 
-  enter(unit: battle.FightUnit) {
+  addUnit(unit: battle.FightUnit) {
     if (!unit.isPlayer() || unit.isActor() || this.byUnit.has(unit._unit_id)) return;
     const side = unit._corp_id;
     const gloopId = unit._unit_sid;
@@ -23,20 +23,20 @@ export class DamageList {
     this.byUnit.set(unit._unit_id, { side, gloopId, role, dealt: 0, taken: 0, healed: 0 });
   }
 
-  hit(attackerId: number, targetId: number, amount: number) {
+  addDamage(attackerId: number, targetId: number, amount: number) {
     const attacker = this.byUnit.get(attackerId);
     const target = this.byUnit.get(targetId);
     if (attacker) attacker.dealt += amount;
     if (target) target.taken += amount;
   }
 
-  heal(sourceId: number, amount: number) {
+  addHealing(sourceId: number, amount: number) {
     const source = this.byUnit.get(sourceId);
     if (source) source.healed += amount;
   }
 
   /** Returns the statistics of a side's gloops, in the order in which they entered. */
-  of(side: number) {
-    return [...this.byUnit.values()].filter((deeds) => deeds.side === side);
+  getStats(side: number) {
+    return [...this.byUnit.values()].filter((stats) => stats.side === side);
   }
 }

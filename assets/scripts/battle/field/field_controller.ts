@@ -17,7 +17,7 @@ const RESTORE_HEROES = 1;
  * Returns the time limit of a stage in milliseconds, extended by the player's talents; 0 or less if there is
  * none.
  */
-function timeLimit(stage: FieldStateConfig | undefined, { _player }: battle.FightUnit) {
+function getTimeLimitMs(stage: FieldStateConfig | undefined, { _player }: battle.FightUnit) {
   const { LastTime = -1 } = stage ?? {};
   return LastTime > 0 ? LastTime + (_player?.FightTimeProp?.Value ?? 0) : LastTime;
 }
@@ -35,19 +35,19 @@ export class FieldController {
     return ConfigLoad.FieldStateData.getDataById(this._cur_fight_controller_id);
   }
 
-  initFieldController(stageId: number, lead: battle.FightUnit, field = this._fight_field, lost = false) {
+  initFieldController(stageId: number, lead: battle.FightUnit, field = this._fight_field, isLost = false) {
     this.changeZoneSkills(field, this.getFieldStateData(), "removeFieldSkill");
     this._fight_field = field;
     this._cur_fight_controller_id = stageId;
     const stage = this.getFieldStateData();
     this.changeZoneSkills(field, stage, "addFieldSkill");
 
-    this._unit = this.prepareLead(lead, lost ? RESTORE_HEROES : (stage?.Refresh ?? RESTORE_HEROES));
+    this._unit = this.prepareLead(lead, isLost ? RESTORE_HEROES : (stage?.Refresh ?? RESTORE_HEROES));
     if (stage) {
       this._unit.setBornPos(Self, stage.BornPos);
       this.createMonsters(stage);
     }
-    field._fight_time_duration = timeLimit(stage, this._unit);
+    field._fight_time_duration = getTimeLimitMs(stage, this._unit);
     field.initFightFields();
   }
 
@@ -94,13 +94,13 @@ export class FieldController {
   /** Returns the next stage's lead unit. A fallen gloop can't return, so a new unit replaces it. */
   private prepareLead(lead: battle.FightUnit, refresh: number) {
     const field = this._fight_field;
-    const isHere = field.getFightUnit(lead._unit_id) === lead;
-    if (isHere && lead.isAlive()) {
+    const isOnField = field.getFightUnit(lead._unit_id) === lead;
+    if (isOnField && lead.isAlive()) {
       // Don't refresh a unit that hasn't fought yet: this would reset the counters of its first skills.
       if (lead._started) lead.refreshState(refresh);
       return lead;
     }
-    if (isHere) field.removeFightUnit(lead);
+    if (isOnField) field.removeFightUnit(lead);
     return (lead._player && createHero(field, lead._unit_sid, lead._player)) ?? lead;
   }
 

@@ -1,7 +1,7 @@
 import { notifyView } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/definitions/battle_types";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
-import { seniorWingKey } from "#scripts/battle/unit/gloop_skills";
+import { getSeniorWingKey } from "#scripts/battle/unit/gloop_skills";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FieldUnits } from "./field_units";
 
@@ -26,7 +26,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
       partner._cur_pos,
       owner._end_pos,
       partner._props.MoveSpeed,
-      this.whole,
+      this.asFightField,
     );
   }
 
@@ -36,13 +36,14 @@ export abstract class FieldLiveChanges extends FieldUnits {
   }
 
   handleChangeWing(_playerUid: number, gloopId: number, oldGroup: number, newGroup: number) {
-    const unit = this.ownGloops().find((gloop) => gloop._unit_sid === gloopId);
+    const unit = this.getOwnGloops().find((gloop) => gloop._unit_sid === gloopId);
     if (!unit?._player) return;
     const { Wings, WingToSeniorWing } = unit._player.WingsManager;
     if (oldGroup > 0) {
       const level = Wings.get(oldGroup)?.Level ?? 0;
-      for (const skillId of FightUtility.getWingSkills(100 * oldGroup + level) ?? []) forget(unit, skillId);
-      forgetSeniorWing(unit, WingToSeniorWing.get(oldGroup) ?? 0);
+      for (const skillId of FightUtility.getWingSkills(100 * oldGroup + level) ?? [])
+        removeSkillById(unit, skillId);
+      removeSeniorWingSkills(unit, WingToSeniorWing.get(oldGroup) ?? 0);
       this.showWing(unit, 0, 0);
     }
     if (newGroup > 0) {
@@ -54,10 +55,10 @@ export abstract class FieldLiveChanges extends FieldUnits {
 
   /** Replaces a gloop's senior wing. `oldId` and `newId` are the same when the wing itself was upgraded. */
   handleSeniorChangeWing(_playerUid: number, wingGroup: number, oldId: number, newId: number) {
-    const unit = this.ownGloops().find((gloop) => wearsWing(gloop, wingGroup));
+    const unit = this.getOwnGloops().find((gloop) => wearsWing(gloop, wingGroup));
     if (!unit) return;
     if (oldId > 0) {
-      forgetSeniorWing(unit, oldId);
+      removeSeniorWingSkills(unit, oldId);
       this.showWing(unit, wingGroup, 0);
     }
     if (newId > 0) {
@@ -67,9 +68,9 @@ export abstract class FieldLiveChanges extends FieldUnits {
   }
 
   handleChangeMount(_playerUid: number, oldId: number, newId: number) {
-    for (const unit of this.ownGloops()) {
+    for (const unit of this.getOwnGloops()) {
       const oldSkill = oldId > 0 ? FightUtility.getMountSkillBySeniorId(oldId) : 0;
-      if (oldSkill && forget(unit, oldSkill)) notifyView("RemoveSkill", oldSkill);
+      if (oldSkill && removeSkillById(unit, oldSkill)) notifyView("RemoveSkill", oldSkill);
       if (newId <= 0) continue;
       unit.learnMountSkillBySeniorId(newId);
       notifyView("EquipMount", newId);
@@ -82,7 +83,7 @@ export abstract class FieldLiveChanges extends FieldUnits {
     return undefined;
   }
 
-  private ownGloops() {
+  private getOwnGloops() {
     const ownUnits = this._corp_units[AppConst.CorpType.Self - 1];
     return [...ownUnits.values()].filter((unit) => unit.isPlayer() && !unit.isAssistor());
   }
@@ -91,8 +92,8 @@ export abstract class FieldLiveChanges extends FieldUnits {
     const { _unit_id, _unit_sid } = unit;
     // Store these values, because each stage renders the gloop again from them.
     unit._wingGroupId = group;
-    unit._wingSeniorId = seniorWingId && seniorWingKey(unit._player, group);
-    notifyView("fightUnitChangeWing", _unit_id, _unit_sid, group, seniorWingId, this.whole);
+    unit._wingSeniorId = seniorWingId && getSeniorWingKey(unit._player, group);
+    notifyView("fightUnitChangeWing", _unit_id, _unit_sid, group, seniorWingId, this.asFightField);
   }
 }
 
@@ -100,14 +101,14 @@ function wearsWing(unit: battle.FightUnit, wingGroup: number) {
   return unit._player?.WingsManager.WingToGloop.get(wingGroup) === unit._unit_sid;
 }
 
-function forget(unit: battle.FightUnit, skillId: number) {
+function removeSkillById(unit: battle.FightUnit, skillId: number) {
   const skill = unit.findSkill(skillId);
   if (skill) unit.removeSkill(skill._skill_index);
   return !!skill;
 }
 
 /** Removes the skill at any level, because after an upgrade the record already has the new level. */
-function forgetSeniorWing(unit: battle.FightUnit, seniorWingId: number) {
+function removeSeniorWingSkills(unit: battle.FightUnit, seniorWingId: number) {
   const level = unit._player?.WingsManager.SeniorWings.get(seniorWingId)?.Level ?? 1;
   const group = Math.floor(FightUtility.getSeniorWingSkill(seniorWingId, level) / 1000);
   if (group === 0) return;

@@ -11,7 +11,7 @@ import { encodeSnapshot } from "#scripts/entity/snapshot_codec";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
-import { fightReport } from "#scripts/protocol/fight_report";
+import { fightReportLimit } from "#scripts/protocol/fight_report";
 import { pack } from "#scripts/protocol/message_pack";
 import { FieldTables } from "./field_tables";
 
@@ -20,14 +20,14 @@ const { MainFieldType, DungeonTypeLamp, GuildBossType, WorldBossType, CorpType }
 /** Fights in which only the damage counts. They are always reported as won. */
 const DAMAGE_FIGHTS: readonly number[] = [DungeonTypeLamp, GuildBossType, WorldBossType];
 
-const LAMP_BOSS = 21025001;
+const LAMP_BOSS_ID = 21025001;
 /** ID of the boss's controller. The player's gloop has the first one, and the boss is the only enemy. */
-const BOSS_CONTROLLER = 2;
+const BOSS_CONTROLLER_ID = 2;
 
 /** Number of bytes that each hit adds to the report for the server, in addition to its values. */
 const HIT_OVERHEAD_BYTES = 5;
 
-class FightInfo {
+class CheckRecord {
   begin?: Uint8Array;
   end?: Uint8Array;
   readonly hits: { 1: Uint8Array }[] = [];
@@ -35,12 +35,12 @@ class FightInfo {
 
   /** Whether the report for the server has reached its maximum size. The fight itself can go on. */
   get isFull() {
-    return this.size >= fightReport.maxBytes;
+    return this.size >= fightReportLimit.maxBytes;
   }
 
-  addHit(image: Uint8Array) {
-    this.hits.push({ 1: image });
-    this.size += image.length + HIT_OVERHEAD_BYTES;
+  addHit(snapshot: Uint8Array) {
+    this.hits.push({ 1: snapshot });
+    this.size += snapshot.length + HIT_OVERHEAD_BYTES;
   }
 }
 
@@ -53,7 +53,7 @@ interface FightResults {
   totalDamage?: number;
 }
 
-function imageOf(record: GameObject) {
+function toSnapshot(record: GameObject) {
   return encodeSnapshot(record.MsgWriteAll());
 }
 
@@ -64,10 +64,10 @@ function imageOf(record: GameObject) {
 export abstract class FieldRecord extends FieldTables {
   /** Shortest cooldown that side 1 had, by skill ID. */
   readonly _min_skill_cds = new Map<number, number>();
-  private _fight_info = new FightInfo();
+  private _fight_info = new CheckRecord();
 
   recordFightBegin() {
-    this._fight_info = new FightInfo();
+    this._fight_info = new CheckRecord();
     const info = new GameEntity.FieldBeginInfo();
     info.FightId = this._fight_id;
     info.FightLevel = this._fight_level;
@@ -89,23 +89,23 @@ export abstract class FieldRecord extends FieldTables {
       info.MonsterAttack = row.Attack * (this._fight_controller?.getFieldStateData()?.ATKPower ?? 1);
       info.MonsterHp = row.Hp;
     }
-    this._fight_info.begin = imageOf(info);
+    this._fight_info.begin = toSnapshot(info);
     const stageId = this._fight_controller?._cur_fight_controller_id ?? 0;
     notifyView("fightBegin", this._fight_id, stageId, this._fight_time_duration);
   }
 
   recordAttackDamage(attackId: number, attackerId: number, contextId: number, damage: battle.DamageInfo) {
-    const skillId = this.skillOf(attackId);
-    if (attackId > 0) this.noteHit(attackId, attackerId, contextId, damage, skillId);
-    this.showHit(attackId, attackerId, contextId, damage, skillId, damage._stage_id);
+    const skillId = this.getSkillId(attackId);
+    if (attackId > 0) this.addHitToRecord(attackId, attackerId, contextId, damage, skillId);
+    this.reportHit(attackId, attackerId, contextId, damage, skillId, damage._stage_id);
   }
 
   recordAttackDamages(attackId: number, attackerId: number, contextId: number, damages: battle.DamageInfo[]) {
-    const skillId = this.skillOf(attackId);
+    const skillId = this.getSkillId(attackId);
     if (skillId === 0) return;
     for (const [i, damage] of damages.entries()) {
-      this.noteHit(attackId, attackerId, contextId, damage, skillId);
-      this.showHit(attackId, attackerId, contextId, damage, skillId, i + 1);
+      this.addHitToRecord(attackId, attackerId, contextId, damage, skillId);
+      this.reportHit(attackId, attackerId, contextId, damage, skillId, i + 1);
     }
   }
 
@@ -136,11 +136,11 @@ export abstract class FieldRecord extends FieldTables {
       info.MissProp = player.MissProp?.Value || 0;
     }
     for (const [skillId, cooldown] of this._min_skill_cds) info.MinSkillCDs.add(skillId, cooldown);
-    this._fight_info.end = imageOf(info);
+    this._fight_info.end = toSnapshot(info);
 
     const stage = controller?.getFieldStateData();
     if (CommonBase.send2Server && controller && lead && stage) this.sendCheck(lead, stage.Type);
-    this._fight_info = new FightInfo();
+    this._fight_info = new CheckRecord();
     this._min_skill_cds.clear();
   }
 
@@ -148,7 +148,7 @@ export abstract class FieldRecord extends FieldTables {
   getLampHp(level: number): number | undefined {
     const row = ConfigLoad.ZonesAttPowerConfigData.getOne(level);
     const power = this._fight_controller?.getFieldStateData()?.HPPower ?? 1;
-    return row && (ConfigLoad.NpcAttributeData.getDataById(LAMP_BOSS)?.Hp ?? 0) * power * row.LampHPPower;
+    return row && (ConfigLoad.NpcAttributeData.getDataById(LAMP_BOSS_ID)?.Hp ?? 0) * power * row.LampHPPower;
   }
 
   /** Returns the total health of the lamp's boss, in all its bars. */
@@ -174,7 +174,7 @@ export abstract class FieldRecord extends FieldTables {
 
   protected sendCheck(lead: battle.FightUnit, type: number) {
     const player = lead._player as (GamePlayer & FightResults) | null;
-    const boss = this._controllers.get(BOSS_CONTROLLER);
+    const boss = this._controllers.get(BOSS_CONTROLLER_ID);
     let damage = 0;
     if (type === DungeonTypeLamp) damage = boss ? (boss._unit?.getDamagedHp() ?? 0) : this.getLampAllHp();
     if (type === GuildBossType) damage = boss ? (boss._unit?.getDamagedHp() ?? 0) : 1;
@@ -193,7 +193,7 @@ export abstract class FieldRecord extends FieldTables {
     ]);
   }
 
-  private skillOf(attackId: number) {
+  private getSkillId(attackId: number) {
     return (attackId > 0 && this._attacks.get(attackId)?._u_skill?._skill_sid) || 0;
   }
 
@@ -226,7 +226,7 @@ export abstract class FieldRecord extends FieldTables {
     return info;
   }
 
-  protected noteHit(
+  protected addHitToRecord(
     attackId: number,
     attackerId: number,
     contextId: number,
@@ -236,10 +236,10 @@ export abstract class FieldRecord extends FieldTables {
     if (this._fight_info.isFull) return;
     const attacker = this._units.get(attackerId);
     const info = this.getAttackDamageInfo(attackId, attackerId, contextId, damage, skillId, attacker);
-    this._fight_info.addHit(imageOf(info));
+    this._fight_info.addHit(toSnapshot(info));
   }
 
-  protected showHit(
+  protected reportHit(
     attackId: number,
     attackerId: number,
     contextId: number,
@@ -266,6 +266,6 @@ export abstract class FieldRecord extends FieldTables {
     if (remaining <= 0) return;
     unit._skill_cooldowns.set(skillId, now + remaining);
     this.recordSkillCoolDown(unit, skillId, remaining, 0);
-    notifyView("SkillCooldown", unitId, skillId, remaining, 0, this.whole);
+    notifyView("SkillCooldown", unitId, skillId, remaining, 0, this.asFightField);
   }
 }

@@ -60,15 +60,15 @@ export abstract class FieldTables extends FieldReport {
     this._rand = new GameRandom(seed);
     this._event_manager.initGameEventManager(
       this,
-      (handler) => this.mirror(handler, "regEvent"),
-      (handler) => this.mirror(handler, "unregEvent"),
+      (handler) => this.mirrorHandler(handler, "regEvent"),
+      (handler) => this.mirrorHandler(handler, "unregEvent"),
     );
   }
 
   /**
    * This object, typed as a complete field. The field's code is split into a chain of classes, one per topic.
    */
-  protected get whole() {
+  protected get asFightField() {
     return this as unknown as battle.FightField;
   }
 
@@ -116,7 +116,7 @@ export abstract class FieldTables extends FieldReport {
    * Adds or removes the handler in the field's event marker as well, if it is for entering units or changed
    * partners.
    */
-  private mirror({ _event }: EventHandler, change: "regEvent" | "unregEvent") {
+  private mirrorHandler({ _event }: EventHandler, change: "regEvent" | "unregEvent") {
     const { EEventType_EnterFight, EEventType_ParnterChange } = EEventType;
     if (_event._event_type === EEventType_EnterFight || _event._event_type === EEventType_ParnterChange) {
       this._event_mark[change](_event);

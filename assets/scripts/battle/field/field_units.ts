@@ -1,7 +1,7 @@
 import type * as battle from "#scripts/battle/definitions/battle_types";
 import { EFieldState, EUnitResponsibility } from "#scripts/battle/definitions/fight_enum";
 import { FightUnit } from "#scripts/battle/unit/fight_unit";
-import { fightUnitKind } from "#scripts/battle/unit/fight_unit_kind";
+import { getUnitClass } from "#scripts/battle/unit/fight_unit_class";
 import type { PartnerSetup } from "#scripts/battle/unit/fight_unit_partners";
 import { FightUtility } from "#scripts/battle/unit/fight_utility";
 import { createSkill } from "#scripts/battle/unit/hero";
@@ -15,7 +15,7 @@ export abstract class FieldUnits extends FieldTargets {
   abstract checkFightEnd(unit?: battle.FightUnit): number;
 
   createUnitController(): battle.UnitController {
-    const controller = new UnitController(this.whole);
+    const controller = new UnitController(this.asFightField);
     controller.initUnitController();
     controller._controller_id = ++this._controller_id_gen;
     this._controllers.set(controller._controller_id, controller);
@@ -30,13 +30,13 @@ export abstract class FieldUnits extends FieldTargets {
     role = EUnitResponsibility.EUnit_Normal,
   ): battle.FightUnit | undefined {
     if (this.isClosed()) return undefined;
-    const UnitKind = fightUnitKind(this._fight_id, unitSid, !!player);
-    const unit: battle.FightUnit = new UnitKind(this.whole);
+    const UnitClass = getUnitClass(this._fight_id, unitSid, !!player);
+    const unit: battle.FightUnit = new UnitClass(this.asFightField);
     unit.initFightUnit(controller, unitSid, ++this._unit_id_gen, corp, player, role);
     this._units.set(unit._unit_id, unit);
     if (!isFightCorp(corp)) return undefined;
-    label(unit, corp, unitSid, -1);
-    this.enlist(unit);
+    setIdProps(unit, corp, unitSid, -1);
+    this.addToSide(unit);
     return unit;
   }
 
@@ -48,10 +48,10 @@ export abstract class FieldUnits extends FieldTargets {
     index: number,
   ): battle.FightUnit | undefined {
     if (this.isClosed()) return undefined;
-    const partner: battle.FightUnit = new FightUnit(this.whole);
+    const partner: battle.FightUnit = new FightUnit(this.asFightField);
     partner.initPartnerUnit(setup, corp, owner, ++this._unit_id_gen);
     this._units.set(partner._unit_id, partner);
-    label(partner, corp, unitSid, owner._unit_id);
+    setIdProps(partner, corp, unitSid, owner._unit_id);
     partner._owner_unit_id = owner._unit_id;
     partner._partner_idx = index;
     return partner;
@@ -60,11 +60,11 @@ export abstract class FieldUnits extends FieldTargets {
   addFightUnit(unit: battle.FightUnit): battle.FightUnit | undefined {
     if (this.isClosed()) return undefined;
     this._units.set(unit._unit_id, unit);
-    this._units = inOrder(this._units);
+    this._units = sortById(this._units);
     if (!isFightCorp(unit._corp_id)) return unit;
-    this.enlist(unit);
+    this.addToSide(unit);
     const side = unit._corp_id - 1;
-    this._corp_units[side] = inOrder(this._corp_units[side]);
+    this._corp_units[side] = sortById(this._corp_units[side]);
     return unit;
   }
 
@@ -126,7 +126,7 @@ export abstract class FieldUnits extends FieldTargets {
     const skills = this._corp_skills[corp - 1];
     if (!skills || skills.includes(skillId)) return;
     skills.push(skillId);
-    for (const unit of this.skilledUnits(corp)) teach(unit, skillId);
+    for (const unit of this.getSkilledUnits(corp)) learnFieldSkill(unit, skillId);
   }
 
   removeFieldSkill(corp: number, skillId: number) {
@@ -134,7 +134,7 @@ export abstract class FieldUnits extends FieldTargets {
     if (!skills) return;
     const index = skills.indexOf(skillId);
     if (index >= 0) skills.splice(index, 1);
-    for (const unit of this.skilledUnits(corp)) {
+    for (const unit of this.getSkilledUnits(corp)) {
       const skill = unit.findSkill(skillId);
       if (skill) unit.removeSkill(skill._skill_index);
     }
@@ -149,16 +149,16 @@ export abstract class FieldUnits extends FieldTargets {
     return this._field_state >= EFieldState.EFieldState_Close;
   }
 
-  private enlist(unit: battle.FightUnit) {
+  private addToSide(unit: battle.FightUnit) {
     if (unit.isActor()) return;
     const side = unit._corp_id - 1;
     this._corp_units[side].set(unit._unit_id, unit);
     if (unit.isAssistor()) return;
     this._unit_counts[side]++;
-    if (!unit.isPartner()) for (const skillId of this._corp_skills[side]) teach(unit, skillId);
+    if (!unit.isPartner()) for (const skillId of this._corp_skills[side]) learnFieldSkill(unit, skillId);
   }
 
-  private skilledUnits(corp: number) {
+  private getSkilledUnits(corp: number) {
     return [...this._corp_units[corp - 1].values()].filter((unit) => !unit.isPartner() && !unit.isAssistor());
   }
 }
@@ -166,9 +166,9 @@ export abstract class FieldUnits extends FieldTargets {
 /** Whether the unit counts for victory and defeat. A side with only helpers left has lost. */
 const isCounted = (unit: battle.FightUnit) => !unit.isAssistor() && !unit.isActor();
 
-const inOrder = <Value>(table: Map<number, Value>) => new Map([...table].sort(([a], [b]) => a - b));
+const sortById = <Value>(table: Map<number, Value>) => new Map([...table].sort(([a], [b]) => a - b));
 
-function label(unit: battle.FightUnit, corp: number, unitSid: number, ownerId: number) {
+function setIdProps(unit: battle.FightUnit, corp: number, unitSid: number, ownerId: number) {
   const props = unit._props;
   props.CorpId = corp;
   props.UnitSid = unitSid;
@@ -176,6 +176,6 @@ function label(unit: battle.FightUnit, corp: number, unitSid: number, ownerId: n
   props.OwnerId = ownerId;
 }
 
-function teach(unit: battle.FightUnit, skillId: number) {
+function learnFieldSkill(unit: battle.FightUnit, skillId: number) {
   if (!unit.findSkill(skillId)) unit.learnSkill(-1, createSkill(skillId, 1), 0);
 }

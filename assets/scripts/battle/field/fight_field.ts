@@ -1,6 +1,6 @@
 import { notifyView } from "#scripts/battle/client/client_callback";
 import type * as battle from "#scripts/battle/definitions/battle_types";
-import { SHIELD_SKILL, TICK_MS, WALKING } from "#scripts/battle/definitions/fight_const";
+import { SHIELD_SKILL_ID, TICK_MS, WALKING } from "#scripts/battle/definitions/fight_const";
 import { EFieldState } from "#scripts/battle/definitions/fight_enum";
 import { EFightEvent, UnitAttackState } from "#scripts/battle/definitions/skill_enum";
 import { createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
@@ -54,10 +54,10 @@ export class FightField extends FieldLiveChanges {
     this._min_skill_cds.clear();
     this._fight_statistics.clear();
     this.recordFightBegin();
-    this.armTick();
+    this.scheduleTick();
     for (const { _unit } of this._controllers.values())
       if (_unit && _unit._corp_id !== 0) this.startUnit(_unit);
-    this.armWinCheck(this._start_time + FIRST_WIN_CHECK_MS);
+    this.scheduleWinCheck(this._start_time + FIRST_WIN_CHECK_MS);
   }
 
   getFightStatistics(): FightStatistics {
@@ -111,12 +111,12 @@ export class FightField extends FieldLiveChanges {
     attack._attack_id = ++this._attack_id_gen;
     attack.initUnitAttack(this, context);
     this._attacks.set(attack._attack_id, attack);
-    this.forgetOldAttacks();
+    this.dropOldAttacks();
     return attack;
   }
 
   /** Drops old closed attacks, which would otherwise fill the memory in an endless fight. */
-  private forgetOldAttacks() {
+  private dropOldAttacks() {
     for (const [id, attack] of this._attacks) {
       if (this._attacks.size <= MAX_ATTACKS || attack._u_skill) return;
       this._attacks.delete(id);
@@ -187,13 +187,13 @@ export class FightField extends FieldLiveChanges {
     if (!unit.isBattleBlop()) return;
     if (unit._first_attack && this._fight_controller?.getFieldStateData()?.Refresh === -1) return;
     // Remove the old shield first, otherwise shields would fill all skill slots in the idle battle.
-    const old = unit.findSkill(SHIELD_SKILL);
+    const old = unit.findSkill(SHIELD_SKILL_ID);
     if (old) unit.removeSkill(old._skill_index);
     unit.learnDmgHandlerSkill();
     if (hasFought) unit.renewLastingStates();
   }
 
-  private armTick() {
+  private scheduleTick() {
     const due = this.getFiedTime() + TICK_MS;
     this._update_handler = createTimeOutHandler(this._global_event_manager, due, this, (field) =>
       field.tick(),
@@ -216,11 +216,11 @@ export class FightField extends FieldLiveChanges {
       }
     } finally {
       // Continue even if a listener fails. It may also have started the next fight, with its own tick.
-      if (!this.closed && !this._update_handler) this.armTick();
+      if (!this.closed && !this._update_handler) this.scheduleTick();
     }
   }
 
-  private armWinCheck(due: number) {
+  private scheduleWinCheck(due: number) {
     this._check_win_handler = createTimeOutHandler(this._event_manager, due, this, (field) =>
       field.checkWin(),
     );
@@ -232,7 +232,7 @@ export class FightField extends FieldLiveChanges {
       this.checkFightEnd();
     } finally {
       if (!this.closed && !this._check_win_handler)
-        this.armWinCheck(this.getFiedTime() + WIN_CHECK_INTERVAL_MS);
+        this.scheduleWinCheck(this.getFiedTime() + WIN_CHECK_INTERVAL_MS);
     }
   }
 

@@ -1,6 +1,6 @@
 import { clock } from "#engine/clock";
 
-const padded = (value: number, digits = 2) => String(value).padStart(digits, "0");
+const pad = (value: number, digits = 2) => String(value).padStart(digits, "0");
 
 /** The battle's trace log. Off by default, because a fight writes thousands of lines. */
 export const FightLog = {
@@ -21,7 +21,7 @@ export const FightLog = {
 
   getDateStr() {
     const now = new Date(clock.now());
-    const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map((part) => padded(part)).join(":");
-    return `【${time}:${padded(now.getMilliseconds(), 3)}】`;
+    const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map((part) => pad(part)).join(":");
+    return `【${time}:${pad(now.getMilliseconds(), 3)}】`;
   },
 };

@@ -25,16 +25,16 @@ export abstract class RelayFightField extends FightField {
     unit.copyCountIndex(fallen);
     // Pass on the kills, because only the last gloop reports them, and quests count them.
     unit._kill_count = fallen._kill_count;
-    const leaveOut = this.getLeaderSkills(fallen, player);
+    const excludedSkillIds = this.getLeaderSkills(fallen, player);
     unit.addPartnerUnit();
     unit.setBornPos(Self, fallen._cur_pos);
     unit.startUnit(true);
     const lead = controller._unit;
     controller._unit = unit;
 
-    learnSkillsInEffect(unit, player, leaveOut);
+    learnSkillsInEffect(unit, player, excludedSkillIds);
     this.prepareSubstitute(unit, lead);
-    this.announce(unit);
+    this.raiseSubstituteEvent(unit);
     this.onSubstituteEntered(unit);
     return true;
   }
@@ -61,7 +61,7 @@ export abstract class RelayFightField extends FightField {
 
   protected abstract onSubstituteEntered(unit: battle.FightUnit): void;
 
-  private announce(unit: battle.FightUnit) {
+  private raiseSubstituteEvent(unit: battle.FightUnit) {
     const event = new GameEvent(EEventType.EEventType_SubstituteGotoBattle, Self, 0);
     const numbers = this._event_manager.raiseEvent(event);
     numbers?.setInt32(0, unit._unit_id);

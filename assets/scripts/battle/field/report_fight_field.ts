@@ -20,7 +20,7 @@ export class ReportFightField extends FightField {
 
   override recordFightBegin() {
     this.report = [];
-    this.write<report.FieldBeginInfo>(EFightInfo.EFightInfo_Begin, {
+    this.writeEvent<report.FieldBeginInfo>(EFightInfo.EFightInfo_Begin, {
       _fight_id: this._fight_id,
       _start_time: this._start_time,
       _fight_duration: this._fight_time_duration,
@@ -30,19 +30,19 @@ export class ReportFightField extends FightField {
 
   /** Only reports the winner. A fight computed by the server needs no record for a check. */
   override recordFightFieldStage() {
-    this.write<report.FightEndInfo>(EFightInfo.EFightInfo_FightEnd, { CorpID: this.reportedResult });
+    this.writeEvent<report.FightEndInfo>(EFightInfo.EFightInfo_FightEnd, { CorpID: this.reportedResult });
   }
 
   override recordAddUnit(unit: battle.FightUnit) {
     const player = unit._player;
     const isPartner = unit.isPartner();
     const mountId = unit._mountId;
-    this.write<report.AddUnitInfo>(EFightInfo.EFightInfo_AddUnit, {
+    this.writeEvent<report.AddUnitInfo>(EFightInfo.EFightInfo_AddUnit, {
       UnitID: unit._unit_id,
       Pos: unit._cur_pos,
       UnitSid: unit._unit_sid,
       PlayerUid: unit._props.PlayerUid,
-      props: propsToShow(unit),
+      props: getShownProps(unit),
       UnitRespossibility: unit._respossibility,
       ...(isPartner
         ? {
@@ -62,17 +62,17 @@ export class ReportFightField extends FightField {
           }
         : {}),
     });
-    this.damageList.enter(unit);
+    this.damageList.addUnit(unit);
     this.writeInitialStates(unit);
   }
 
   override recordUnitDead({ _unit_id: UnitID }: battle.FightUnit) {
-    this.write<report.UnitDeadInfo>(EFightInfo.EFightInfo_UnitDead, { UnitID });
+    this.writeEvent<report.UnitDeadInfo>(EFightInfo.EFightInfo_UnitDead, { UnitID });
   }
 
   override recordAttackBegin(attack: battle.UnitAttack, caster: battle.FightUnit, travel: number) {
     const SkillSid = attack._u_skill?._skill_sid ?? 0;
-    this.write<report.AttackBeginInfo>(EFightInfo.EFightInfo_AttackBegin, {
+    this.writeEvent<report.AttackBeginInfo>(EFightInfo.EFightInfo_AttackBegin, {
       AttackId: attack._attack_id,
       SrcUnitID: caster._unit_id,
       ParentID: attack._parent_id,
@@ -87,9 +87,9 @@ export class ReportFightField extends FightField {
     });
   }
 
-  protected override noteHit() {}
+  protected override addHitToRecord() {}
 
-  protected override showHit(
+  protected override reportHit(
     AttackId: number,
     AttackerId: number,
     ContextId: number,
@@ -99,7 +99,7 @@ export class ReportFightField extends FightField {
   ) {
     const attacker = this._units.get(AttackerId);
     const { _target_id: TargetId, _rdamage_sum: lost, _damage_back: DamageBack } = damage;
-    this.write<report.AttackDamageInfo>(EFightInfo.EFightInfo_Damage, {
+    this.writeEvent<report.AttackDamageInfo>(EFightInfo.EFightInfo_Damage, {
       AttackId,
       StartTime: this.getFiedTime(),
       SkillSid,
@@ -115,8 +115,8 @@ export class ReportFightField extends FightField {
       DamageBack,
       SkinIdIdx: FightUtility.getAssignedSkillSkinIdx(SkillSid, attacker),
     });
-    this.damageList.hit(AttackerId, TargetId, lost);
-    if (DamageBack > 0) this.damageList.hit(TargetId, AttackerId, DamageBack);
+    this.damageList.addDamage(AttackerId, TargetId, lost);
+    if (DamageBack > 0) this.damageList.addDamage(TargetId, AttackerId, DamageBack);
   }
 
   override recordAttackState(
@@ -131,7 +131,7 @@ export class ReportFightField extends FightField {
   }
 
   override recordHPChange(unit: battle.FightUnit, Value: number) {
-    this.write<report.HPChangeInfo>(EFightInfo.EFightInfo_HPChange, {
+    this.writeEvent<report.HPChangeInfo>(EFightInfo.EFightInfo_HPChange, {
       UnitID: unit._unit_id,
       Value,
       FightLevel: this._fight_level,
@@ -145,8 +145,8 @@ export class ReportFightField extends FightField {
     source?: battle.FightUnit,
   ) {
     const SrcUnitID = source?._unit_id ?? 0;
-    this.write<report.AddHPInfo>(EFightInfo.EFightInfo_AddHpValue, { UnitID, Value, SrcUnitID });
-    this.damageList.heal(SrcUnitID, Value);
+    this.writeEvent<report.AddHPInfo>(EFightInfo.EFightInfo_AddHpValue, { UnitID, Value, SrcUnitID });
+    this.damageList.addHealing(SrcUnitID, Value);
   }
 
   override recordSkillCoolDown(
@@ -155,7 +155,12 @@ export class ReportFightField extends FightField {
     CD: number,
     Duration: number,
   ) {
-    this.write<report.SkillCoolDown>(EFightInfo.EFightInfo_SkillCoolDown, { UnitID, SkillID, CD, Duration });
+    this.writeEvent<report.SkillCoolDown>(EFightInfo.EFightInfo_SkillCoolDown, {
+      UnitID,
+      SkillID,
+      CD,
+      Duration,
+    });
   }
 
   /** Replays ignore the event meant for this, so report a cooldown of 0 instead. */
@@ -164,11 +169,11 @@ export class ReportFightField extends FightField {
   }
 
   override recordChangeCD({ _unit_id: UnitID }: battle.FightUnit, SkillID: number, value: number) {
-    this.write<report.ChangeCoolDown>(EFightInfo.EFightInfo_ChangeCD, { UnitID, SkillID, value });
+    this.writeEvent<report.ChangeCoolDown>(EFightInfo.EFightInfo_ChangeCD, { UnitID, SkillID, value });
   }
 
   override recordFightUnitMove(unit: battle.FightUnit, Dir: number, EndPos: number) {
-    this.write<report.UnitMoveInfo>(EFightInfo.EFightInfo_UnitMove, {
+    this.writeEvent<report.UnitMoveInfo>(EFightInfo.EFightInfo_UnitMove, {
       UnitID: unit._unit_id,
       Dir,
       Speed: unit._props.MoveSpeed,
@@ -178,30 +183,31 @@ export class ReportFightField extends FightField {
   }
 
   override recordUnitStopMove({ _unit_id: UnitID, _cur_pos: CurPos }: battle.FightUnit, Stopval: number) {
-    this.write<report.UnitStopMove>(EFightInfo.EFightInfo_StopMove, { UnitID, Stopval, CurPos });
+    this.writeEvent<report.UnitStopMove>(EFightInfo.EFightInfo_StopMove, { UnitID, Stopval, CurPos });
   }
 
   override recordPropChange({ _unit_id: UnitID }: battle.FightUnit, Name: string, Value: number) {
-    this.write<report.PropChangeInfo>(EFightInfo.EFightInfo_PropChange, { UnitID, Name, Value });
+    this.writeEvent<report.PropChangeInfo>(EFightInfo.EFightInfo_PropChange, { UnitID, Name, Value });
   }
 
   override recordShowDmgHandler({ _unit_id: UnitID }: battle.FightUnit, Show: boolean) {
-    this.write<report.ShowDmgHandler>(EFightInfo.EFightInfo_ShowDmgHandler, { UnitID, Show });
+    this.writeEvent<report.ShowDmgHandler>(EFightInfo.EFightInfo_ShowDmgHandler, { UnitID, Show });
   }
 
   override recordDmgHandlerChange(unit: battle.FightUnit, SrcUnitID: number, type: number, change: number) {
-    this.write<report.DmgHandlerChange>(EFightInfo.EFightInfo_DmgHandlerChange, {
+    this.writeEvent<report.DmgHandlerChange>(EFightInfo.EFightInfo_DmgHandlerChange, {
       UnitID: unit._unit_id,
       SrcUnitID,
       Dmg: unit._props.DmgHandle.get(type) || 0,
       DmgMax: unit._props.DmgHandleMax.get(type) || 0,
       ChangeDmg: change,
     });
-    if (change < 0 && SrcUnitID !== unit._unit_id) this.damageList.hit(SrcUnitID, unit._unit_id, -change);
+    if (change < 0 && SrcUnitID !== unit._unit_id)
+      this.damageList.addDamage(SrcUnitID, unit._unit_id, -change);
   }
 
   override recordShowWords({ _unit_id: UnitID }: battle.FightUnit, Content: string) {
-    this.write<report.ShowWords>(EFightInfo.EFightInfo_ShowWords, { UnitID, Content });
+    this.writeEvent<report.ShowWords>(EFightInfo.EFightInfo_ShowWords, { UnitID, Content });
   }
 
   override recordBeatBack(
@@ -210,11 +216,16 @@ export class ReportFightField extends FightField {
     BackDis: number,
     BackTime: number,
   ) {
-    this.write<report.BeatBack>(EFightInfo.EFightInfo_BeatBack, { UnitID, SkillStateID, BackDis, BackTime });
+    this.writeEvent<report.BeatBack>(EFightInfo.EFightInfo_BeatBack, {
+      UnitID,
+      SkillStateID,
+      BackDis,
+      BackTime,
+    });
   }
 
   override recordRoleRun({ _unit_id: UnitID }: battle.FightUnit, Speed: number) {
-    this.write<report.RoleRun>(EFightInfo.EFightInfo_RoleRun, { UnitID, Speed });
+    this.writeEvent<report.RoleRun>(EFightInfo.EFightInfo_RoleRun, { UnitID, Speed });
   }
 
   /** Writes the states and shields that the unit already had before the fight. */
@@ -236,7 +247,7 @@ export class ReportFightField extends FightField {
     LeftTime: number,
     Overlap: number,
   ) {
-    this.write<report.AddStateInfo>(EFightInfo.EFightInfo_AddState, {
+    this.writeEvent<report.AddStateInfo>(EFightInfo.EFightInfo_AddState, {
       UnitID,
       StateID: state._skill_state_id,
       StateSID: state._state_sid,
@@ -248,7 +259,7 @@ export class ReportFightField extends FightField {
     });
   }
 
-  private write<Info extends report.FightInfo>(_type: Info["_type"], fields: Fields<Info>) {
+  private writeEvent<Info extends report.FightInfo>(_type: Info["_type"], fields: Fields<Info>) {
     // Skip effects from before the start of the fight. They are written with their units.
     if (this.report.length === 0 && _type !== EFightInfo.EFightInfo_Begin) return;
     this.report.push({ _type, _time_stamp: this.getFiedTime(), ...fields } as Info);
@@ -256,7 +267,7 @@ export class ReportFightField extends FightField {
 }
 
 /** Returns the few props that a replay needs. The maximum health includes changes by skills. */
-function propsToShow(unit: battle.FightUnit) {
+function getShownProps(unit: battle.FightUnit) {
   const { PlayerUid, UnitSid, UnitId, OwnerId, MoveSpeed, Hp } = unit._props;
   const shown = new GameEntity.FightProps();
   Object.assign(shown, { PlayerUid, UnitSid, UnitId, OwnerId, MoveSpeed, Hp });

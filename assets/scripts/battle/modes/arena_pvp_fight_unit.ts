@@ -2,14 +2,14 @@ import type * as battle from "#scripts/battle/definitions/battle_types";
 import {
   type AreaOverrides,
   applyArea,
-  bonusName,
   FightUnit,
+  getBonusName,
   MIN_ATTACK,
 } from "#scripts/battle/unit/fight_unit";
 import { getModifiedFightProp } from "#scripts/battle/unit/modified_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
-const DEFAULT_RECOVERY = 0.07;
+const DEFAULT_RECOVERY_RATE = 0.07;
 
 /** A gloop in a fight between players. A logarithm on its props reduces the advantage of strong accounts. */
 export class ArenaPvpFightUnit extends FightUnit {
@@ -26,10 +26,10 @@ export class ArenaPvpFightUnit extends FightUnit {
 
   calcPvpProp(name: string, player: battle.GamePlayer, overrides?: AreaOverrides): number {
     // Use at least 1, because the logarithm of smaller values is negative or infinite.
-    const worth = Math.max(1, this.calcPvpFightPropValue(name, player, overrides));
-    const plain = this.logWithBase(worth, this.logBase);
+    const baseValue = Math.max(1, this.calcPvpFightPropValue(name, player, overrides));
+    const plain = this.logWithBase(baseValue, this.logBase);
     const bonus = overrides?.[this.pvpSpecialMultiArea];
-    const value = bonus ? applyArea(name, plain, bonus[bonusName(name)] || 0) : plain;
+    const value = bonus ? applyArea(name, plain, bonus[getBonusName(name)] || 0) : plain;
     return Math.floor(value * (this._fight_field._prop_coefficients[name] ?? 1));
   }
 
@@ -45,13 +45,13 @@ export class ArenaPvpFightUnit extends FightUnit {
   }
 
   protected applyRecovery(player: battle.GamePlayer, areas: AreaOverrides) {
-    const worth = (name: string) => this.calcFightPropValue(name, player, areas);
-    const recovery = ConfigLoad.ArenaCommonData.getOne(1)?.RecoverRate ?? DEFAULT_RECOVERY;
+    const getValue = (name: string) => this.calcFightPropValue(name, player, areas);
+    const recovery = ConfigLoad.ArenaCommonData.getOne(1)?.RecoverRate ?? DEFAULT_RECOVERY_RATE;
     this._props.RecoverProp = this.calcPvpProp("RecoverProp", player, areas) * recovery;
-    this.copyPlayerProps(worth);
+    this.copyPlayerProps(getValue);
     // These gloops don't move.
     this._props.MoveSpeed = 0;
-    this.takeRegisteredProps(worth);
+    this.copyRegisteredProps(getValue);
   }
 
   protected getRate() {

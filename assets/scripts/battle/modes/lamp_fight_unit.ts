@@ -31,7 +31,7 @@ export class LampFightUnit extends FightUnit {
 
   override setHP(value: number) {
     if (this.hasBars()) super.setHP(this.takeNextBars(value));
-    else super.setHP(value <= 0 && this.neverFalls() ? this._props.HpProp : value);
+    else super.setHP(value <= 0 && this.canRefill() ? this._props.HpProp : value);
   }
 
   override getDamagedHp() {
@@ -43,7 +43,7 @@ export class LampFightUnit extends FightUnit {
   }
 
   /** Bosses fought by many players refill their health instead of falling, until the time is over. */
-  private neverFalls() {
+  private canRefill() {
     return BOSS_FIGHTS.includes(this._fight_field._fight_id);
   }
 

@@ -44,14 +44,14 @@ class DoSkillAction extends SkillAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const skill = ConfigLoad.SkillData.getDataById(this.id.getValue(unit, context, params));
     const caster = this.getContextUnit(unit, context);
-    if (!skill || !isActive(skill) || !caster || !mayCast(skill, caster)) return 0;
+    if (!skill || !isActive(skill) || !caster || !canCast(skill, caster)) return 0;
 
     const level = () => this.level.getValue(unit, context, params);
     const unitSkill = caster.getUnitSkill(skill.ID) ?? new UnitSkill(skill.ID, level(), skill.GroupID);
     const field = caster._fight_field;
     const attack = field.createUnitAttack(null);
     attack._parent_id = context._attack_id;
-    const target = field.getFightUnit(targetOf(skill, caster, context));
+    const target = field.getFightUnit(getTargetId(skill, caster, context));
     // Without a target, the attack never starts. Create it anyway, because it uses up an ID, and the IDs of
     // later attacks depend on that.
     if (!target) return 0;
@@ -65,7 +65,7 @@ class DoSkillAction extends SkillAction {
   }
 }
 
-function mayCast(skill: SkillDataConfig, caster: FightUnit) {
+function canCast(skill: SkillDataConfig, caster: FightUnit) {
   const state = caster._unit_controller?._controller_state;
   if (state === undefined) return false;
   if (isSelfSkill(skill) && skill._cast_type === ECastType.ECastType_Active)
@@ -73,7 +73,7 @@ function mayCast(skill: SkillDataConfig, caster: FightUnit) {
   return state === ECtrlState.ECtrlState_Attack;
 }
 
-function targetOf(skill: SkillDataConfig, caster: FightUnit, context: SkillActionContext) {
+function getTargetId(skill: SkillDataConfig, caster: FightUnit, context: SkillActionContext) {
   const field = caster._fight_field;
   const otherId = field.getFightUnit(context.getContextID(caster._unit_id))?._unit_id ?? 0;
   if (skill.Aggression > 0 && otherId === caster._unit_id)
@@ -106,7 +106,7 @@ class RegEventHandler extends SkillAction {
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     if (!unit?._fight_field) return 0;
-    const event = this.eventFor(unit, context, params);
+    const event = this.createEvent(unit, context, params);
     const values = this.values.map((value) => value.getValue(unit, context, params));
     const skillId = this.id.getValue(unit, context, params);
     const level = this.level.getValue(unit, context, params);
@@ -114,8 +114,8 @@ class RegEventHandler extends SkillAction {
       console.log("!".repeat(49));
       return 0;
     }
-    const stateId = stateOf(context);
-    if (isMarkType(this.type))
+    const stateId = getStateId(context);
+    if (isMarkerEvent(this.type))
       unit._unit_controller?._event_marker?.regSkillEvent(event, skillId, stateId, values);
     if (this.type < EEventType.EEventType_Attack) {
       const entry = unit._skill_handler.regSkillHandler(event, skillId, level, unit._unit_id);
@@ -130,8 +130,8 @@ class RegEventHandler extends SkillAction {
   override undoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams = null) {
     if (!unit) return;
     const skillId = this.id.getValue(unit, context, params);
-    const event = this.eventFor(unit, context, params);
-    if (isMarkType(this.type)) {
+    const event = this.createEvent(unit, context, params);
+    if (isMarkerEvent(this.type)) {
       const controller = unit._unit_controller;
       if (controller) controller._event_marker?.unregEvent(event, skillId);
       else if (unit.isPartner())
@@ -140,21 +140,21 @@ class RegEventHandler extends SkillAction {
           ?._unit_controller?._event_marker?.unregEvent(event);
     }
     if (this.type < EEventType.EEventType_Attack)
-      unit._skill_handler.unregSkillHandler(event, skillId, unit._unit_id, stateOf(context));
+      unit._skill_handler.unregSkillHandler(event, skillId, unit._unit_id, getStateId(context));
   }
 
-  private eventFor(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+  private createEvent(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const key0 = this.key0.getValue(unit, context, params);
     return new GameEvent(this.type, key0, this.key1.getValue(unit, context, params));
   }
 }
 
-function isMarkType(type: EEventType) {
+function isMarkerEvent(type: EEventType) {
   return GameEventManager._event_type[type] === 1;
 }
 
 /** Returns the ID of the state whose script runs; 0 for a skill's script. */
-function stateOf({ _context_type: type, _context_id: id }: SkillActionContext) {
+function getStateId({ _context_type: type, _context_id: id }: SkillActionContext) {
   return type === EContextType.EContextType_State ? id : 0;
 }
 
@@ -245,7 +245,7 @@ class AddFieldSkill extends SkillAction {
   }
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    if (unit) unit._fight_field.addFieldSkill(this.corpFor(unit), this.id.getValue(unit, context, params));
+    if (unit) unit._fight_field.addFieldSkill(this.getCorp(unit), this.id.getValue(unit, context, params));
     return 0;
   }
 
@@ -254,11 +254,11 @@ class AddFieldSkill extends SkillAction {
   }
 
   protected remove(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    if (unit) unit._fight_field.removeFieldSkill(this.corpFor(unit), this.id.getValue(unit, context, params));
+    if (unit) unit._fight_field.removeFieldSkill(this.getCorp(unit), this.id.getValue(unit, context, params));
     return 0;
   }
 
-  private corpFor({ _corp_id: corp }: FightUnit) {
+  private getCorp({ _corp_id: corp }: FightUnit) {
     if (this.side === FieldCorp.FieldCorp_Self) return corp;
     return corp === CorpType.Self ? CorpType.Opposite : CorpType.Self;
   }

@@ -46,8 +46,8 @@ class IfElseAction extends SkillAction {
   private _else_actions: SkillAction[] = [];
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    const holds = this._action_condtion.checkSkillCondition(unit, context, params);
-    return runGroup(holds ? this._if_actions : this._else_actions, unit, context, params);
+    const isMet = this._action_condtion.checkSkillCondition(unit, context, params);
+    return runGroup(isMet ? this._if_actions : this._else_actions, unit, context, params);
   }
 
   override initAction(parser: StringParser) {
@@ -64,7 +64,7 @@ class IfElseAction extends SkillAction {
   }
 
   private fail(parser: StringParser, part: number) {
-    parser.complain(`!!!${part} skill config error:`);
+    parser.reportError(`!!!${part} skill config error:`);
     this._malformed = true;
     return false;
   }

@@ -39,7 +39,7 @@ class ClearCDAction extends SkillAction {
 }
 
 /** Returns the seconds by which a cooldown changes; undefined if the skill isn't cooling down. */
-function changeOf(unit: FightUnit, skillId: number, factor: number, seconds: number) {
+function getCooldownChange(unit: FightUnit, skillId: number, factor: number, seconds: number) {
   const skill = ConfigLoad.SkillData.getDataById(skillId);
   const end = unit._skill_cooldowns.get(skillId);
   if (!skill || end === undefined || end < unit._fight_field.getFiedTime()) return undefined;
@@ -68,7 +68,7 @@ class ChangeCDAction extends SkillAction {
     const isForAll = this.withAssistors.getValue(unit, context, params) === WITH_ASSISTORS;
     for (const receiver of isForAll ? FightUtility.getBattlePlayerAndAssistors(unit) : [unit]) {
       const ownId = receiver === unit ? skillId : receiver._self_skill_id;
-      const change = changeOf(receiver, ownId, factor, seconds);
+      const change = getCooldownChange(receiver, ownId, factor, seconds);
       if (change !== undefined) receiver.changeSkillCooldown(ownId, change);
     }
     return 0;
@@ -101,7 +101,7 @@ class RandomChangeCDAction extends SkillAction {
     }
     for (const receiver of receivers) {
       const { _self_skill_id: ownId, _unit_sid, _corp_id, _unit_id } = receiver;
-      const change = changeOf(receiver, ownId, factor, seconds);
+      const change = getCooldownChange(receiver, ownId, factor, seconds);
       if (change === undefined) continue;
       FightLog.d("RandomChangeCD_unit_sid:", _unit_sid, _corp_id, _unit_id, change);
       receiver.changeSkillCooldown(ownId, change);

@@ -21,7 +21,7 @@ import { ActionRegistor, SkillAction } from "./skill_action";
 import type { StringParser } from "./string_parser";
 
 /** Unit ID that stands for the field. */
-const FIELD_ID = 9999;
+const FIELD_UNIT_ID = 9999;
 
 const MIN_FINAL_FACTOR = 0.3;
 
@@ -40,26 +40,26 @@ class AddHpAction extends SkillAction {
     const amount = this.amount.getValue(unit, context, params);
     const target = this.getContextUnit(unit, context);
     if (!target || amount === 0) return 0;
-    const healed = target.handleRecover(this.scaled(target, amount), context);
-    FightLog.d(this.label, healed, target._unit_sid, target._corp_id);
+    const healed = target.handleRecover(this.getHealing(target, amount), context);
+    FightLog.d(this.logLabel, healed, target._unit_sid, target._corp_id);
     return 0;
   }
 
-  protected get label() {
+  protected get logLabel() {
     return "AddHP_value:";
   }
 
-  protected scaled(target: FightUnit, amount: number) {
+  protected getHealing(target: FightUnit, amount: number) {
     return amount * getModifiedRecoverAddonProp(target);
   }
 }
 
 class AddHpWithoutRecoverAction extends AddHpAction {
-  protected override get label() {
+  protected override get logLabel() {
     return "AddHPWithoutRecover_value:";
   }
 
-  protected override scaled(_target: FightUnit, amount: number) {
+  protected override getHealing(_target: FightUnit, amount: number) {
     return amount;
   }
 }
@@ -91,13 +91,13 @@ class TargetDmgAction extends SkillAction {
   }
 
   private stealLife(target: FightUnit, damage: number, context: SkillActionContext) {
-    const thief = target._fight_field.getFightUnit(context.getContextID(target._unit_id));
-    if (!thief?.isPlayer() || thief.isDead() || thief.isAssistor() || !target.isPlayer()) return;
-    const share = getModifiedFightProp(thief, "AbsorbHpProp") - target._props.AntiAbsorbHpProp;
-    const stolen = damage * share * getModifiedRecoverAddonProp(thief);
+    const attacker = target._fight_field.getFightUnit(context.getContextID(target._unit_id));
+    if (!attacker?.isPlayer() || attacker.isDead() || attacker.isAssistor() || !target.isPlayer()) return;
+    const share = getModifiedFightProp(attacker, "AbsorbHpProp") - target._props.AntiAbsorbHpProp;
+    const stolen = damage * share * getModifiedRecoverAddonProp(attacker);
     if (!(stolen > 0)) return;
     context._damage_context._absorb_hp = stolen;
-    thief.handleRecover(stolen, context);
+    attacker.handleRecover(stolen, context);
   }
 }
 
@@ -116,14 +116,14 @@ class RawDmg extends SkillAction {
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     if (!unit?._fight_field) return 0;
-    const grown = this.base.getValue(unit, context, params) ** this.power._value;
-    const damage = getModifiedFightProp(unit, "HpProp") * grown * this.factor._value;
-    const isOut =
+    const growth = this.base.getValue(unit, context, params) ** this.power._value;
+    const damage = getModifiedFightProp(unit, "HpProp") * growth * this.factor._value;
+    const ignoresDamage =
       unit.checkControlFlag(EControlFlag.EControlFlag_NotFightUnit) ||
       unit.checkControlFlag(EControlFlag.EControlFlag_NotDamage);
-    if (!(damage > 0) || isOut) return 0;
+    if (!(damage > 0) || ignoresDamage) return 0;
     const damageLeft = unit.doDamageHandler(context, EDamageType.EDamageType_Any, damage);
-    return unit.handleDamage(FIELD_ID, damageLeft, context, EDamageType.EDamageType_Field);
+    return unit.handleDamage(FIELD_UNIT_ID, damageLeft, context, EDamageType.EDamageType_Field);
   }
 }
 
@@ -158,11 +158,11 @@ class BleedAction extends SkillAction {
 
 class AutotomyAction extends SkillAction {
   private amount!: NumberParam;
-  private floor: NumberParam | undefined;
+  private minHp: NumberParam | undefined;
 
   override initAction(parser: StringParser) {
     this.amount = readNumber(parser);
-    if (!parser.isEnd()) this.floor = readNumber(parser);
+    if (!parser.isEnd()) this.minHp = readNumber(parser);
     if (!parser.isEnd()) this.parseUnitContext(parser);
     return true;
   }
@@ -171,7 +171,7 @@ class AutotomyAction extends SkillAction {
     const target = this.getContextUnit(unit, context);
     if (!target?._fight_field) return 0;
     const amount = this.amount.getValue(unit, context, params);
-    target.autotomy(amount, this.floor?.getValue(unit, context, params) ?? 0, context);
+    target.autotomy(amount, this.minHp?.getValue(unit, context, params) ?? 0, context);
     return 0;
   }
 }
@@ -247,7 +247,7 @@ class RegDmgHandlerAction extends SkillAction {
   }
 
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    const owner = this.ownerOf(unit, context);
+    const owner = this.findOwner(unit, context);
     if (!owner) return 0;
     const maximum = this.maximum.getValue(unit, context, params);
     const rate = this.rate?.getValue(unit, context, params) ?? 1;
@@ -257,10 +257,10 @@ class RegDmgHandlerAction extends SkillAction {
   }
 
   override undoSkillAction(unit: ActingUnit, context: SkillActionContext) {
-    this.ownerOf(unit, context)?.destroyDmgHandler(context._context_id);
+    this.findOwner(unit, context)?.destroyDmgHandler(context._context_id);
   }
 
-  private ownerOf(unit: ActingUnit, { _context_type: type, _context_id: id }: SkillActionContext) {
+  private findOwner(unit: ActingUnit, { _context_type: type, _context_id: id }: SkillActionContext) {
     const isState = type === EContextType.EContextType_State && id > 0;
     return isState && unit?.getSkillState(id) ? unit : undefined;
   }

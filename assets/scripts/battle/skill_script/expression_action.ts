@@ -33,8 +33,9 @@ function calculate(left: number, operator: string, right: number) {
 }
 
 /** Operand stack of all expressions, nested ones included. Each expression only pops what it has pushed. */
-const stack: number[] = [];
-const take = (bottom: number) => (stack.length > bottom ? (stack.pop() as number) : Number.NaN);
+const operandStack: number[] = [];
+const popOperand = (bottom: number) =>
+  operandStack.length > bottom ? (operandStack.pop() as number) : Number.NaN;
 
 /**
  * Calculates an expression, such as `Ex(1+(GetNum,913222)*2)`. Stores the operands in written order and the
@@ -48,15 +49,16 @@ class ExpressionAction extends SkillAction {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const numbers = this._numbers;
     if (numbers.length === 1 && this._ops.length === 0) return numbers[0].getValue(unit, context, params);
-    const bottom = stack.length;
+    const bottom = operandStack.length;
     let read = 0;
     for (const operator of this._ops) {
-      while (read < operator._op_stack_index) stack.push(numbers[read++].getValue(unit, context, params));
-      const right = take(bottom);
-      stack.push(calculate(take(bottom), operator._op_ch, right));
+      while (read < operator._op_stack_index)
+        operandStack.push(numbers[read++].getValue(unit, context, params));
+      const right = popOperand(bottom);
+      operandStack.push(calculate(popOperand(bottom), operator._op_ch, right));
     }
-    const result = take(bottom);
-    stack.length = bottom;
+    const result = popOperand(bottom);
+    operandStack.length = bottom;
     return result;
   }
 
@@ -64,7 +66,7 @@ class ExpressionAction extends SkillAction {
     if (!parser.accept("(")) return false;
     const closing = parser.findEnd();
     if (this.parseExpression(parser)) return true;
-    parser.complain("skill expression not understood:");
+    parser.reportError("skill expression not understood:");
     parser._cur = closing + 1;
     this._numbers = [];
     this._ops = [];
@@ -72,11 +74,11 @@ class ExpressionAction extends SkillAction {
   }
 
   private parseExpression(parser: StringParser) {
-    const waiting = ["("];
+    const operators = ["("];
     let opened = parser._cur - 1;
     // Distinguishes a minus that subtracts from a negative sign.
     let afterOperand = false;
-    while (waiting.length > 0 && !parser.isEnd()) {
+    while (operators.length > 0 && !parser.isEnd()) {
       parser.skipSpace();
       const character = parser.getCurStr();
       const next = parser.getCurStr(1);
@@ -89,15 +91,15 @@ class ExpressionAction extends SkillAction {
       } else if (character === "(") {
         opened = parser._cur;
         parser.skip(1);
-        waiting.push("(");
+        operators.push("(");
         afterOperand = true;
       } else if (isOperator(character)) {
         parser.skip(1);
-        afterOperand = this.takeOperator(character, waiting, afterOperand);
+        afterOperand = this.readOperator(character, operators, afterOperand);
       } else {
         // Parse this as an operand, because the parentheses that were just opened contain an action.
         if (parser._str.slice(opened + 1, parser._cur).trim() !== "") return false;
-        waiting.pop();
+        operators.pop();
         parser._cur = opened;
         this.parseOperand(parser);
         afterOperand = true;
@@ -113,26 +115,27 @@ class ExpressionAction extends SkillAction {
   }
 
   /** Returns whether there is now an operand before the cursor. */
-  private takeOperator(operator: string, waiting: string[], afterOperand: boolean) {
+  private readOperator(operator: string, operators: string[], afterOperand: boolean) {
     if (operator === ")") {
-      while (waiting.at(-1) !== "(") this.apply(waiting);
-      waiting.pop();
+      while (operators.at(-1) !== "(") this.applyOperator(operators);
+      operators.pop();
       return true;
     }
     if (operator === "-" && !afterOperand) {
       const factor = new NumberParam();
       factor._value = -1;
       this._numbers.push(factor);
-      waiting.push("*");
+      operators.push("*");
       return true;
     }
-    while (getPriorityValue(operator) <= getPriorityValue(waiting.at(-1) ?? "(")) this.apply(waiting);
-    waiting.push(operator);
+    while (getPriorityValue(operator) <= getPriorityValue(operators.at(-1) ?? "("))
+      this.applyOperator(operators);
+    operators.push(operator);
     return false;
   }
 
-  private apply(waiting: string[]) {
-    this._ops.push({ _op_ch: waiting.pop() as string, _op_stack_index: this._numbers.length });
+  private applyOperator(operators: string[]) {
+    this._ops.push({ _op_ch: operators.pop() as string, _op_stack_index: this._numbers.length });
   }
 }
 

@@ -41,7 +41,7 @@ export class BattleHandler {
   _handle_id = 0;
   /** Order of creation. Decides between timers that are due at the same time. */
   _order = 0;
-  private open = true;
+  private isOpen = true;
 
   constructor(
     readonly _event_manager: GameEventManager,
@@ -55,18 +55,18 @@ export class BattleHandler {
 
   /** Removes the handler from the manager, then calls its close function, which runs only once. */
   close() {
-    if (this.end()) this.onClose?.(this.owner, this);
+    if (this.markClosed()) this.onClose?.(this.owner, this);
   }
 
   /** Called when a timer is due. */
   _expire() {
-    this.end();
+    this.markClosed();
     this.action?.(this.owner, this);
     this.onClose?.(this.owner, this);
   }
 
   _receive(event: GameEvent) {
-    if (!this.open) return;
+    if (!this.isOpen) return;
     const ownEvent = this._event;
     this._event = event;
     try {
@@ -76,9 +76,9 @@ export class BattleHandler {
     }
   }
 
-  private end() {
-    if (!this.open) return false;
-    this.open = false;
+  private markClosed() {
+    if (!this.isOpen) return false;
+    this.isOpen = false;
     this._event_manager._remove(this);
     return true;
   }
@@ -122,7 +122,7 @@ export class GameEventManager {
   private readonly listeners = new Array<number>(EEventType.EEventType_Max + 1).fill(0);
   /** Timers in order of due time. Most new ones are added at the end. */
   private readonly timers: BattleHandler[] = [];
-  private timersMade = 0;
+  private nextTimerOrder = 0;
   private readonly raised: GameEvent[] = [];
   private onRegister: RegistrationHook | null = null;
   private onUnregister: RegistrationHook | null = null;
@@ -148,8 +148,9 @@ export class GameEventManager {
 
   /** Fires all timers that are due. A timer created in the process waits for the next pass. */
   raiseExpireEvent(now: number) {
-    const made = this.timersMade;
-    for (let timer = this.findExpired(now, made); timer; timer = this.findExpired(now, made)) timer._expire();
+    const limit = this.nextTimerOrder;
+    for (let timer = this.findExpired(now, limit); timer; timer = this.findExpired(now, limit))
+      timer._expire();
   }
 
   /** Delivers the raised events, and those that are raised in the process. */
@@ -163,7 +164,7 @@ export class GameEventManager {
   }
 
   _addTimer(timer: BattleHandler) {
-    timer._order = this.timersMade++;
+    timer._order = this.nextTimerOrder++;
     const index = this.findInsertIndex(timer._due);
     if (index === this.timers.length) this.timers.push(timer);
     else this.timers.splice(index, 0, timer);
@@ -196,10 +197,10 @@ export class GameEventManager {
     for (const handler of this._event_handlers.get(event.getEventKey()) ?? []) handler._receive(event);
   }
 
-  private findExpired(now: number, made: number) {
+  private findExpired(now: number, limit: number) {
     for (const timer of this.timers) {
       if (timer._due > now) return null;
-      if (timer._order < made) return timer;
+      if (timer._order < limit) return timer;
     }
     return null;
   }

@@ -36,7 +36,7 @@ export class NumberParam {
   private parseNested(parser: StringParser) {
     const closing = parser.findEnd();
     this.action = SkillAction.parseSkillAction(parser);
-    if (!this.action) parser.complain();
+    if (!this.action) parser.reportError();
     parser._cur = closing + 1;
     return this.action !== null;
   }

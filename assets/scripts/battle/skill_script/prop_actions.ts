@@ -75,12 +75,12 @@ class SetFightPropPer extends SkillAction {
     const target = this.getContextUnit(unit, context);
     if (!target || target.isDead()) return;
     const factor = this.factor.getValue(unit, context, params) || 1;
-    const scaled = (value: number) => (isUndone ? value / factor : value * factor);
+    const scale = (value: number) => (isUndone ? value / factor : value * factor);
     const name = this.prop.getStringValue();
-    const value = scaled(target._props[name as FightPropName] || 0);
+    const value = scale(target._props[name as FightPropName] || 0);
     target._fight_field.recordPropChange(target, name, value);
     target.changeFightProp(name, value);
-    target._prop_factors.set(name, scaled(target._prop_factors.get(name) ?? 1));
+    target._prop_factors.set(name, scale(target._prop_factors.get(name) ?? 1));
   }
 }
 
@@ -135,7 +135,7 @@ abstract class PropQuery extends SkillAction {
     return this.prop.getStringValue() as FightPropName;
   }
 
-  protected living(unit: ActingUnit, context: SkillActionContext) {
+  protected getLivingUnit(unit: ActingUnit, context: SkillActionContext) {
     const target = this.getContextUnit(unit, context);
     return target && !target.isDead() ? target : undefined;
   }
@@ -144,7 +144,7 @@ abstract class PropQuery extends SkillAction {
 /** Returns the value in the player's record, without any changes by the fight. */
 class GetFightPropAction extends PropQuery {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
-    const target = this.living(unit, context);
+    const target = this.getLivingUnit(unit, context);
     if (!target?.isPlayer()) return 0;
     const props = target._player as Record<string, { Value?: number }> | null;
     return props?.[this.propName]?.Value || 0;
@@ -153,13 +153,13 @@ class GetFightPropAction extends PropQuery {
 
 class GetTheFightProp extends PropQuery {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
-    return this.living(unit, context)?._props[this.propName] || 0;
+    return this.getLivingUnit(unit, context)?._props[this.propName] || 0;
   }
 }
 
 class GetRealtimeFightPropAction extends PropQuery {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
-    const target = this.living(unit, context);
+    const target = this.getLivingUnit(unit, context);
     return target ? getModifiedFightProp(target, this.propName) : 0;
   }
 }

@@ -23,13 +23,13 @@ abstract class Query extends SkillAction {
     return true;
   }
 
-  protected numberFor(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
+  protected readArgument(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     return this.number?.getValue(unit, context, params) ?? 0;
   }
 }
 
 /** Creates an action that returns a value of a unit. */
-function unitQuery(answer: (unit: FightUnit) => number) {
+function createUnitQuery(readValue: (unit: FightUnit) => number) {
   return class extends SkillAction {
     override initAction(parser: StringParser) {
       this.parseUnitContext(parser);
@@ -38,26 +38,26 @@ function unitQuery(answer: (unit: FightUnit) => number) {
 
     override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext) {
       const target = this.getContextUnit(unit, context);
-      return target ? answer(target) : 0;
+      return target ? readValue(target) : 0;
     }
   };
 }
 
-const GetUnitAction = unitQuery((unit) => unit._unit_id);
-const GetCorpAction = unitQuery((unit) => unit._corp_id);
-const GetGloopAction = unitQuery((unit) => unit._unit_sid);
-const GetSelfSkillGroupIdAction = unitQuery((unit) => Math.floor(unit.getSelfSkillId() / 1000));
+const GetUnitAction = createUnitQuery((unit) => unit._unit_id);
+const GetCorpAction = createUnitQuery((unit) => unit._corp_id);
+const GetGloopAction = createUnitQuery((unit) => unit._unit_sid);
+const GetSelfSkillGroupIdAction = createUnitQuery((unit) => Math.floor(unit.getSelfSkillId() / 1000));
 
 class GetGroupSkillID extends Query {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    const group = this.numberFor(unit, context, params);
+    const group = this.readArgument(unit, context, params);
     if (group === 0) return 0;
     return unit?._unit_skill.find((skill) => skill?._skill_group_id === group)?._skill_sid ?? 0;
   }
 }
 
 /** Returns the ID of the skill that an owned book teaches at its level. */
-function bookSkill(player: GamePlayer, itemId: number) {
+function getBookSkillId(player: GamePlayer, itemId: number) {
   const skill = player.SkillManager?.Skills.get(itemId);
   const row = skill && ConfigLoad.SkillConfigData.getOne(itemId);
   return skill && row ? 1000 * row.GroupID + skill.Level : 0;
@@ -66,7 +66,7 @@ function bookSkill(player: GamePlayer, itemId: number) {
 class GetBagItemSkillIDAction extends Query {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const player = unit?._player;
-    return player ? bookSkill(player, this.numberFor(unit, context, params)) : 0;
+    return player ? getBookSkillId(player, this.readArgument(unit, context, params)) : 0;
   }
 }
 
@@ -93,20 +93,20 @@ class GetBagItemSkillIDQualityAction extends SkillAction {
         return quality >= lowest && quality <= highest;
       });
     const book = books[Math.abs(index) % books.length];
-    return book === undefined ? 0 : bookSkill(player, book);
+    return book === undefined ? 0 : getBookSkillId(player, book);
   }
 }
 
 class GetTriggerSkillID extends Query {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    const group = this.numberFor(unit, context, params);
+    const group = this.readArgument(unit, context, params);
     return ConfigLoad.SkillData.getDataById(context._context_id)?.GroupID === group ? 1 : 0;
   }
 }
 
 class GetGloopStarAction extends Query {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    const gloopId = this.numberFor(unit, context, params);
+    const gloopId = this.readArgument(unit, context, params);
     const target = this.getContextUnit(unit, context);
     if (!target?._fight_field || gloopId <= 0) return 0;
     return target?._player?.GloopManager?.get(gloopId)?.Star ?? 0;
@@ -115,7 +115,7 @@ class GetGloopStarAction extends Query {
 
 class GetWearSkillGroupIDAction extends Query {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
-    const index = this.numberFor(unit, context, params);
+    const index = this.readArgument(unit, context, params);
     const target = this.getContextUnit(unit, context);
     const worn = target?._player?.SkillManager?.WearSkillRecord;
     if (!unit?._fight_field || !target || target.isDead() || index < 0 || !worn) return 0;
@@ -131,7 +131,7 @@ class GetPartnerTypeCount extends Query {
   override innerDoSkillAction(unit: ActingUnit, context: SkillActionContext, params: RunParams) {
     const target = this.getContextUnit(unit, context);
     if (!target || target.isPartner()) return 0;
-    const label = this.numberFor(unit, context, params);
+    const label = this.readArgument(unit, context, params);
     let count = 0;
     for (const partner of target._unit_controller?._partner_list ?? [])
       if (partner?.isPartner() && ConfigLoad.PartnerData.getOne(partner._partner_id)?.Label.includes(label))

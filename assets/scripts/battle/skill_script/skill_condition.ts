@@ -93,14 +93,14 @@ const CONDITIONS = new Map<string, (parser: StringParser) => SkillCondition | nu
 ]);
 
 /** Checks joined conditions in written order, and only until the result is known. */
-function join(conditions: SkillCondition[], enough: boolean): SkillCondition {
+function joinConditions(conditions: SkillCondition[], decisiveResult: boolean): SkillCondition {
   if (conditions.length === 1) return conditions[0];
   return {
     checkSkillCondition(unit, context, params) {
       for (const condition of conditions) {
-        if (condition.checkSkillCondition(unit, context, params) === enough) return enough;
+        if (condition.checkSkillCondition(unit, context, params) === decisiveResult) return decisiveResult;
       }
-      return !enough;
+      return !decisiveResult;
     },
   };
 }
@@ -115,7 +115,7 @@ export function parseSkillCondition(parser: StringParser): SkillCondition | null
       if (!condition) return null;
       conditions.push(condition);
     } while (parser.accept("&"));
-    groups.push(join(conditions, false));
+    groups.push(joinConditions(conditions, false));
   } while (parser.accept("|"));
-  return join(groups, true);
+  return joinConditions(groups, true);
 }

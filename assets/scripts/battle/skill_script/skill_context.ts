@@ -47,7 +47,7 @@ export class SkillActionContext {
     const source = field.getFightUnit(sourceId);
     this._src_attack_val = source ? getModifiedFightProp(source, "AttackValue") : 0;
     this._trigger_state = 0;
-    this.forget();
+    this.clearResults();
   }
 
   close() {
@@ -59,7 +59,7 @@ export class SkillActionContext {
     this._attack_id = 0;
     this._trigger_state = 0;
     this._src_attack_val = 0;
-    this.forget();
+    this.clearResults();
   }
 
   /** Copies another context. Both share their variables until one of them is reset or closed. */
@@ -97,12 +97,12 @@ export class SkillActionContext {
       case EUnitContext.EUnitContext_Other:
         return this._field?.getFightUnit(this.getContextID(unit._unit_id));
       case EUnitContext.EUnitContext_Owner:
-        return ownerOf(unit);
+        return findOwner(unit);
       case EUnitContext.EUnitContext_SelfPlayer:
-        if (unit.isPartner()) return ownerOf(unit);
-        return isLead(unit) ? unit : (this.leadOf(unit._corp_id) ?? unit);
+        if (unit.isPartner()) return findOwner(unit);
+        return isLead(unit) ? unit : (this.findLead(unit._corp_id) ?? unit);
       case EUnitContext.EUnitContext_OtherPlayer:
-        return this.leadOf(3 - unit._corp_id) ?? unit;
+        return this.findLead(3 - unit._corp_id) ?? unit;
       default:
         return unit;
     }
@@ -121,10 +121,10 @@ export class SkillActionContext {
   getTriggerContext(): SkillActionContext | undefined {
     const field = this._field;
     if (!field) return undefined;
-    if (this._trigger_state) return originOf(stateContext(field, this));
+    if (this._trigger_state) return findOrigin(getStateContext(field, this));
     if (!this._attack_id) return undefined;
     const attack = field.getUnitAttack(this._attack_id)?._skill_context;
-    return attack && attack !== this ? originOf(attack) : undefined;
+    return attack && attack !== this ? findOrigin(attack) : undefined;
   }
 
   getSrcSkillSID(field: battle.FightField): number {
@@ -165,7 +165,7 @@ export class SkillActionContext {
     this.actionVariables?.delete(name);
   }
 
-  private forget() {
+  private clearResults() {
     this._skill_damage = 0;
     this._damage_context.clear();
     this._target_count = 0;
@@ -176,7 +176,7 @@ export class SkillActionContext {
     this.levelVariables = null;
   }
 
-  private leadOf(corp: number) {
+  private findLead(corp: number) {
     for (const unit of this._field?._corp_units[corp - 1]?.values() ?? []) if (isLead(unit)) return unit;
     return undefined;
   }
@@ -186,11 +186,11 @@ function isLead(unit: battle.FightUnit) {
   return unit.isPlayer() && !unit.isAssistor();
 }
 
-function ownerOf(unit: battle.FightUnit) {
+function findOwner(unit: battle.FightUnit) {
   return unit.isPartner() ? unit._fight_field.getFightUnit(unit._owner_unit_id) : undefined;
 }
 
-function stateContext(field: battle.FightField, context: SkillActionContext) {
+function getStateContext(field: battle.FightField, context: SkillActionContext) {
   return field.getFightUnit(context._src_unit_id)?.getSkillState(context._trigger_state)?._skill_context;
 }
 
@@ -198,12 +198,12 @@ function stateContext(field: battle.FightField, context: SkillActionContext) {
  * Returns the original context. If a state was added by another state, follows this chain back to its
  * beginning.
  */
-function originOf(context: SkillActionContext | undefined) {
+function findOrigin(context: SkillActionContext | undefined) {
   const seen = new Set<SkillActionContext>();
   let origin = context;
   while (origin?._trigger_state && origin._field && !seen.has(origin)) {
     seen.add(origin);
-    const before = stateContext(origin._field, origin);
+    const before = getStateContext(origin._field, origin);
     if (!before) break;
     origin = before;
   }

@@ -12,10 +12,10 @@ const CAST = 1;
 
 type Reader = (data: DataView) => number[];
 
-const shield: Reader = (data) => [data.getFloat64(0), data.getFloat64(8)];
+const readShield: Reader = (data) => [data.getFloat64(0), data.getFloat64(8)];
 
 /** Reads an event's numbers, in the order in which scripts expect them. */
-const eventValues: Readonly<Partial<Record<EEventType, Reader>>> = {
+const eventReaders: Readonly<Partial<Record<EEventType, Reader>>> = {
   [EEventType.EEventType_UnitHP]: (data) => [data.getFloat64(0)],
   [EEventType.EEventType_FieldDead]: (data) => [
     data.getInt32(0),
@@ -25,9 +25,9 @@ const eventValues: Readonly<Partial<Record<EEventType, Reader>>> = {
   ],
   [EEventType.EEventType_UnitDead]: (data) => [data.getInt32(0), data.getFloat64(4)],
   [EEventType.EEventType_DamagedEnd]: (data) => [data.getInt32(0), data.getFloat64(4)],
-  [EEventType.EEventType_RemoveDmgHandler]: shield,
-  [EEventType.EEventType_RemoveDmgHandler2]: shield,
-  [EEventType.EEventType_RemoveDmgHandler3]: (data) => [...shield(data), data.getInt32(16)],
+  [EEventType.EEventType_RemoveDmgHandler]: readShield,
+  [EEventType.EEventType_RemoveDmgHandler2]: readShield,
+  [EEventType.EEventType_RemoveDmgHandler3]: (data) => [...readShield(data), data.getInt32(16)],
   [EEventType.EEventType_AddState3]: (data) => [0, 4, 8, 12].map((at) => data.getInt32(at)),
   [EEventType.EEventType_SubstituteGotoBattle]: (data) => [data.getInt32(0), data.getInt32(4)],
 };
@@ -49,7 +49,7 @@ export class SkillHandlerContainer {
   /** Entries by skill ID, as linked lists with the newest one first. */
   private readonly chains = new Map<number, SkillHandlerEntry>();
   private readonly entries = new Map<number, SkillHandlerEntry>();
-  private handles = 0;
+  private lastHandleId = 0;
 
   initSkillHandlerContainer(field: battle.FightField) {
     this.field = field;
@@ -65,7 +65,7 @@ export class SkillHandlerContainer {
       (container, closed) => container.removeSkillHandler(closed),
     );
     if (!handler) return undefined;
-    handler._handle_id = ++this.handles;
+    handler._handle_id = ++this.lastHandleId;
     const entry: SkillHandlerEntry = {
       _unit_id: unitId,
       _trigger_state: 0,
@@ -104,7 +104,7 @@ export class SkillHandlerContainer {
     if (!skill) return NO_SKILL;
 
     const event = handler._event;
-    const values = (event._context && eventValues[event._event_type]?.(event._context)) ?? [];
+    const values = (event._context && eventReaders[event._event_type]?.(event._context)) ?? [];
     const context = new SkillActionContext(field);
     context.reset(field, unit._unit_id, EContextType.EContextType_Skill, entry._skill_sid);
     if (event._event_type === EEventType.EEventType_UnitHP) {

@@ -17,7 +17,7 @@ const MAX_REMOVED = 1000;
 
 const WITH_ASSISTORS = 1;
 
-function receiversOf(unit: FightUnit, withAssistors: number): FightUnit[] {
+function getReceivers(unit: FightUnit, withAssistors: number): FightUnit[] {
   return withAssistors === WITH_ASSISTORS ? FightUtility.getBattlePlayerAndAssistors(unit) : [unit];
 }
 
@@ -48,7 +48,7 @@ class AddState extends SkillAction {
     if (!row || (target.isDead() && row.DeadFlag === 0)) return 0;
     const seconds = this._duration_time.getValue(unit, context, params);
     const withAssistors = this.withAssistors.getValue(unit, context, params);
-    for (const receiver of receiversOf(target, withAssistors)) {
+    for (const receiver of getReceivers(target, withAssistors)) {
       const values = this.values.map((value) => value.getValue(unit, context, params));
       const state = receiver.addSkillState(
         stateId,
@@ -66,7 +66,7 @@ class AddState extends SkillAction {
     const target = this.getContextUnit(unit, context);
     if (!target) return;
     const withAssistors = this.withAssistors.getValue(unit, context, params);
-    for (const receiver of receiversOf(target, withAssistors)) {
+    for (const receiver of getReceivers(target, withAssistors)) {
       if (context._context_type === EContextType.EContextType_State)
         receiver.removeSkillStateByKey(context, context);
       else
@@ -92,7 +92,7 @@ class RemoveState extends SkillAction {
     if (!target) return 0;
     const withAssistors = this.withAssistors.getValue(unit, context, params);
     const stateId = this.id.getValue(unit, context, params);
-    for (const receiver of receiversOf(target, withAssistors))
+    for (const receiver of getReceivers(target, withAssistors))
       receiver.removeSkillStateBySid(stateId, MAX_REMOVED, context);
     return 0;
   }
@@ -131,12 +131,12 @@ class RemoveStateByTypeAction extends SkillAction {
 
 class RandomRemoveStateByDispelTypeAction extends SkillAction {
   private type!: NumberParam;
-  private most: NumberParam | undefined;
+  private maxCount: NumberParam | undefined;
 
   override initAction(parser: StringParser) {
     this.type = readNumber(parser);
     if (parser.isEnd()) return true;
-    this.most = readNumber(parser);
+    this.maxCount = readNumber(parser);
     this.parseUnitContext(parser);
     return true;
   }
@@ -145,15 +145,15 @@ class RandomRemoveStateByDispelTypeAction extends SkillAction {
     const target = this.getContextUnit(unit, context);
     if (!target) return 0;
     const type = this.type.getValue(unit, context, params);
-    const most = this.most?.getValue(unit, context, params) || MAX_REMOVED;
+    const maxCount = this.maxCount?.getValue(unit, context, params) || MAX_REMOVED;
     const removable = target._unit_states.filter((state) => state.getStateData()?.RemoveStateTypes === type);
     if (removable.length === 0) return 0;
-    if (most >= removable.length) {
-      target.removeSkillStateByDispelType(type, most, context);
+    if (maxCount >= removable.length) {
+      target.removeSkillStateByDispelType(type, maxCount, context);
       return 1;
     }
     const drawn: number[] = [];
-    for (let i = 0; i < most; i++) {
+    for (let i = 0; i < maxCount; i++) {
       const index = target._fight_field._rand.RandRange(0, removable.length - 1);
       drawn.push(removable.splice(index, 1)[0]._skill_state_id);
     }

@@ -6,7 +6,7 @@ const TOKEN_PATTERN = /[\s,:]*(\w+)/y;
 export class StringParser {
   /** Index of the next character. Callers may save and restore it. */
   _cur = 0;
-  private hasComplained = false;
+  private hasReportedError = false;
 
   constructor(readonly _str: string) {}
 
@@ -66,9 +66,9 @@ export class StringParser {
   }
 
   /** Reports a syntax error. Only once per statement, because later errors follow from the first. */
-  complain(mistake = "skill script not understood:") {
-    if (this.hasComplained) return;
-    this.hasComplained = true;
+  reportError(mistake = "skill script not understood:") {
+    if (this.hasReportedError) return;
+    this.hasReportedError = true;
     Log.e("[Fight]", mistake, this._str, this._cur);
   }
 }

@@ -10,7 +10,7 @@ import {
 import { FightStatisticsHelper } from "#scripts/battle/field/fight_statistics";
 import { AppConst } from "#scripts/protocol/app_const";
 import { doSkillEventRaise } from "./mark_skills";
-import { getModifiedFightProp, getModifiedRecoverAddonProp, skillEffect } from "./modified_props";
+import { getModifiedFightProp, getModifiedRecoverAddonProp, getSkillEffect } from "./modified_props";
 import { calculatePartnerAllAttack } from "./partner_attack";
 import { isActive } from "./skill_checks";
 
@@ -28,7 +28,7 @@ class Hit {
   factor = 1;
   bonus = 0;
   /** Final factor on the damage. Stays 0 for hits that are not rolled. */
-  final = 0;
+  finalFactor = 0;
   isMissed = false;
 
   constructor(
@@ -39,11 +39,11 @@ class Hit {
     readonly raisesEvents: boolean,
   ) {}
 
-  ofAttacker(name: Parameters<typeof getModifiedFightProp>[1]) {
+  getAttackerProp(name: Parameters<typeof getModifiedFightProp>[1]) {
     return getModifiedFightProp(this.attacker, name, this.skill);
   }
 
-  ofTarget(name: Parameters<typeof getModifiedFightProp>[1]) {
+  getTargetProp(name: Parameters<typeof getModifiedFightProp>[1]) {
     return getModifiedFightProp(this.target, name, this.skill);
   }
 
@@ -70,14 +70,14 @@ export const DamageCalc = {
     const hit = new Hit(skill, attacker, target, context, raisesEvents);
     const record = context._damage_context;
 
-    if (skill.Aggression > 0 && isActive(skill)) roll(hit);
-    const { attack, factor } = strengthOf(hit, params);
+    if (skill.Aggression > 0 && isActive(skill)) rollHit(hit);
+    const { attack, factor } = getStrength(hit, params);
     // Treat a factor of NaN as 0, so that it doesn't spoil the sums of the fight.
     let sum = factor || 0;
     let lost = 0;
     if (isNoticeable(factor)) {
-      const damage = hit.isMissed ? MISS_DAMAGE : fullDamage(hit, attack, factor, params);
-      sum = shielded(hit, target, attacker, damage);
+      const damage = hit.isMissed ? MISS_DAMAGE : calculateDamage(hit, attack, factor, params);
+      sum = applyShields(hit, target, attacker, damage);
       lost = target.handleDamage(attacker._unit_id, sum, context);
       if (lost > 0) field.setHeroDamage(attacker._unit_id, lost);
       else field.setHeroHeal(attacker._unit_id, -lost);
@@ -94,14 +94,14 @@ export const DamageCalc = {
         !attacker.isPartner() &&
         !attacker.isAssistor() &&
         record._damage_result !== ESkillResult.ESkillResult_BLEED;
-      if (canReflect) reflected = sum * (hit.ofTarget("BackDmgProp") - attacker._props.AntiBackDmgProp);
+      if (canReflect) reflected = sum * (hit.getTargetProp("BackDmgProp") - attacker._props.AntiBackDmgProp);
     }
-    const isTold = raisesEvents && isActive(skill) && skill.Aggression > 1;
-    if (isTold) hit.raiseEvents(EEventType.EEventType_Damage, EEventType.EEventType_Damaged);
+    const raisesDamageEvents = raisesEvents && isActive(skill) && skill.Aggression > 1;
+    if (raisesDamageEvents) hit.raiseEvents(EEventType.EEventType_Damage, EEventType.EEventType_Damaged);
     if (reflected > 0) {
-      const damageLeft = shielded(hit, attacker, undefined, reflected);
+      const damageLeft = applyShields(hit, attacker, undefined, reflected);
       record._damage_back = attacker.handleDamage(target._unit_id, damageLeft, context);
-      if (isTold) {
+      if (raisesDamageEvents) {
         doSkillEventRaise(skill, target, attacker, EEventType.EEventType_Back, context, true);
         doSkillEventRaise(skill, attacker, target, EEventType.EEventType_Backed, context, true);
       }
@@ -115,7 +115,7 @@ export const DamageCalc = {
     context: battle.SkillActionContext,
     params: battle.RunParams,
   ): number {
-    const { per, abs } = skillEffect(unit, skill.GroupID, SkillEffectName.ParamDamage);
+    const { per, abs } = getSkillEffect(unit, skill.GroupID, SkillEffectName.ParamDamage);
     const stages = skill._param_damage;
     if (stages.length === 0) return skill.Damage * (1 + per) + abs;
     const stage = Math.max(1, Math.min(context._damage_context._stage_id, stages.length));
@@ -144,46 +144,46 @@ export const DamageCalc = {
 };
 
 /** Decides lucky hit, miss and crit with a single draw. */
-function roll(hit: Hit) {
+function rollHit(hit: Hit) {
   const { attacker, target, context, raisesEvents } = hit;
   const record = context._damage_context;
-  const chance = draw(target);
-  const isLucky = chance < hit.ofAttacker("LuckyCritProp") - target._props.AntiLuckyCritProp;
+  const chance = rollChance(target);
+  const isLucky = chance < hit.getAttackerProp("LuckyCritProp") - target._props.AntiLuckyCritProp;
   if (isLucky) {
     record._damage_result = ESkillResult.ESkillResult_LUCKY_CRIT;
-    hit.factor *= LuckyCritMul * hit.ofAttacker("LuckyCritDmgProp");
+    hit.factor *= LuckyCritMul * hit.getAttackerProp("LuckyCritDmgProp");
     if (raisesEvents) hit.raiseEvents(EEventType.EEventType_Lucky, EEventType.EEventType_Luckyed);
-  } else if (chance < hit.ofTarget("MissProp") - hit.ofAttacker("HitRateProp")) {
+  } else if (chance < hit.getTargetProp("MissProp") - hit.getAttackerProp("HitRateProp")) {
     hit.isMissed = true;
     record._damage_result = ESkillResult.ESkillResult_MISSING;
     if (raisesEvents) hit.raiseEvents(EEventType.EEventType_Miss, EEventType.EEventType_Missed);
     return;
   }
-  if (chance < hit.ofAttacker("CritProp") - hit.ofTarget("AntiCritProp")) {
+  if (chance < hit.getAttackerProp("CritProp") - hit.getTargetProp("AntiCritProp")) {
     if (!isLucky) record._damage_result = ESkillResult.ESkillResult_CRITICAL;
     const { CritDmgProp, CritExtProp } = attacker._props;
-    hit.factor *= (CritDmgProp / (CritExtProp || 1)) * hit.ofAttacker("CritExtProp");
+    hit.factor *= (CritDmgProp / (CritExtProp || 1)) * hit.getAttackerProp("CritExtProp");
   } else if (raisesEvents) hit.raiseEvents(EEventType.EEventType_UnCrit, EEventType.EEventType_UnCrited);
 
-  if (attacker.isPlayer()) multiplyByPlayer(hit);
-  if (attacker.isPartner()) multiplyByOwner(hit);
-  multiplyByTarget(hit);
+  if (attacker.isPlayer()) applyPlayerFactors(hit);
+  if (attacker.isPartner()) applyOwnerFactors(hit);
+  applyTargetFactors(hit);
   addBonuses(hit);
 }
 
-function draw({ _fight_field: field }: battle.FightUnit) {
+function rollChance({ _fight_field: field }: battle.FightUnit) {
   return field._rand.RandRange(1, 100000) / 100000;
 }
 
-function multiplyByPlayer(hit: Hit) {
+function applyPlayerFactors(hit: Hit) {
   const { attacker, target, skill, context } = hit;
   const props = attacker._props;
   let factor = 1;
   if (context._context_id === PlayerNormalAttckId)
     factor *=
-      props.BaseAttack * props.AdvancedBaseAttackProp * (hit.ofTarget("TakeNormalAttackDmgProp") || 1);
+      props.BaseAttack * props.AdvancedBaseAttackProp * (hit.getTargetProp("TakeNormalAttackDmgProp") || 1);
   else {
-    factor *= hit.ofAttacker("SkillAddon");
+    factor *= hit.getAttackerProp("SkillAddon");
     factor *= attacker.isInSkillBagE(skill.GroupID)
       ? props.BagSkillDmgProp
       : 1 + props.GloopSkillDmgInProp - getModifiedFightProp(target, "GloopSkillDmgDeProp", skill);
@@ -193,13 +193,13 @@ function multiplyByPlayer(hit: Hit) {
   if (factor >= 0) hit.factor *= factor;
 }
 
-function multiplyByOwner(hit: Hit) {
+function applyOwnerFactors(hit: Hit) {
   const owner = hit.attacker._fight_field.getFightUnit(hit.attacker._owner_unit_id);
   if (!owner) return;
   hit.factor *= Math.max(1, owner._props.PartnerDmg || 1) * owner._props.PartnerNormalDmgProp;
 }
 
-function multiplyByTarget(hit: Hit) {
+function applyTargetFactors(hit: Hit) {
   const { attacker, target } = hit;
   const player = attacker.isPartner()
     ? attacker._fight_field.getFightUnit(attacker._owner_unit_id)
@@ -229,19 +229,19 @@ function addBonuses(hit: Hit) {
   const isDuel = attacker.isPlayer() && target.isPlayer();
   hit.bonus =
     elements +
-    hit.ofTarget("IncreasedDmgProp") -
-    hit.ofTarget("DecreasedDmgProp") +
+    hit.getTargetProp("IncreasedDmgProp") -
+    hit.getTargetProp("DecreasedDmgProp") +
     (isDuel
       ? attackerProps.IncreasedDmgPVPProp - other.DecreasedDmgPVPProp
       : attackerProps.IncreasedDmgPVEProp - other.DecreasedDmgPVEProp);
-  hit.final = Math.max(
+  hit.finalFactor = Math.max(
     MIN_FINAL_FACTOR,
     1 + attackerProps.FinalIncreasedDmgProp - other.FinalDecreasedDmgProp,
   );
 }
 
 /** Returns the effective attack value, and the factor including the skill's own damage. */
-function strengthOf({ skill, attacker, context, factor }: Hit, params: battle.RunParams) {
+function getStrength({ skill, attacker, context, factor }: Hit, params: battle.RunParams) {
   const isPrepared = attacker._unit_id === context._src_unit_id && context._context_id === skill.ID;
   if (isPrepared) return { attack: context._src_attack_val, factor: factor * context._skill_damage };
   return {
@@ -250,17 +250,18 @@ function strengthOf({ skill, attacker, context, factor }: Hit, params: battle.Ru
   };
 }
 
-function fullDamage(hit: Hit, attack: number, factor: number, params: battle.RunParams) {
+function calculateDamage(hit: Hit, attack: number, factor: number, params: battle.RunParams) {
   const { skill, target, attacker, context } = hit;
   // Don't let reductions of more than 100% heal the target.
-  let damage = DamageCalc.calAtackDamage(target, attack, factor) * Math.max(0, 1 + hit.bonus) * hit.final;
+  let damage =
+    DamageCalc.calAtackDamage(target, attack, factor) * Math.max(0, 1 + hit.bonus) * hit.finalFactor;
   if (skill._addon_actions.length > 0) {
     let product = 1;
     for (const action of skill._addon_actions) product *= action.doSkillAction(target, context, params);
     if (product > 0) damage *= product;
   }
   damage = damage * (1 + context._damage_addon_per) + context._damage_addon_diff;
-  if (draw(target) < hit.ofTarget("ParryProp") - attacker._props.AccuracyProp) {
+  if (rollChance(target) < hit.getTargetProp("ParryProp") - attacker._props.AccuracyProp) {
     damage *= ParryFactor;
     context._damage_context._damage_result = ESkillResult.ESkillResult_BLOCK;
   }
@@ -268,7 +269,12 @@ function fullDamage(hit: Hit, attack: number, factor: number, params: battle.Run
 }
 
 /** Returns the damage that the unit's shields let through. */
-function shielded(hit: Hit, unit: battle.FightUnit, attacker: battle.FightUnit | undefined, damage: number) {
+function applyShields(
+  hit: Hit,
+  unit: battle.FightUnit,
+  attacker: battle.FightUnit | undefined,
+  damage: number,
+) {
   if (unit.checkControlFlag(EControlFlag.EControlFlag_NotDamage)) return damage;
   const damageLeft = unit.doDamageHandler(hit.context, EDamageType.EDamageType_Any, damage);
   if (attacker && damageLeft < damage) {
@@ -288,7 +294,7 @@ function stealLife(hit: Hit, damage: number) {
   const { skill, attacker, target, context, isMissed } = hit;
   if (skill.Aggression <= 0 || isMissed || damage <= 0.001) return;
   if (!attacker.isPlayer() || attacker.isDead() || !target.isPlayer() || attacker.isAssistor()) return;
-  const share = hit.ofAttacker("AbsorbHpProp") - target._props.AntiAbsorbHpProp;
+  const share = hit.getAttackerProp("AbsorbHpProp") - target._props.AntiAbsorbHpProp;
   const stolen = damage * share * getModifiedRecoverAddonProp(attacker, skill);
   if (!(stolen > 0)) return;
   context._damage_context._absorb_hp = stolen;

@@ -9,11 +9,11 @@ import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import type { GameMap } from "#scripts/entity/game_map";
 
 /** The shield has absorbed all damage and can absorb more. */
-const HOLDS = 1;
+const SHIELD_HOLDS = 1;
 /** The shield is used up, and the next one gets the remaining damage. */
-const GOES_ON = 0;
+const DAMAGE_REMAINS = 0;
 /** The shield is used up, and no damage remains. */
-const USED_UP = -1;
+const SHIELD_USED_UP = -1;
 
 /** Result of passing damage to a shield: the shield's status and the remaining damage. */
 type ShieldResult = readonly [status: -1 | 0 | 1, damage: number];
@@ -32,7 +32,7 @@ export class DamageHandler {
   ) {}
 
   HandleDamage(_context: battle.SkillActionContext, _type: EDamageType, damage: number): ShieldResult {
-    return [GOES_ON, damage];
+    return [DAMAGE_REMAINS, damage];
   }
 
   HandleClose() {}
@@ -49,12 +49,12 @@ abstract class MeasuredHandler extends DamageHandler {
     readonly _trans_rate = 1,
   ) {
     super(unit, contextType, contextId, type);
-    change(unit._props.DmgHandleMax, type, _absorb_max);
-    change(unit._props.DmgHandle, type, _absorb_max);
+    addAmount(unit._props.DmgHandleMax, type, _absorb_max);
+    addAmount(unit._props.DmgHandle, type, _absorb_max);
   }
 }
 
-function change(amounts: GameMap, type: EDamageType, by: number) {
+function addAmount(amounts: GameMap, type: EDamageType, by: number) {
   amounts.add(type, (amounts.get(type) || 0) + by);
 }
 
@@ -62,7 +62,7 @@ function change(amounts: GameMap, type: EDamageType, by: number) {
 export class ToHPDamageHandler extends MeasuredHandler {
   _absorb_val = 0;
 
-  private get room() {
+  private get capacityLeft() {
     return this._absorb_max * this._trans_rate - this._absorb_val;
   }
 
@@ -71,24 +71,24 @@ export class ToHPDamageHandler extends MeasuredHandler {
     type: EDamageType,
     damage: number,
   ): ShieldResult {
-    const room = this.room;
+    const room = this.capacityLeft;
     const absorbed = Math.min(damage, room);
     this._absorb_val += absorbed;
-    change(this._unit._props.DmgHandle, type, -absorbed);
-    if (damage > room) return [GOES_ON, damage - room];
-    return [damage === room ? USED_UP : HOLDS, 0];
+    addAmount(this._unit._props.DmgHandle, type, -absorbed);
+    if (damage > room) return [DAMAGE_REMAINS, damage - room];
+    return [damage === room ? SHIELD_USED_UP : SHIELD_HOLDS, 0];
   }
 
   override HandleClose() {
-    change(this._unit._props.DmgHandleMax, this._dmg_type, -this._absorb_max);
+    addAmount(this._unit._props.DmgHandleMax, this._dmg_type, -this._absorb_max);
     this.raiseEvent(EEventType.EEventType_RemoveDmgHandler);
     this.raiseEvent(EEventType.EEventType_RemoveDmgHandler3);
     this._unit.removeSkillState(this._context_id, null);
   }
 
   override Destroy() {
-    change(this._unit._props.DmgHandleMax, this._dmg_type, -this._absorb_max);
-    change(this._unit._props.DmgHandle, this._dmg_type, -this.room);
+    addAmount(this._unit._props.DmgHandleMax, this._dmg_type, -this._absorb_max);
+    addAmount(this._unit._props.DmgHandle, this._dmg_type, -this.capacityLeft);
     this.raiseEvent(EEventType.EEventType_RemoveDmgHandler);
     this.raiseEvent(EEventType.EEventType_RemoveDmgHandler3);
     this.raiseEvent(EEventType.EEventType_RemoveDmgHandler2);

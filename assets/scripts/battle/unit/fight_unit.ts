@@ -7,12 +7,12 @@ import { EEventType, SkillEffectName, UnitAttackState } from "#scripts/battle/de
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import { FightProps, SkillValue } from "#scripts/entity/fight_props";
-import { playerProp, propAreas } from "#scripts/entity/player_props";
+import { getPlayerProp, getPropAreas } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightUnitPartners } from "./fight_unit_partners";
-import { seniorWingKey } from "./gloop_skills";
-import { getModifiedFightProp, skillEffect } from "./modified_props";
+import { getSeniorWingKey } from "./gloop_skills";
+import { getModifiedFightProp, getSkillEffect } from "./modified_props";
 import type { MarkEvents } from "./skill_event_marker";
 
 const { MultiAreaSize, SpecialMultiArea, MultiplyProp, MonsterType, MainFieldType } = AppConst;
@@ -24,7 +24,7 @@ export const MIN_ATTACK = 10;
 export type AreaOverrides = Readonly<Record<number, Readonly<Record<string, number>> | undefined>>;
 type Numbers = Record<string, number>;
 
-const numbersOf = (props: FightProps) => props as unknown as Numbers;
+const asNumbers = (props: FightProps) => props as unknown as Numbers;
 
 /** Applies an area's bonus to a value. */
 export function applyArea(name: string, value: number, bonus: number) {
@@ -33,7 +33,7 @@ export function applyArea(name: string, value: number, bonus: number) {
 }
 
 /** Returns the name of the bonus that applies to a prop. Recovery uses the bonus of health. */
-export const bonusName = (name: string) => (name === "RecoverProp" ? "HpProp" : name);
+export const getBonusName = (name: string) => (name === "RecoverProp" ? "HpProp" : name);
 
 /** A fighter: a gloop with its player's record, a partner, a monster or a building. */
 export class FightUnit extends FightUnitPartners {
@@ -109,52 +109,52 @@ export class FightUnit extends FightUnitPartners {
     this.initFightPropValueByLocal(player, gloopId);
     this._wingGroupId = Number(player.WingsManager?.GloopToWing.get(gloopId)) || 0;
     this._mountId = this.isBattleBlop() ? player.MountMgr?.BattleMountId || 0 : 0;
-    this._wingSeniorId = this.isActor() ? 0 : seniorWingKey(player, this._wingGroupId);
+    this._wingSeniorId = this.isActor() ? 0 : getSeniorWingKey(player, this._wingGroupId);
     this._self_skill_id = this.getSelfSkillId(gloopId);
     if (!this._self_skill_id) return;
-    const less = -this._props.GloopSkillCDProp;
+    const cooldownChange = -this._props.GloopSkillCDProp;
     // Pass the same amount as the old one, so that the effect isn't added twice if the gloop is set up again.
     const group = Math.floor(this._self_skill_id / 1000);
-    this.setSkillEffect(group, SkillEffectName.CoolDown, less, 0, less, 0);
+    this.setSkillEffect(group, SkillEffectName.CoolDown, cooldownChange, 0, cooldownChange, 0);
     Object.assign(player, { _old_blopSkillCD: this._props.GloopSkillCDProp });
   }
 
   initFightPropValueByLocal(player: battle.GamePlayer, gloopId: number) {
     const areas = this.getBlopBattleAddPropWithArea(player, gloopId);
-    const worth = (name: string) => this.calcFightPropValue(name, player, areas);
+    const getValue = (name: string) => this.calcFightPropValue(name, player, areas);
     const props = this._props;
-    props.AttackValue = worth("AttackProp") || MIN_ATTACK;
-    this.copyPlayerProps(worth);
-    props.MoveSpeed = worth("MoveSpeedProp");
-    props.HpProp = worth("HpProp");
-    props.SkillCD = worth("SkillCDProp");
+    props.AttackValue = getValue("AttackProp") || MIN_ATTACK;
+    this.copyPlayerProps(getValue);
+    props.MoveSpeed = getValue("MoveSpeedProp");
+    props.HpProp = getValue("HpProp");
+    props.SkillCD = getValue("SkillCDProp");
     props.Hp ||= getModifiedFightProp(this, "HpProp");
-    props.RecoverProp = worth("RecoverProp");
-    this.takeRegisteredProps(worth);
+    props.RecoverProp = getValue("RecoverProp");
+    this.copyRegisteredProps(getValue);
   }
 
   /** Sets the props that all kinds of gloops take from the player's record unchanged. */
-  protected copyPlayerProps(worth: (name: string) => number) {
+  protected copyPlayerProps(getValue: (name: string) => number) {
     Object.assign(this._props, {
-      AttackSpeed: worth("AttackSpeedProp"),
-      CritDmgProp: worth("CritDmgProp"),
-      CritProp: worth("CritProp"),
-      MissProp: worth("MissProp"),
-      DoubleShotsProp: worth("DoubleShotsProp"),
-      TripleShotsProp: worth("TripleShotsProp"),
-      BaseAttack: worth("BaseAttackProp"),
-      SkillAddon: worth("SkillDmgProp"),
-      BossDmgProp: worth("BossDmgProp"),
-      PartnerDmg: worth("PartnerDmgProp"),
-      PartnerAtkSpeed: worth("PartnerAtkSpeedProp"),
-      MultiShotsProp: worth("MultiShotsProp"),
-      GloopSkillCDProp: worth("GloopSkillCDProp"),
+      AttackSpeed: getValue("AttackSpeedProp"),
+      CritDmgProp: getValue("CritDmgProp"),
+      CritProp: getValue("CritProp"),
+      MissProp: getValue("MissProp"),
+      DoubleShotsProp: getValue("DoubleShotsProp"),
+      TripleShotsProp: getValue("TripleShotsProp"),
+      BaseAttack: getValue("BaseAttackProp"),
+      SkillAddon: getValue("SkillDmgProp"),
+      BossDmgProp: getValue("BossDmgProp"),
+      PartnerDmg: getValue("PartnerDmgProp"),
+      PartnerAtkSpeed: getValue("PartnerAtkSpeedProp"),
+      MultiShotsProp: getValue("MultiShotsProp"),
+      GloopSkillCDProp: getValue("GloopSkillCDProp"),
     });
   }
 
-  protected takeRegisteredProps(worth: (name: string) => number) {
+  protected copyRegisteredProps(getValue: (name: string) => number) {
     const props = this._props;
-    for (const name of Object.keys(propRegistMap)) numbersOf(props)[name] = worth(name);
+    for (const name of Object.keys(propRegistMap)) asNumbers(props)[name] = getValue(name);
     props.LuckyCritDmgProp = 1;
     if (props.CritDmgProp >= 1) props.CritDmgProp *= props.CritExtProp || 1;
   }
@@ -164,19 +164,19 @@ export class FightUnit extends FightUnitPartners {
   }
 
   calcFightPropValue(name: string, player: battle.GamePlayer, overrides: AreaOverrides = {}): number {
-    const prop = playerProp(player, name);
+    const prop = getPlayerProp(player, name);
     if (!prop) {
       FightLog.e(`========================calcFightPropValue Unknown propName =>${name}`);
       return 0;
     }
-    const areas = propAreas(player, name);
+    const areas = getPropAreas(player, name);
     let value = prop.BaseVal;
     for (let area = 0; area < MultiAreaSize; area++) {
       const areaOverrides = overrides[area];
       value = applyArea(
         name,
         value,
-        areaOverrides ? areaOverrides[bonusName(name)] || 0 : Number(areas?.get(area)) || 0,
+        areaOverrides ? areaOverrides[getBonusName(name)] || 0 : Number(areas?.get(area)) || 0,
       );
     }
     return value + (prop.Delta || 0);
@@ -227,7 +227,7 @@ export class FightUnit extends FightUnitPartners {
       PartnerNormalDmgProp: 1,
     });
     for (const name of Object.keys(propRegistMap) as RegisteredProp[])
-      if (numbers[name] !== undefined) numbersOf(props)[name] = numbers[name];
+      if (numbers[name] !== undefined) asNumbers(props)[name] = numbers[name];
     props.TakeNormalAttackDmgProp = 1;
     this.changeFightPro(numbers);
     props.Hp = getModifiedFightProp(this, "HpProp");
@@ -245,7 +245,7 @@ export class FightUnit extends FightUnitPartners {
   }
 
   changeFightProp(name: string, value: number) {
-    numbersOf(this._props)[name] = value;
+    asNumbers(this._props)[name] = value;
     notifyView("UnitChangeProp", this, name, value);
   }
 
@@ -267,7 +267,7 @@ export class FightUnit extends FightUnitPartners {
   }
 
   getModifiedMissProp(skill: SkillDataConfig): number {
-    const { per, abs } = skillEffect(this, skill.GroupID, SkillEffectName.MissProp);
+    const { per, abs } = getSkillEffect(this, skill.GroupID, SkillEffectName.MissProp);
     return (this._props.MissProp || 0) * (1 + per) + abs;
   }
 

@@ -87,11 +87,11 @@ export class FightUnitHp {
     context: battle.SkillActionContext,
     _type?: EDamageType,
   ): number {
-    const isOut =
+    const ignoresDamage =
       this.isDead() ||
       this.checkControlFlag(EControlFlag.EControlFlag_NotFightUnit) ||
       this.checkControlFlag(EControlFlag.EControlFlag_NotDamage);
-    if (isOut) return 0;
+    if (ignoresDamage) return 0;
     const hp = this._props.Hp;
     if (amount >= hp) this._overflow_dmg += amount - hp;
     this.setHP(hp - amount);
@@ -162,14 +162,14 @@ export class FightUnitHp {
     this._fight_field.recordAttackDamage(context._attack_id, this._unit_id, context._context_id, hit);
   }
 
-  startUnit(this: Unit, announce: boolean) {
+  startUnit(this: Unit, isAnnounced: boolean) {
     const field = this._fight_field;
     this._unit_start_time ||= field.getFiedTime();
     if (this.isPartner()) return;
     this._hp_recover_handler?.close();
     this._hp_recover_handler = null;
     const partners = this.isPlayer() ? (this._unit_controller?._partner_list ?? []) : [];
-    for (const entering of announce ? [this, ...partners] : []) {
+    for (const entering of isAnnounced ? [this, ...partners] : []) {
       if (!entering) continue;
       field.recordAddUnit(entering);
       notifyView("AddUnit", entering);
@@ -177,7 +177,7 @@ export class FightUnitHp {
     const controller = this._unit_controller;
     if (controller && field._field_state === EFieldState.EFieldState_Running) aiThinkHandler(controller);
     this._started = true;
-    if (this._props.PlayerUid !== -1) armRecovery(this);
+    if (this._props.PlayerUid !== -1) scheduleRecovery(this);
   }
 
   /** Resets the unit for the next stage. */
@@ -215,8 +215,8 @@ export class FightUnitHp {
   ) {
     const isFirst = !hasShield(this);
     const isShield = kind === EDamageHandler.EDamageHandler_ToHP;
-    const Kind = isShield ? ToHPDamageHandler : ImmuneDamageHandler;
-    const handler = new Kind(this, contextType, contextId, type, maximum, rate);
+    const HandlerClass = isShield ? ToHPDamageHandler : ImmuneDamageHandler;
+    const handler = new HandlerClass(this, contextType, contextId, type, maximum, rate);
     let last = this._damage_handler;
     while (last?._next) last = last._next;
     if (last) last._next = handler;
@@ -229,7 +229,7 @@ export class FightUnitHp {
   destroyDmgHandler(this: Unit, contextId: number) {
     for (let handler = this._damage_handler; handler; handler = handler._next) {
       if (handler._context_id !== contextId) continue;
-      unlink(this, handler);
+      removeHandler(this, handler);
       handler.Destroy();
       reportShield(this, 0, handler._dmg_type, 0);
       return;
@@ -245,7 +245,7 @@ export class FightUnitHp {
       const [status, damageLeft] = handler.HandleDamage(context, type, left);
       left = damageLeft;
       if (status !== 1) {
-        unlink(this, handler);
+        removeHandler(this, handler);
         handler.HandleClose();
       }
       if (status !== 0) break;
@@ -255,7 +255,7 @@ export class FightUnitHp {
   }
 }
 
-function armRecovery(unit: Unit) {
+function scheduleRecovery(unit: Unit) {
   const field = unit._fight_field;
   const due = field.getFiedTime() + TIME_ONE_SEC;
   unit._hp_recover_handler = createTimeOutHandler(field._event_manager, due, unit, recover);
@@ -268,7 +268,7 @@ function recover(unit: Unit) {
     FightLog.d("recoverHp:", amount, unit._unit_sid, unit._corp_id);
     unit.setHP(Hp + amount * getModifiedRecoverAddonProp(unit));
   }
-  armRecovery(unit);
+  scheduleRecovery(unit);
 }
 
 /** Makes the unit fall. Healing can still save it until the event of its death is delivered. */
@@ -283,12 +283,12 @@ function beginDying(unit: Unit, killerId: number, damage: number, context: battl
   const credited = killer?.isPartner() ? field.getFightUnit(killer._owner_unit_id) : killer;
   if (credited) credited._kill_count++;
 
-  const news = field._event_manager.raiseEvent(new GameEvent(EEventType.EEventType_FieldDead, 0, 0));
-  news?.setInt32(0, unit._unit_id);
-  news?.setInt32(4, killerId);
-  news?.setFloat64(8, damage);
+  const payload = field._event_manager.raiseEvent(new GameEvent(EEventType.EEventType_FieldDead, 0, 0));
+  payload?.setInt32(0, unit._unit_id);
+  payload?.setInt32(4, killerId);
+  payload?.setFloat64(8, damage);
   const isSkill = context._context_type === EContextType.EContextType_Skill;
-  news?.setFloat64(16, isSkill ? context._context_id : 0);
+  payload?.setFloat64(16, isSkill ? context._context_id : 0);
 
   const death = new GameEvent(EEventType.EEventType_UnitDead, unit._unit_id);
   createEventHandler(field._event_manager, death, unit, (fallen, handler) => {
@@ -311,12 +311,12 @@ function handleDead(unit: battle.ActingUnit): number {
   }
   if (unit._props.Hp > 0) unit.setHP(0);
   if (unit._killer_id > 0 && !unit.isCampUnit()) field.setHeroKill(unit._killer_id);
-  const ending = unit._unit_states.filter(
+  const endingStates = unit._unit_states.filter(
     (state) => ConfigLoad.StateData.getDataById(state._state_sid)?.DeadNoClear === 0,
   );
   if (unit._is_move) unit._unit_controller?.stopMove(0, 0, false);
   unit._unit_dead_state = EDeathState.EUnit_Dead;
-  for (const state of ending) unit.removeSkillState(state._skill_state_id, null);
+  for (const state of endingStates) unit.removeSkillState(state._skill_state_id, null);
   field.removeFightUnit(unit);
   field.recordUnitDead(unit);
   notifyView("UnitDead", unit);
@@ -330,7 +330,7 @@ function hasShield(unit: Unit) {
   return false;
 }
 
-function unlink(unit: Unit, ended: battle.DamageHandler) {
+function removeHandler(unit: Unit, ended: battle.DamageHandler) {
   if (unit._damage_handler === ended) unit._damage_handler = ended._next;
   for (let handler = unit._damage_handler; handler; handler = handler._next)
     if (handler._next === ended) handler._next = ended._next;

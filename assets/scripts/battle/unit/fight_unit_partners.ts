@@ -5,7 +5,7 @@ import { EDeathState } from "#scripts/battle/definitions/fight_enum";
 import { EEventType } from "#scripts/battle/definitions/skill_enum";
 import { GameEvent } from "#scripts/battle/skill_script/game_event_manager";
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightUnitWalk } from "./fight_unit_walk";
@@ -57,7 +57,7 @@ export class FightUnitPartners extends FightUnitWalk {
   /** Updates the attack of partners whose level has risen. */
   raisePartners(this: Unit) {
     for (const partner of this._unit_controller?._partner_list ?? []) {
-      const partnerShare = partner && attackShare(this._player, partner._partner_id);
+      const partnerShare = partner && getAttackShare(this._player, partner._partner_id);
       if (!partnerShare) continue;
       partner._props.AttackValue *= partnerShare / partner._partner_share;
       partner._partner_share = partnerShare;
@@ -123,7 +123,7 @@ export class FightUnitPartners extends FightUnitWalk {
   }
 }
 
-function attackShare(player: GamePlayer | null, partnerId: number) {
+function getAttackShare(player: GamePlayer | null, partnerId: number) {
   const level = player?.PartnerManager.Partners.get(partnerId)?.Level;
   const data = ConfigLoad.PartnerData.getOne(partnerId);
   return level && data ? (level - 1) * data.PetAttackA + data.PetAttackB : 0;
@@ -133,15 +133,15 @@ function createPartner(owner: Unit, index: number, partnerId: number): Unit | un
   const player = owner._player;
   const ownedPartner = partnerId ? player?.PartnerManager.Partners.get(partnerId) : undefined;
   const data = ownedPartner && ConfigLoad.PartnerData.getOne(partnerId);
-  const body = data && ConfigLoad.UnitData.getDataById(data.UnitID);
-  if (!player || !ownedPartner || !data || !body) return undefined;
-  const partnerShare = attackShare(player, partnerId);
-  const worth = (name: string) => playerProp(player, name)?.Value ?? 0;
+  const unitRow = data && ConfigLoad.UnitData.getDataById(data.UnitID);
+  if (!player || !ownedPartner || !data || !unitRow) return undefined;
+  const partnerShare = getAttackShare(player, partnerId);
+  const getValue = (name: string) => getPlayerProp(player, name)?.Value ?? 0;
   const props: Record<string, number> = {
-    attack: partnerShare * (owner._partner_base_attack ?? worth("AttackProp")),
+    attack: partnerShare * (owner._partner_base_attack ?? getValue("AttackProp")),
     as: data.PetAttackSpeed,
-    crit: worth("CritProp"),
-    critDmg: worth("CritDmgProp"),
+    crit: getValue("CritProp"),
+    critDmg: getValue("CritDmgProp"),
   };
   for (const name of Object.keys(propRegistMap))
     props[name] = (owner._props as unknown as Record<string, number>)[name];
@@ -150,7 +150,7 @@ function createPartner(owner: Unit, index: number, partnerId: number): Unit | un
   const partner = field.createFightUnitPartner(setup, owner, data.UnitID, owner._corp_id, index);
   if (!partner) return undefined;
   partner._partner_share = partnerShare;
-  for (const skillId of [...body._skills, ...owner._parnter_skill_list]) {
+  for (const skillId of [...unitRow._skills, ...owner._parnter_skill_list]) {
     const row = ConfigLoad.SkillData.getDataById(skillId);
     if (row) partner.learnSkill(-1, new UnitSkill(skillId, 1, row.GroupID), row.BeginCD);
   }

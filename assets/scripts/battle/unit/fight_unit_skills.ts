@@ -1,7 +1,7 @@
 import { notifyView } from "#scripts/battle/client/client_callback";
 import type { SkillDataConfig } from "#scripts/battle/definitions/battle_rows";
 import type * as battle from "#scripts/battle/definitions/battle_types";
-import { SHIELD_SKILL } from "#scripts/battle/definitions/fight_const";
+import { SHIELD_SKILL_ID } from "#scripts/battle/definitions/fight_const";
 import {
   ECastType,
   EContextType,
@@ -12,13 +12,13 @@ import {
 import { FightLog } from "#scripts/battle/field/fight_log";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { SkillHandlerContainer } from "#scripts/battle/skill_script/skill_handler_container";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { AppConst } from "#scripts/protocol/app_const";
 import { FightUnitStates } from "./fight_unit_states";
-import { getGloopSelfSkillId, getGloopSkill, getGloopWingSkills, seniorWingKey } from "./gloop_skills";
-import { getModifiedFightProp, skillEffect } from "./modified_props";
-import { stateTimesOf } from "./state_times";
+import { getGloopSelfSkillId, getGloopSkill, getGloopWingSkills, getSeniorWingKey } from "./gloop_skills";
+import { getModifiedFightProp, getSkillEffect } from "./modified_props";
+import { getStateDurations } from "./state_times";
 import { UnitSkill } from "./unit_skill";
 
 type Unit = battle.FightUnit;
@@ -47,7 +47,7 @@ export class FightUnitSkills extends FightUnitStates {
   // Learning
 
   /**
-   * Learns a skill in a slot; -1: in the first free one. With `keepOut`, a passive skill runs now and never
+   * Learns a skill in a slot; -1: in the first free one. With `runsOnce`, a passive skill runs now and never
    * again.
    */
   learnSkill(
@@ -65,7 +65,7 @@ export class FightUnitSkills extends FightUnitStates {
     const row = skill.getSkillData();
     if (!row) return 0;
     if (row._cast_type === ECastType.ECastType_Normal) {
-      listFor(this, row).push(skill);
+      getSkillList(this, row).push(skill);
       this.setBeginCoolDown(row, beginCooldown);
     }
     if (row._cast_type === ECastType.ECastType_Passive) {
@@ -82,8 +82,12 @@ export class FightUnitSkills extends FightUnitStates {
     if (row && row._cast_type === ECastType.ECastType_Passive) {
       if (!canRun(this)) return;
       undoActions(this, skill, row);
-      take(this._state_skills, skill);
-    } else if (row && row._cast_type === ECastType.ECastType_Normal && take(listFor(this, row), skill))
+      removeFrom(this._state_skills, skill);
+    } else if (
+      row &&
+      row._cast_type === ECastType.ECastType_Normal &&
+      removeFrom(getSkillList(this, row), skill)
+    )
       undoActions(this, skill, row);
     this._unit_skill[slot] = null;
   }
@@ -102,7 +106,7 @@ export class FightUnitSkills extends FightUnitStates {
   renewLastingStates(this: Unit) {
     for (const skill of this._state_skills) {
       const row = skill.getSkillData();
-      if (!row || !skill._skill_init || !stateTimesOf(row).some((time) => time < 0)) continue;
+      if (!row || !skill._skill_init || !getStateDurations(row).some((time) => time < 0)) continue;
       undoActions(this, skill, row);
       runPassive(this, skill, row);
     }
@@ -110,7 +114,7 @@ export class FightUnitSkills extends FightUnitStates {
 
   learnSelfSkill(this: Unit): boolean {
     const skills = this.getBlopSelfSkill(this._unit_sid);
-    for (const skillId of skills) learn(this, skillId, 1, this.isInitSkill(skillId));
+    for (const skillId of skills) learnSkillById(this, skillId, 1, this.isInitSkill(skillId));
     return skills.length > 0;
   }
 
@@ -122,7 +126,7 @@ export class FightUnitSkills extends FightUnitStates {
 
   learnSeniorWingSkill(this: Unit, gloopId = this._unit_sid): boolean {
     const group = Number(this._player?.WingsManager?.GloopToWing.get(gloopId)) || 0;
-    const row = ConfigLoad.SeniorWingConfigData.getOne(seniorWingKey(this._player, group));
+    const row = ConfigLoad.SeniorWingConfigData.getOne(getSeniorWingKey(this._player, group));
     if (row?.Skill) learnOnce(this, row.Skill);
     return row !== undefined;
   }
@@ -136,20 +140,20 @@ export class FightUnitSkills extends FightUnitStates {
   learnMountSkillBySeniorId(this: Unit, seniorMountId: number): boolean {
     const skillId = ConfigLoad.SeniorMountConfigData.getOne(seniorMountId)?.Skill;
     if (!skillId) return false;
-    learn(this, skillId, skillId % 100);
+    learnSkillById(this, skillId, skillId % 100);
     return true;
   }
 
   learnInitSkill(this: Unit): boolean {
     const row = ConfigLoad.GloopHandBookData.getDataById(this._unit_sid);
     if (!row || !this._player?.GloopManager.get(this._unit_sid)) return false;
-    if (row.selfInitSkill) learn(this, row.selfInitSkill, 1, true);
+    if (row.selfInitSkill) learnSkillById(this, row.selfInitSkill, 1, true);
     return true;
   }
 
   learnDmgHandlerSkill(this: Unit): boolean {
     if (getModifiedFightProp(this, "DmgHandlerProp") <= 0) return false;
-    learn(this, SHIELD_SKILL, 1, true);
+    learnSkillById(this, SHIELD_SKILL_ID, 1, true);
     return true;
   }
 
@@ -241,8 +245,8 @@ export class FightUnitSkills extends FightUnitStates {
   setSkillCooldown(this: Unit, skillId: number, extra: number): number {
     const row = ConfigLoad.SkillData.getDataById(skillId);
     if (!row || row.CoolDown === 0) return -1;
-    const scaled = scaledCooldown(this, row);
-    const { per, abs } = skillEffect(this, row.GroupID, SkillEffectName.CoolDown);
+    const scaled = getScaledCooldown(this, row);
+    const { per, abs } = getSkillEffect(this, row.GroupID, SkillEffectName.CoolDown);
     FightLog.d("skill_cooldown:", 1 + per, abs);
     let length = Math.max((scaled + abs) * (1 + per) + extra, row.PrepareTime);
     if (length < row.MinCD) {
@@ -286,18 +290,18 @@ export class FightUnitSkills extends FightUnitStates {
 
 const canRun = (unit: Unit) => Boolean(unit._fight_field && unit._unit_controller);
 
-function listFor(unit: Unit, { Aggression, _target_type }: SkillDataConfig) {
+function getSkillList(unit: Unit, { Aggression, _target_type }: SkillDataConfig) {
   if (Aggression >= 0) return unit._attack_skills;
   return _target_type === ETargetType.ETargetType_Self ? unit._self_skills : unit._defence_skills;
 }
 
-function take(list: battle.UnitSkill[], skill: battle.UnitSkill) {
+function removeFrom(list: battle.UnitSkill[], skill: battle.UnitSkill) {
   const index = list.indexOf(skill);
   if (index >= 0) list.splice(index, 1);
   return index >= 0;
 }
 
-function contextOf(unit: Unit, skill: battle.UnitSkill) {
+function createContext(unit: Unit, skill: battle.UnitSkill) {
   const context = new SkillActionContext();
   const { EContextType_Skill } = EContextType;
   context.reset(unit._fight_field, unit._unit_id, EContextType_Skill, skill._skill_sid, unit._unit_id);
@@ -307,7 +311,7 @@ function contextOf(unit: Unit, skill: battle.UnitSkill) {
 
 /** Runs a passive skill. Returns false if one of its conditions isn't met. */
 function runPassive(unit: Unit, skill: battle.UnitSkill, row: SkillDataConfig) {
-  const context = contextOf(unit, skill);
+  const context = createContext(unit, skill);
   const isDue = row._attacker_conditions.every((condition) =>
     condition.checkSkillCondition(unit, context, skill._params),
   );
@@ -323,15 +327,15 @@ function runPassive(unit: Unit, skill: battle.UnitSkill, row: SkillDataConfig) {
 /** Undoes a skill's actions. A passive skill that never ran has nothing to undo. */
 function undoActions(unit: Unit, skill: battle.UnitSkill, row: SkillDataConfig) {
   if (row._cast_type === ECastType.ECastType_Passive && !skill._skill_init) return;
-  const context = contextOf(unit, skill);
+  const context = createContext(unit, skill);
   for (const action of row._attack_actions) action.undoSkillAction(unit, context, skill._params);
   context.close();
   skill._skill_init = false;
 }
 
-function learn(unit: Unit, skillId: number, level: number, keepOut = false) {
+function learnSkillById(unit: Unit, skillId: number, level: number, runsOnce = false) {
   const skill = new UnitSkill(skillId, level);
-  if (skill.getSkillData()) unit.learnSkill(-1, skill, 0, keepOut);
+  if (skill.getSkillData()) unit.learnSkill(-1, skill, 0, runsOnce);
 }
 
 /**
@@ -341,14 +345,15 @@ function learn(unit: Unit, skillId: number, level: number, keepOut = false) {
 function learnOnce(unit: Unit, skillId: number) {
   const isKnown = ({ _skill_sid }: battle.UnitSkill) => _skill_sid === skillId;
   // Also search `_state_skills`, because a passive skill whose conditions aren't met yet has no slot.
-  if (!unit.findSkill(skillId) && !unit._state_skills.some(isKnown)) learn(unit, skillId, skillId % 100);
+  if (!unit.findSkill(skillId) && !unit._state_skills.some(isKnown))
+    learnSkillById(unit, skillId, skillId % 100);
 }
 
 /**
  * Returns the skill's cooldown in milliseconds. Attack speed shortens normal attacks, and `SkillCD` the
  * skills of equipped books.
  */
-function scaledCooldown(unit: Unit, row: SkillDataConfig) {
+function getScaledCooldown(unit: Unit, row: SkillDataConfig) {
   const props = unit._props;
   let length = row.CoolDown;
   const isAttack = unit.isNormalAttack(row.ID) || unit.isPartnerAttack(row.ID) || unit.isActor();
@@ -359,7 +364,7 @@ function scaledCooldown(unit: Unit, row: SkillDataConfig) {
   if (props.SkillCD < 0) {
     notifyView("Cheat", "skill_cd", props.SkillCD);
     const player = unit._player;
-    const stored = player ? (playerProp(player, "SkillCDProp")?.Value ?? 0) : 0;
+    const stored = player ? (getPlayerProp(player, "SkillCDProp")?.Value ?? 0) : 0;
     if (player) props.SkillCD = stored > 0 ? stored : BLOCKING_COOLDOWN_FACTOR;
   }
   return props.SkillCD && unit.isInSkillBagE(row.GroupID) ? length * props.SkillCD : length;

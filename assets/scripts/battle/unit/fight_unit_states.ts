@@ -17,12 +17,12 @@ import { createTimeOutHandler, GameEvent } from "#scripts/battle/skill_script/ga
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FightUnitHp } from "./fight_unit_hp";
 import { getModifiedFightProp } from "./modified_props";
-import { awaitRound, handleRound, SkillState, stateHandleClose } from "./skill_state";
+import { handleRound, SkillState, scheduleRound, stateHandleClose } from "./skill_state";
 
 type Unit = battle.FightUnit;
 
 /** Text that floats up from an immune unit. */
-const IMMUNE_TEXT = "i18n_10416";
+const IMMUNE_TEXT_KEY = "i18n_10416";
 const MAX_STATES = 33;
 const MAX_REFERENCES = 100;
 const RANDOM_STEPS = 100_000;
@@ -34,7 +34,7 @@ class FlagReferences {
   private readonly counts = new Map<number, number>();
 
   /** Counts one more state for a flag. Returns whether it is the first; undefined if there are too many. */
-  take(flag: number): boolean | undefined {
+  add(flag: number): boolean | undefined {
     const count = this.counts.get(flag) ?? 0;
     if (count >= MAX_REFERENCES) return undefined;
     this.counts.set(flag, count + 1);
@@ -66,7 +66,7 @@ export class FightUnitStates extends FightUnitHp {
   }
 
   refControlFlag(this: Unit, flag: EControlFlag): boolean {
-    const isFirst = this._control_refs.take(flag);
+    const isFirst = this._control_refs.add(flag);
     if (!isFirst) return isFirst !== undefined;
     this._props.ControlFlag = withBit(this._props.ControlFlag, flag, true);
     if (flag === EControlFlag.EControlFlag_NotMove) this._unit_controller?.stopMove(0);
@@ -79,7 +79,7 @@ export class FightUnitStates extends FightUnitHp {
   }
 
   refImmuneFlag(this: Unit, immunity: EStateImmuneType): boolean {
-    const isFirst = this._immune_refs.take(immunity);
+    const isFirst = this._immune_refs.add(immunity);
     if (isFirst) this._props.ImmuneFlag = withBit(this._props.ImmuneFlag, immunity, true);
     return isFirst !== undefined;
   }
@@ -100,7 +100,7 @@ export class FightUnitStates extends FightUnitHp {
     noRecord = 0,
   ): battle.SkillState | undefined {
     const row = ConfigLoad.StateData.getDataById(stateId);
-    if (!row || !canTake(this, row) || isImmune(this, row)) return undefined;
+    if (!row || !canAddState(this, row) || isImmune(this, row)) return undefined;
     // Always draw for a state that gets this far, because a replay has to draw the same numbers.
     if (!this.checkRandomByType(row._state_type)) {
       FightLog.d("add_buff random failed", this._unit_id, this._unit_sid, this._corp_id, stateId);
@@ -108,7 +108,7 @@ export class FightUnitStates extends FightUnitHp {
       return undefined;
     }
     if (this._unit_states.length >= MAX_STATES) return undefined;
-    const overlap = stack(this, row, context, params);
+    const overlap = stackState(this, row, context, params);
     if (overlap === 0) return undefined;
 
     const durationMs = seconds * 1000;
@@ -130,7 +130,7 @@ export class FightUnitStates extends FightUnitHp {
     // After this, the state, its unit or even the whole fight may have ended.
     if (row._round_actions.length > 0) {
       if (row.RoundImmediately === 0) handleRound(state);
-      else awaitRound(state);
+      else scheduleRound(state);
     }
     if (state._state_end_time > 0 && !state._expire_handler)
       state._expire_handler = createTimeOutHandler(
@@ -165,7 +165,7 @@ export class FightUnitStates extends FightUnitHp {
     context: battle.SkillActionContext | null,
     noRecord?: number,
   ) {
-    removeAll(this, (_state, row) => row.GroupID === group, context, noRecord);
+    removeStates(this, (_state, row) => row.GroupID === group, context, noRecord);
   }
 
   removeSkillStateByKey(
@@ -174,7 +174,7 @@ export class FightUnitStates extends FightUnitHp {
     context: battle.SkillActionContext | null,
     noRecord?: number,
   ) {
-    removeAll(this, (state) => state._undo_key === key, context, noRecord);
+    removeStates(this, (state) => state._undo_key === key, context, noRecord);
   }
 
   removeSkillStateBySid(
@@ -184,7 +184,7 @@ export class FightUnitStates extends FightUnitHp {
     context: battle.SkillActionContext | null,
     noRecord?: number,
   ) {
-    removeAll(this, (state) => state._state_sid === stateId, context, noRecord, maxCount);
+    removeStates(this, (state) => state._state_sid === stateId, context, noRecord, maxCount);
   }
 
   removeSkillStateByType(
@@ -194,7 +194,7 @@ export class FightUnitStates extends FightUnitHp {
     context: battle.SkillActionContext | null,
     noRecord?: number,
   ) {
-    removeAll(this, (_state, row) => (row._state_type & types) !== 0, context, noRecord, maxCount);
+    removeStates(this, (_state, row) => (row._state_type & types) !== 0, context, noRecord, maxCount);
   }
 
   removeSkillStateByDispelType(
@@ -204,7 +204,7 @@ export class FightUnitStates extends FightUnitHp {
     context: battle.SkillActionContext | null,
     noRecord?: number,
   ) {
-    removeAll(this, (_state, row) => row.RemoveStateTypes === dispelType, context, noRecord, maxCount);
+    removeStates(this, (_state, row) => row.RemoveStateTypes === dispelType, context, noRecord, maxCount);
   }
 
   getSkillState(id: number) {
@@ -239,8 +239,9 @@ export class FightUnitStates extends FightUnitHp {
   modifyTime(this: Unit, duration: number, type: ESkillStateType): number {
     const prop = StateTypeToDurationProp[type];
     if (duration <= 0 || !prop) return duration;
-    const less = getModifiedFightProp(this, prop) + getModifiedFightProp(this, "AllStateTypeDurationProp");
-    return duration * Math.max(1 - less, MIN_DURATION_SHARE);
+    const reduction =
+      getModifiedFightProp(this, prop) + getModifiedFightProp(this, "AllStateTypeDurationProp");
+    return duration * Math.max(1 - reduction, MIN_DURATION_SHARE);
   }
 }
 
@@ -252,7 +253,7 @@ function withBit(bits: number | bigint, index: number, on: boolean) {
   return on ? before | (1 << index) : before & ~(1 << index);
 }
 
-function canTake(unit: Unit, row: StateDataConfig) {
+function canAddState(unit: Unit, row: StateDataConfig) {
   if (row.OverLapMax === 0 || (unit.isDead() && row.DeadFlag === 0)) return false;
   const refusal = ConfigLoad.StateData.isBuff(row)
     ? EControlFlag.EControlFlag_NotBuff
@@ -263,8 +264,8 @@ function canTake(unit: Unit, row: StateDataConfig) {
 function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
   if (!unit.checkImmuneFlag(StateTypeToImmuneType[_state_type])) return false;
   if (unit._show_immune_words) {
-    unit._fight_field.recordShowWords(unit, IMMUNE_TEXT);
-    notifyView("ShowWords", unit._unit_id, IMMUNE_TEXT, unit._fight_field);
+    unit._fight_field.recordShowWords(unit, IMMUNE_TEXT_KEY);
+    notifyView("ShowWords", unit._unit_id, IMMUNE_TEXT_KEY, unit._fight_field);
   }
   return true;
 }
@@ -273,7 +274,7 @@ function isImmune(unit: Unit, { _state_type }: StateDataConfig) {
  * Returns how many stacks of the state the unit will have; 0 if it can't take another one. Removes a weaker
  * state that can't stack.
  */
-function stack(
+function stackState(
   unit: Unit,
   row: StateDataConfig,
   context: battle.SkillActionContext | null,
@@ -293,25 +294,25 @@ function raiseStateAdded(unit: Unit, { _state_type }: StateDataConfig, state: ba
   const { _event_manager } = unit._fight_field;
   const { EEventType_AddState2, EEventType_AddState3 } = EEventType;
   _event_manager.raiseEvent(new GameEvent(EEventType_AddState2, unit._unit_id, _state_type));
-  const news = _event_manager.raiseEvent(new GameEvent(EEventType_AddState3, 0, _state_type));
-  news?.setInt32(0, unit._unit_id);
-  news?.setInt32(4, unit._corp_id);
-  news?.setInt32(8, _state_type);
-  news?.setInt32(12, state._source_id);
+  const payload = _event_manager.raiseEvent(new GameEvent(EEventType_AddState3, 0, _state_type));
+  payload?.setInt32(0, unit._unit_id);
+  payload?.setInt32(4, unit._corp_id);
+  payload?.setInt32(8, _state_type);
+  payload?.setInt32(12, state._source_id);
 }
 
 /** Removes the states that match. Collects them first, because removing one may remove others. */
-function removeAll(
+function removeStates(
   unit: Unit,
-  isMeant: (state: battle.SkillState, row: StateDataConfig) => boolean,
+  matches: (state: battle.SkillState, row: StateDataConfig) => boolean,
   context: battle.SkillActionContext | null,
   noRecord?: number,
   maxCount = Number.POSITIVE_INFINITY,
 ) {
-  const meant = unit._unit_states.filter((state) => {
+  const matchingStates = unit._unit_states.filter((state) => {
     const row = state.getStateData();
-    return row !== undefined && isMeant(state, row);
+    return row !== undefined && matches(state, row);
   });
-  for (const state of meant.slice(0, Math.max(0, maxCount)))
+  for (const state of matchingStates.slice(0, Math.max(0, maxCount)))
     unit.removeSkillState(state._skill_state_id, context, noRecord);
 }

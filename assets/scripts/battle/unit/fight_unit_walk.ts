@@ -43,7 +43,7 @@ export class FightUnitWalk extends FightUnitSkills {
       this._end_pos = -1;
       return -1;
     }
-    const size = fieldSize(this);
+    const size = getFieldSize(this);
     if (this._end_pos === -1) this._end_pos = direction > 0 ? size : 0;
     if (this._end_pos < 0 || this._end_pos > size) return -1;
     const isClose = Math.abs(this._end_pos - this._cur_pos) <= this.getAttackDistance();
@@ -77,7 +77,7 @@ export class FightUnitWalk extends FightUnitSkills {
       if (this._corp_id !== OWN_SIDE) return Step.arrived;
       if (backward) return Step.blocked;
     }
-    if (position >= fieldSize(this)) {
+    if (position >= getFieldSize(this)) {
       if (this._corp_id === OWN_SIDE) return Step.arrived;
       if (forward) return Step.blocked;
     }
@@ -128,8 +128,8 @@ export class FightUnitWalk extends FightUnitSkills {
     const push = isSide1 ? -1 : 1;
     let remaining = distance;
     if (mode !== 2) {
-      const half = fieldSize(this) / 2;
-      const born = stageOf(this)?.BornPos ?? 0;
+      const half = getFieldSize(this) / 2;
+      const born = getStage(this)?.BornPos ?? 0;
       const limit = mode === 0 ? (isSide1 ? born : half - born) : isSide1 ? 0 : half;
       remaining = Math.min(distance, push * (limit - this._cur_pos));
       if (remaining <= 0) return;
@@ -146,8 +146,8 @@ export class FightUnitWalk extends FightUnitSkills {
   }
 }
 
-const stageOf = (unit: Unit) => unit._fight_field._fight_controller?.getFieldStateData();
-const fieldSize = (unit: Unit) => stageOf(unit)?.FightSize ?? 0;
+const getStage = (unit: Unit) => unit._fight_field._fight_controller?.getFieldStateData();
+const getFieldSize = (unit: Unit) => getStage(unit)?.FightSize ?? 0;
 
 /** Reports the movement of the unit and its partners. */
 export function reportWalk(unit: Unit, direction: number) {
@@ -157,8 +157,8 @@ export function reportWalk(unit: Unit, direction: number) {
   const partners = unit.isPlayer() && !unit.isPartner() ? (unit._unit_controller?._partner_list ?? []) : [];
   for (const walker of [unit, ...partners]) {
     if (!walker) continue;
-    const before = [walker._cur_pos, unit._end_pos, walker._props.MoveSpeed] as const;
+    const movement = [walker._cur_pos, unit._end_pos, walker._props.MoveSpeed] as const;
     field.recordFightUnitMove(walker, direction, unit._end_pos);
-    notifyView("fightUnitMove", field._fight_id, walker._unit_id, direction, time, ...before, field);
+    notifyView("fightUnitMove", field._fight_id, walker._unit_id, direction, time, ...movement, field);
   }
 }

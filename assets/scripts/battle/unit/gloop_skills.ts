@@ -4,7 +4,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FightUtility } from "./fight_utility";
 
 /** Returns the columns with a gloop's skills. Fights between players have their own. */
-function skillColumns(row: GloopRow, pvp: boolean) {
+function getSkillColumns(row: GloopRow, pvp: boolean) {
   if (!pvp)
     return {
       ownSkill: row.selfSkill,
@@ -20,24 +20,24 @@ function skillColumns(row: GloopRow, pvp: boolean) {
   };
 }
 
-function ownedGloop(gloopId: number, player: GamePlayer | null) {
+function findOwnedGloop(gloopId: number, player: GamePlayer | null) {
   const row = ConfigLoad.GloopHandBookData.getDataById(gloopId);
   const gloop = player?.GloopManager.get(gloopId);
   return row && gloop && { row, gloop };
 }
 
 /** Returns the gloop's own skill, which changes with its stars. */
-function skillAtStar(row: GloopRow, star: number, ownSkill: number, breakGroup: number) {
+function getActiveSkillId(row: GloopRow, star: number, ownSkill: number, breakGroup: number) {
   const level = breakGroup ? ConfigLoad.GloopPromoteConfigData.getSkillLevel(row.quality, star) : 0;
   return level ? breakGroup * 1000 + level : ownSkill || 0;
 }
 
 /** Returns the skills that a gloop brings into a fight. */
 export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = false): number[] {
-  const ownedRow = ownedGloop(gloopId, player);
+  const ownedRow = findOwnedGloop(gloopId, player);
   if (!ownedRow) return [];
   const { row, gloop } = ownedRow;
-  const { ownSkill, breakGroup, passives, extras } = skillColumns(row, pvp);
+  const { ownSkill, breakGroup, passives, extras } = getSkillColumns(row, pvp);
   const init = row.selfInitSkill ? [row.selfInitSkill] : [];
   const unlocked = (levels: readonly number[] = []) =>
     (row.selfpassiveSkillUnlockLevel ?? []).flatMap((level, i) => {
@@ -45,7 +45,7 @@ export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = 
       return group > 0 ? [group * 1000 + (levels[i] || 1)] : [];
     });
   if (gloop.Level < row.selfSkillUnlockLevel) return [...init, ...unlocked()];
-  const active = skillAtStar(row, gloop.Star, ownSkill, breakGroup);
+  const active = getActiveSkillId(row, gloop.Star, ownSkill, breakGroup);
   if (!breakGroup) return [active, ...init, ...unlocked()];
   const { GloopPromoteConfigData } = ConfigLoad;
   return [
@@ -58,10 +58,10 @@ export function getGloopSkill(gloopId: number, player: GamePlayer | null, pvp = 
 
 /** Returns the ID of the gloop's own skill; 0 until the gloop has learned it. */
 export function getGloopSelfSkillId(gloopId: number, player: GamePlayer | null, pvp = false): number {
-  const ownedRow = ownedGloop(gloopId, player);
+  const ownedRow = findOwnedGloop(gloopId, player);
   if (!ownedRow || ownedRow.gloop.Level < ownedRow.row.selfSkillUnlockLevel) return 0;
-  const { ownSkill, breakGroup } = skillColumns(ownedRow.row, pvp);
-  return skillAtStar(ownedRow.row, ownedRow.gloop.Star, ownSkill, breakGroup);
+  const { ownSkill, breakGroup } = getSkillColumns(ownedRow.row, pvp);
+  return getActiveSkillId(ownedRow.row, ownedRow.gloop.Star, ownSkill, breakGroup);
 }
 
 /** Returns the skills of the gloop's wings; undefined without wings. */
@@ -73,7 +73,7 @@ export function getGloopWingSkills(gloopId: number, player: GamePlayer | null): 
 }
 
 /** Returns the senior wing of an equipped wing, as 100 × wing ID + level; 0 if there is none. */
-export function seniorWingKey(player: GamePlayer | null, wingGroup: number): number {
+export function getSeniorWingKey(player: GamePlayer | null, wingGroup: number): number {
   const wings = player?.WingsManager;
   const senior = wingGroup ? Number(wings?.WingToSeniorWing.get(wingGroup)) || 0 : 0;
   return senior ? 100 * senior + (wings?.SeniorWings.get(senior)?.Level || 1) : 0;

@@ -9,12 +9,12 @@ export const createSkill = (skillId: number, level: number, group?: number) =>
 export function learnSkillsInEffect(
   unit: battle.FightUnit,
   player: battle.GamePlayer,
-  leaveOut: readonly number[] = [],
+  excludedSkillIds: readonly number[] = [],
 ) {
   const inEffect = player.SkillManager.takeEffectSkills;
   for (const key of inEffect.keys()) {
     const { ID, Level } = inEffect.get(key) ?? {};
-    if (!ID || !Level || leaveOut.includes(ID)) continue;
+    if (!ID || !Level || excludedSkillIds.includes(ID)) continue;
     const skill = createSkill(ID, Level, Number(key));
     if (skill.getSkillData()) unit.learnSkill(-1, skill, 0, unit.isInitSkill(ID));
   }

@@ -28,14 +28,14 @@ export function doSkillEventRaise(
   if (!marks) return;
   for (const mark of marks) {
     if (mark._event._event_key0 !== unit._unit_id) continue;
-    if (!passes(mark._event._event_key1, skill, unit, other, type, flag)) continue;
+    if (!matchesFilter(mark._event._event_key1, skill, unit, other, type, flag)) continue;
     const marked = ConfigLoad.SkillData.getDataById(mark._skill_sid);
-    if (marked) run(marked, mark, unit, other, context);
+    if (marked) runMarkedSkill(marked, mark, unit, other, context);
   }
 }
 
 /** Whether the event passes the filter, which is the second key of a mark. */
-function passes(
+function matchesFilter(
   filter: number,
   skill: SkillDataConfig,
   unit: battle.FightUnit,
@@ -52,7 +52,7 @@ function passes(
   return owner?.isSelfSkill(skill.ID) ?? false;
 }
 
-function run(
+function runMarkedSkill(
   skill: SkillDataConfig,
   mark: SkillEventMark,
   unit: battle.FightUnit,

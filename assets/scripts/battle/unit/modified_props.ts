@@ -4,21 +4,21 @@ import type { FightPropName } from "#scripts/battle/definitions/fight_enum";
 import { SkillEffectName } from "#scripts/battle/definitions/skill_enum";
 
 /** Returns the sum of what the unit's skills add to a value, for the given skill group and for all skills. */
-export function skillEffect(unit: FightUnit, group: number | undefined, effect: SkillEffectName) {
+export function getSkillEffect(unit: FightUnit, group: number | undefined, effect: SkillEffectName) {
   const values = unit._props.SkillValueManager;
   const ownValue = group === undefined ? undefined : values.get(10 * group + effect);
   const all = values.get(-effect - 1);
   return { per: (ownValue?.Per || 0) + (all?.Per || 0), abs: (ownValue?.Abs || 0) + (all?.Abs || 0) };
 }
 
-const effectOf = SkillEffectName as unknown as Readonly<Record<string, SkillEffectName | undefined>>;
+const effectsByProp = SkillEffectName as unknown as Readonly<Record<string, SkillEffectName | undefined>>;
 
 /** Returns the value of a prop with all changes by skills. Every formula uses this. */
 export function getModifiedFightProp(unit: FightUnit, name: FightPropName, skill?: SkillDataConfig): number {
   const prop = unit._props[name] || 0;
-  const effect = effectOf[name];
+  const effect = effectsByProp[name];
   if (effect === undefined) return prop;
-  const { per, abs } = skillEffect(unit, skill?.GroupID, effect);
+  const { per, abs } = getSkillEffect(unit, skill?.GroupID, effect);
   return prop * (1 + per) + abs;
 }
 

@@ -8,7 +8,7 @@ const CRITICAL_DAMAGE = 1.5;
 type Factors = readonly [attack: number, hp: number];
 
 /** Returns the factors for the level of a dungeon, journey or trial, in addition to those of the stage. */
-function levelFactors(fightId: number, level: number): Factors {
+function getLevelFactors(fightId: number, level: number): Factors {
   if (fightId === AppConst.WestJourneyId) {
     const row = ConfigLoad.WestJourneyRewardsConfigData.getOne(level);
     return [row?.DNTGATKPower ?? 1, row?.DNTGHPPower ?? 1];
@@ -25,11 +25,11 @@ function levelFactors(fightId: number, level: number): Factors {
 }
 
 /** Returns the props of a monster on the field's current stage, as `initFightProp` expects them. */
-export function monsterProps(field: battle.FightField, unitSid: number): Readonly<Record<string, number>> {
+export function getMonsterProps(field: battle.FightField, unitSid: number): Readonly<Record<string, number>> {
   const npc = ConfigLoad.NpcAttributeData.getDataById(unitSid);
   if (!npc) return {};
   const stage = field._fight_controller?.getFieldStateData();
-  const [attack, hp] = levelFactors(field._fight_id, field._fight_level);
+  const [attack, hp] = getLevelFactors(field._fight_id, field._fight_level);
   // The lamp's boss has one health bar per level and refills itself, so start with the first.
   const isLamp = field._fight_id === AppConst.DungeonTypeLampId;
   return {

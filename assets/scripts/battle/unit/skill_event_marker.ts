@@ -32,12 +32,12 @@ export class SkillEventMarker {
 
   regSkillEvent(event: GameEvent, skillId: number, stateId: number, params: readonly number[]) {
     const mark = { _event: event.copy(), _skill_sid: skillId, _state_id: stateId, _params: params };
-    this._mark_events[event._event_type] = [...this.marksFor(event), mark];
+    this._mark_events[event._event_type] = [...this.getMarks(event), mark];
   }
 
   /** Removes a mark for the event. Without `skillId`, this is the first one, whatever its skill. */
   unregEvent(event: GameEvent, skillId?: number) {
-    const marks = this.marksFor(event);
+    const marks = this.getMarks(event);
     const key = event.getEventKey();
     const index = marks.findIndex(
       (mark) => mark._event.getEventKey() === key && (skillId === undefined || mark._skill_sid === skillId),
@@ -56,7 +56,7 @@ export class SkillEventMarker {
     }
   }
 
-  private marksFor(event: GameEvent) {
+  private getMarks(event: GameEvent) {
     return this._mark_events[event._event_type] ?? [];
   }
 }

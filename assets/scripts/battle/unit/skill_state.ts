@@ -5,7 +5,7 @@ import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 
 /** Indexes of the set bits in a mask. */
-function* bitsOf(mask: number) {
+function* listBits(mask: number) {
   for (let bit = 0; mask >> bit; bit++) if ((mask >> bit) & 1) yield bit;
 }
 
@@ -50,8 +50,8 @@ export class SkillState {
     if (!row || this._effect_do_flag) return;
     if (!this._skill_context._field) this.resetContext();
     this._effect_do_flag = true;
-    for (const flag of bitsOf(row._control_flags)) this._owner.refControlFlag(flag);
-    for (const immunity of bitsOf(row._immune_flags)) this._owner.refImmuneFlag(immunity);
+    for (const flag of listBits(row._control_flags)) this._owner.refControlFlag(flag);
+    for (const immunity of listBits(row._immune_flags)) this._owner.refImmuneFlag(immunity);
     for (const action of row._effects) action.doSkillAction(this._owner, this._skill_context, this._params);
   }
 
@@ -60,8 +60,8 @@ export class SkillState {
     if (!row || !this._effect_do_flag) return;
     this._effect_do_flag = false;
     for (const action of row._effects) action.undoSkillAction(this._owner, this._skill_context, this._params);
-    for (const flag of bitsOf(row._control_flags)) this._owner.unrefControlFlag(flag);
-    for (const immunity of bitsOf(row._immune_flags)) this._owner.unrefImmuneFlag(immunity);
+    for (const flag of listBits(row._control_flags)) this._owner.unrefControlFlag(flag);
+    for (const immunity of listBits(row._immune_flags)) this._owner.unrefImmuneFlag(immunity);
   }
 
   private resetContext() {
@@ -71,17 +71,17 @@ export class SkillState {
   }
 }
 
-const exists = (state: battle.SkillState) =>
+const isOnUnit = (state: battle.SkillState) =>
   state._owner._unit_states.some((other) => other._skill_state_id === state._skill_state_id);
 
 /** Runs a round, then waits for the next one or for the end, whichever comes first. */
 export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
   const row = state.getStateData();
-  if (!row || !exists(state)) return;
+  if (!row || !isOnUnit(state)) return;
   for (const action of row._round_actions)
     action.doSkillAction(state._owner, state._skill_context, state._params);
   // Check again, because the round may have ended its own state.
-  if (exists(state)) awaitRound(state, timer?._due);
+  if (isOnUnit(state)) scheduleRound(state, timer?._due);
 }
 
 /**
@@ -89,16 +89,16 @@ export function handleRound(state: battle.SkillState, timer?: BattleHandler) {
  * long state would otherwise lose rounds. The number of rounds doesn't depend on whether the first one runs
  * immediately.
  */
-export function awaitRound(state: battle.SkillState, last = state._owner._fight_field.getFiedTime()) {
+export function scheduleRound(state: battle.SkillState, lastDue = state._owner._fight_field.getFiedTime()) {
   const { RoundTime = 0, RoundImmediately } = state.getStateData() ?? {};
   const end = state._state_end_time;
-  const next = last + RoundTime;
+  const next = lastDue + RoundTime;
   // Compare whole milliseconds, because field time has fractions.
-  const beyond = end > 0 ? Math.round(next - end) : -1;
+  const overrun = end > 0 ? Math.round(next - end) : -1;
   const { _event_manager } = state._owner._fight_field;
-  if (beyond < 0 || (beyond === 0 && RoundImmediately !== 0))
+  if (overrun < 0 || (overrun === 0 && RoundImmediately !== 0))
     state._expire_handler = createTimeOutHandler(_event_manager, next, state, handleRound);
-  else if (Math.round(last - end) < 0)
+  else if (Math.round(lastDue - end) < 0)
     state._expire_handler = createTimeOutHandler(_event_manager, end, state, stateHandleClose);
   else stateHandleClose(state);
 }

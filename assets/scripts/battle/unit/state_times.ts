@@ -13,7 +13,7 @@ interface StateAction {
  * row. Durations from scripts are in seconds, the others in milliseconds. Cooldowns depend on this, so don't
  * correct it.
  */
-export function stateTimesOf(skill: SkillDataConfig): number[] {
+export function getStateDurations(skill: SkillDataConfig): number[] {
   const times: number[] = [];
   for (const action of skill._attack_actions as StateAction[]) {
     const written = action._duration_time?._value;

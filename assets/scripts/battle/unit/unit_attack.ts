@@ -21,7 +21,7 @@ import { AppConst } from "#scripts/protocol/app_const";
 import { DamageCalc } from "./damage_calc";
 import { DamageInfo, hasDamage } from "./damage_info";
 import { FightUtility } from "./fight_utility";
-import { getModifiedFightProp, skillEffect } from "./modified_props";
+import { getModifiedFightProp, getSkillEffect } from "./modified_props";
 import {
   canAttack,
   checkAttackerCondition,
@@ -29,7 +29,7 @@ import {
   initSkillTarget,
   isSelfSkill,
 } from "./skill_checks";
-import { stateTimesOf } from "./state_times";
+import { getStateDurations } from "./state_times";
 
 const { PlayerNormalAttckId } = AppConst;
 const { ATTACKSTATE_NONE, ATTACKSTATE_INIT, ATTACKSTATE_PREPARE, ATTACKSTATE_DOATTACK, ATTACKSTATE_END } =
@@ -38,7 +38,7 @@ const { ATTACKSTATE_NONE, ATTACKSTATE_INIT, ATTACKSTATE_PREPARE, ATTACKSTATE_DOA
 const FAILED = -1;
 
 /** Skill group whose cooldown also covers the duration of the states that it adds. */
-const LASTING_GROUP = 910014;
+const LASTING_SKILL_GROUP = 910014;
 
 /** One cast of a skill by a unit: wind-up, hits and end. */
 export class UnitAttack {
@@ -89,14 +89,14 @@ export class UnitAttack {
     const context = this._skill_context;
     const skill = unitSkill.getSkillData();
     const caster = this._fight_field.getFightUnit(context._src_unit_id);
-    if (!skill || !caster) return this.giveUp();
+    if (!skill || !caster) return this.abort();
     if (FightLog.enableFLog)
       FightLog.d("prepareAttack skill_id:", skill.ID, caster._unit_id, caster._unit_sid, caster._corp_id);
 
     this._target_pos = context._dest_pos;
     if (params) this._action_params = params;
     this._attack_state = ATTACKSTATE_INIT;
-    this.measure(skill, caster);
+    this.setHitValues(skill, caster);
     this._src_unit_id = context._src_unit_id;
     this._dest_unit_id = context._dest_unit_id;
     context._attack_id = this._attack_id;
@@ -105,7 +105,7 @@ export class UnitAttack {
     if (refused !== 0) {
       if (skill._cast_type === ECastType.ECastType_Normal)
         this._fight_field.recordAttackFailed(caster, this._attack_id, context, refused);
-      this.giveUp();
+      this.abort();
       return refused;
     }
 
@@ -116,19 +116,19 @@ export class UnitAttack {
     const now = this._fight_field.getFiedTime();
     const busy = Math.max(this._attack_interval, skill.PrepareTime);
     caster._next_attack_time = Math.max(caster._next_attack_time, now + busy);
-    this._end_time = endTimeOf(skill, now);
+    this._end_time = getEndTime(skill, now);
     if (skill.ID === PlayerNormalAttckId) this._attack_count = this.rollShots(skill, caster);
     this.doAttackerAction(skill, caster);
     this._attack_state = ATTACKSTATE_PREPARE;
     this.recordOwnDamage(caster);
     DamageCalc.calPreDamage(skill, caster, context, this._action_params);
 
-    const travel = this.travelTime(skill, caster);
+    const travel = this.getTravelTime(skill, caster);
     this.stopTimer();
     if (caster._is_move && !isSelfSkill(skill)) caster._unit_controller?.stopMove(0);
-    this.announce(skill, caster, travel);
+    this.reportBegin(skill, caster, travel);
     if (skill.CoolDown !== 0 && !caster.isSkillCooldown(skill.ID)) this.startCooldown(skill, caster, busy);
-    this.armTimer(now + travel + skill.PrepareTime);
+    this.setTimer(now + travel + skill.PrepareTime);
     context._trigger_state = 0;
     return 0;
   }
@@ -148,25 +148,25 @@ export class UnitAttack {
     const context = this._skill_context;
     const skill = unitSkill.getSkillData();
     const caster = this._fight_field.getFightUnit(sourceId);
-    if (!skill || !caster) return this.giveUp();
+    if (!skill || !caster) return this.abort();
     this._target_pos = position;
-    if (checkAttackerCondition(skill, caster, context, position, params) !== 0) return this.giveUp();
+    if (checkAttackerCondition(skill, caster, context, position, params) !== 0) return this.abort();
 
     if (params) this._action_params = params;
     context._attack_id = this._attack_id;
     this._attack_state = ATTACKSTATE_PREPARE;
     this._src_unit_id = sourceId;
     this._dest_unit_id = targetId;
-    this.measure(skill, caster);
+    this.setHitValues(skill, caster);
     unitSkill.initSkillVariables(caster, context);
     this.doAttackerAction(skill, caster);
     DamageCalc.calPreDamage(skill, caster, context, this._action_params);
     const now = this._fight_field.getFiedTime();
-    this._end_time = endTimeOf(skill, now);
-    const travel = this.travelTime(skill, caster);
+    this._end_time = getEndTime(skill, now);
+    const travel = this.getTravelTime(skill, caster);
     this.stopTimer();
-    this.announce(skill, caster, travel);
-    this.armTimer(now + travel + skill.PrepareTime);
+    this.reportBegin(skill, caster, travel);
+    this.setTimer(now + travel + skill.PrepareTime);
     return 0;
   }
 
@@ -200,20 +200,20 @@ export class UnitAttack {
     this._fight_field.destroyUnitAttack(this);
   }
 
-  private giveUp() {
+  private abort() {
     this.closeUnitAttack();
     return FAILED;
   }
 
   /** Sets the number, interval and area of the hits, including changes by the caster's skills. */
-  private measure(skill: SkillDataConfig, caster: battle.FightUnit) {
-    const changed = (value: number, effect: SkillEffectName) => {
-      const { per, abs } = skillEffect(caster, skill.GroupID, effect);
+  private setHitValues(skill: SkillDataConfig, caster: battle.FightUnit) {
+    const modify = (value: number, effect: SkillEffectName) => {
+      const { per, abs } = getSkillEffect(caster, skill.GroupID, effect);
       return value * (1 + per) + abs;
     };
-    this._attack_count = Math.ceil(changed(skill.DamageTimes, SkillEffectName.DamageTimes));
-    this._attack_interval = changed(skill.AttackInterVal, SkillEffectName.AttackInterVal);
-    this._area_param = changed(skill.AreaParam, SkillEffectName.AreaParam);
+    this._attack_count = Math.ceil(modify(skill.DamageTimes, SkillEffectName.DamageTimes));
+    this._attack_interval = modify(skill.AttackInterVal, SkillEffectName.AttackInterVal);
+    this._area_param = modify(skill.AreaParam, SkillEffectName.AreaParam);
   }
 
   /** Decides single, double and triple shots and a second volley with one draw. */
@@ -241,23 +241,23 @@ export class UnitAttack {
     if (record._damage_back <= 0 && record._absorb_hp <= 0) return;
     record._stage_id = 0;
     record._target_id = caster._unit_id;
-    this._fight_field.recordAttackDamage(this._attack_id, caster._unit_id, this.originId(), record);
+    this._fight_field.recordAttackDamage(this._attack_id, caster._unit_id, this.getOriginId(), record);
     record.clearDamage();
     record._target_id = 0;
     record._stage_id = 1;
   }
 
-  private originId() {
+  private getOriginId() {
     return this._skill_context.getTriggerContext()?._context_id ?? 0;
   }
 
-  private travelTime(skill: SkillDataConfig, caster: battle.FightUnit) {
+  private getTravelTime(skill: SkillDataConfig, caster: battle.FightUnit) {
     const distance = Math.abs(caster._cur_pos - this._target_pos);
     const time = skill.RangeSpeed > 0 ? (distance / skill.RangeSpeed) * 1000 : 0;
     return Math.max(time > 0 ? time : 1, skill.RangMinTime || 0);
   }
 
-  private announce(skill: SkillDataConfig, caster: battle.FightUnit, travel: number) {
+  private reportBegin(skill: SkillDataConfig, caster: battle.FightUnit, travel: number) {
     this._fight_field.recordAttackBegin(this, caster, travel);
     notifyView(
       "AttackBegin",
@@ -276,7 +276,7 @@ export class UnitAttack {
 
   private startCooldown(skill: SkillDataConfig, caster: battle.FightUnit, busy: number) {
     let lasting = (this._attack_count - 1) * this._attack_interval;
-    if (skill.GroupID === LASTING_GROUP) lasting = Math.max(lasting, ...stateTimesOf(skill));
+    if (skill.GroupID === LASTING_SKILL_GROUP) lasting = Math.max(lasting, ...getStateDurations(skill));
     const extra = this._attack_interval < skill.PrepareTime ? lasting : busy + lasting;
     const full = caster.setSkillCooldown(skill.ID, extra);
     if (full <= 0) return;
@@ -286,7 +286,7 @@ export class UnitAttack {
     notifyView("SkillCooldown", caster._unit_id, skill.ID, remaining, extra, field);
   }
 
-  private armTimer(due: number) {
+  private setTimer(due: number) {
     this._timer_handler = createTimeOutHandler(this._fight_field._event_manager, due, this, (attack) =>
       attack.onAttackTimer(),
     );
@@ -302,8 +302,8 @@ export class UnitAttack {
     const caster = this._fight_field.getFightUnit(this._src_unit_id);
     const skill = this._u_skill?.getSkillData();
     if (!caster || !skill) this.closeUnitAttack();
-    else if (this._attack_state === ATTACKSTATE_PREPARE) this.hitStage(skill, caster);
-    else if (this._attack_state === ATTACKSTATE_DOATTACK) this.endActions(skill, caster);
+    else if (this._attack_state === ATTACKSTATE_PREPARE) this.runStage(skill, caster);
+    else if (this._attack_state === ATTACKSTATE_DOATTACK) this.runEndActions(skill, caster);
     else if (this._attack_state === ATTACKSTATE_END) {
       this._skill_context._damage_context.clear();
       this.closeUnitAttack();
@@ -311,22 +311,23 @@ export class UnitAttack {
     return 0;
   }
 
-  private hitStage(skill: SkillDataConfig, caster: battle.FightUnit) {
+  private runStage(skill: SkillDataConfig, caster: battle.FightUnit) {
     const field = this._fight_field;
     const context = this._skill_context;
-    const aimed = this._dest_unit_id;
+    const aimedId = this._dest_unit_id;
     const hits: battle.DamageInfo[] = [];
     if (!this.doAttack(caster, hits)) return this.closeUnitAttack();
     context._damage_context._stage_id++;
     this._attack_count--;
-    if (hits.length > 0) field.recordAttackDamages(this._attack_id, caster._unit_id, this.originId(), hits);
-    this._dest_unit_id = aimed;
-    context._dest_unit_id = aimed;
+    if (hits.length > 0)
+      field.recordAttackDamages(this._attack_id, caster._unit_id, this.getOriginId(), hits);
+    this._dest_unit_id = aimedId;
+    context._dest_unit_id = aimedId;
     const now = field.getFiedTime();
-    if (this._attack_count > 0) return this.armTimer(now + this._attack_interval);
+    if (this._attack_count > 0) return this.setTimer(now + this._attack_interval);
     this.raiseDamagedEnd(skill, caster);
     this._attack_state = ATTACKSTATE_DOATTACK;
-    this.armTimer(now >= this._end_time ? now + 1 : this._end_time);
+    this.setTimer(now >= this._end_time ? now + 1 : this._end_time);
   }
 
   private raiseDamagedEnd(skill: SkillDataConfig, caster: battle.FightUnit) {
@@ -342,12 +343,12 @@ export class UnitAttack {
     data?.setFloat64(4, this._skill_context._damage_sum);
   }
 
-  private endActions(skill: SkillDataConfig, caster: battle.FightUnit) {
+  private runEndActions(skill: SkillDataConfig, caster: battle.FightUnit) {
     const field = this._fight_field;
     const context = this._skill_context;
     const record = context._damage_context;
     this._attack_state = ATTACKSTATE_END;
-    this.armTimer(field.getFiedTime() + 1);
+    this.setTimer(field.getFiedTime() + 1);
     record.clear();
     for (const action of skill._attack_end_actions)
       action.doSkillAction(caster, context, this._action_params);
@@ -427,7 +428,7 @@ export class UnitAttack {
   }
 }
 
-function endTimeOf({ PrepareTime, DamageTime }: SkillDataConfig, now: number) {
+function getEndTime({ PrepareTime, DamageTime }: SkillDataConfig, now: number) {
   return now + (PrepareTime > 0 ? PrepareTime + DamageTime : 1);
 }
 

@@ -7,7 +7,7 @@ import { EContextType, EControlFlag, ETargetType } from "#scripts/battle/definit
 import { type BattleHandler, createTimeOutHandler } from "#scripts/battle/skill_script/game_event_manager";
 import { SkillActionContext } from "#scripts/battle/skill_script/skill_context";
 import { AppConst } from "#scripts/protocol/app_const";
-import { monsterProps } from "./monster_props";
+import { getMonsterProps } from "./monster_props";
 import { SkillEventMarker } from "./skill_event_marker";
 
 const THINK_INTERVAL_MS = 100;
@@ -33,10 +33,10 @@ export class UnitController {
   _controller_state = ECtrlState.ECtrlState_Idle;
 
   private readonly context = new SkillActionContext();
-  private thinking: BattleHandler | null = null;
-  private entered = false;
+  private decisionTimer: BattleHandler | null = null;
+  private hasEntered = false;
   private tappedSkill = 0;
-  private tapWaits = 0;
+  private tapDecisionsLeft = 0;
 
   constructor(private readonly field: battle.FightField) {}
 
@@ -48,7 +48,7 @@ export class UnitController {
   /** Sets the props of a monster. */
   updateFightProp() {
     const unit = this._unit;
-    unit?.initFightProp(monsterProps(this.field, unit._unit_sid));
+    unit?.initFightProp(getMonsterProps(this.field, unit._unit_sid));
   }
 
   move(now: number) {
@@ -86,12 +86,12 @@ export class UnitController {
   /** Stores a skill tapped by the player. The unit uses it as soon as it can, or drops it after a while. */
   manualUseSkill(skill: battle.UnitSkill | number) {
     this.tappedSkill = typeof skill === "number" ? skill : skill._skill_sid;
-    this.tapWaits = MAX_TAP_DECISIONS;
+    this.tapDecisionsLeft = MAX_TAP_DECISIONS;
   }
 
   destroy() {
-    this.thinking?.close();
-    this.thinking = null;
+    this.decisionTimer?.close();
+    this.decisionTimer = null;
     this.forgetTargets();
   }
 
@@ -99,7 +99,7 @@ export class UnitController {
    * Makes the first decision at the next tick, when all units have started and a substitute has its skills.
    */
   _start() {
-    this.entered = false;
+    this.hasEntered = false;
     this.scheduleDecision();
   }
 
@@ -108,7 +108,7 @@ export class UnitController {
     if (!unit || this.field._field_state !== EFieldState.EFieldState_Running) return;
     // Schedule the next decision first, so that an error below doesn't stop the unit for good.
     this.scheduleDecision();
-    if (!this.entered) this.enter(unit);
+    if (!this.hasEntered) this.enter(unit);
     if (!unit.isAlive()) return;
 
     this.forgetTargets();
@@ -126,13 +126,13 @@ export class UnitController {
   }
 
   private scheduleDecision() {
-    this.thinking?.close();
+    this.decisionTimer?.close();
     const due = this.field.getFiedTime() + THINK_INTERVAL_MS;
-    this.thinking = createTimeOutHandler(this.field._event_manager, due, this, aiThinkHandler);
+    this.decisionTimer = createTimeOutHandler(this.field._event_manager, due, this, aiThinkHandler);
   }
 
   private enter(unit: battle.FightUnit) {
-    this.entered = true;
+    this.hasEntered = true;
     // Call this once in advance, because the first call doesn't return the real distance yet.
     unit.getAttackDistance();
     unit.initPassiveSkill();
@@ -143,57 +143,65 @@ export class UnitController {
   private decide(unit: battle.FightUnit) {
     if (this.useTappedSkill(unit)) return;
     const enemy = this._ai_enemies.find(canBeFought);
-    const close = !!enemy && distance(unit, enemy) <= (unit.getAttackDistance() || unit.getMinDistance());
-    if (close && usesSkillsAutomatically(unit)) {
-      if (this.useOne(unit, unit._self_skills) || this.useOne(unit, unit._defence_skills)) return;
+    const isClose =
+      !!enemy && getDistance(unit, enemy) <= (unit.getAttackDistance() || unit.getMinDistance());
+    if (isClose && usesSkillsAutomatically(unit)) {
+      if (this.useFirstReady(unit, unit._self_skills) || this.useFirstReady(unit, unit._defence_skills))
+        return;
     }
     if (enemy && this.attack(unit)) return;
-    if (close) this.stopMove(0);
+    if (isClose) this.stopMove(0);
     else this.walk(unit);
   }
 
   private useTappedSkill(unit: battle.FightUnit) {
     if (!this.tappedSkill) return false;
     const skill = unit.getUnitSkill(this.tappedSkill);
-    const isUsed = !!skill && this.use(unit, skill);
-    const waits = !!skill && !isUsed && !unit.isSkillCooldown(skill._skill_sid) && --this.tapWaits > 0;
-    if (!waits) this.tappedSkill = 0;
+    const isUsed = !!skill && this.tryToUse(unit, skill);
+    const isWaiting =
+      !!skill && !isUsed && !unit.isSkillCooldown(skill._skill_sid) && --this.tapDecisionsLeft > 0;
+    if (!isWaiting) this.tappedSkill = 0;
     return isUsed;
   }
 
   private attack(unit: battle.FightUnit) {
-    const basic = unit.isPlayer() ? unit.findSkill(AppConst.PlayerNormalAttckId) : unit._attack_skills[0];
+    const basicAttack = unit.isPlayer()
+      ? unit.findSkill(AppConst.PlayerNormalAttckId)
+      : unit._attack_skills[0];
     if (usesSkillsAutomatically(unit)) {
-      for (const skill of unit._attack_skills) if (skill !== basic && this.use(unit, skill)) return true;
+      for (const skill of unit._attack_skills)
+        if (skill !== basicAttack && this.tryToUse(unit, skill)) return true;
     }
-    return !!basic && this.use(unit, basic);
+    return !!basicAttack && this.tryToUse(unit, basicAttack);
   }
 
-  private useOne(unit: battle.FightUnit, skills: readonly battle.UnitSkill[]) {
-    for (const skill of skills) if (this.use(unit, skill)) return true;
+  private useFirstReady(unit: battle.FightUnit, skills: readonly battle.UnitSkill[]) {
+    for (const skill of skills) if (this.tryToUse(unit, skill)) return true;
     return false;
   }
 
   private walk(unit: battle.FightUnit) {
     if (unit._is_move || unit.checkControlFlag(EControlFlag.EControlFlag_NotMove)) return;
-    const walks = unit.beginMove(unit._move_dir, 1) === 0;
-    this._controller_state = walks ? ECtrlState.ECtrlState_Move : ECtrlState.ECtrlState_Idle;
+    const isWalking = unit.beginMove(unit._move_dir, 1) === 0;
+    this._controller_state = isWalking ? ECtrlState.ECtrlState_Move : ECtrlState.ECtrlState_Idle;
   }
 
-  private use(unit: battle.FightUnit, skill: battle.UnitSkill) {
+  private tryToUse(unit: battle.FightUnit, skill: battle.UnitSkill) {
     if (unit.isSkillCooldown(skill._skill_sid)) return false;
     const row = skill.getSkillData();
-    const target = row && mayUse(unit, row) ? this.findTarget(unit, row) : undefined;
+    const target = row && canUse(unit, row) ? this.findTarget(unit, row) : undefined;
     return !!target && this.cast(unit, skill, target);
   }
 
   private findTarget(unit: battle.FightUnit, skill: SkillDataConfig) {
     if (skill._target_type === ETargetType.ETargetType_Self) return unit;
-    const melee = skill.AttackKind === "near" && unit === this._unit;
-    const reach = melee ? unit.getAttackDistance() : unit.getModifiedFireRange(skill);
-    const reached = (other: battle.FightUnit) =>
-      canBeFought(other) && (skill.FireRange <= 0 || distance(unit, other) <= reach);
-    return skill.Aggression > 0 ? this._ai_enemies.find(reached) : (this._ai_friends.find(reached) ?? unit);
+    const isMelee = skill.AttackKind === "near" && unit === this._unit;
+    const reach = isMelee ? unit.getAttackDistance() : unit.getModifiedFireRange(skill);
+    const isInReach = (other: battle.FightUnit) =>
+      canBeFought(other) && (skill.FireRange <= 0 || getDistance(unit, other) <= reach);
+    return skill.Aggression > 0
+      ? this._ai_enemies.find(isInReach)
+      : (this._ai_friends.find(isInReach) ?? unit);
   }
 
   private cast(unit: battle.FightUnit, skill: battle.UnitSkill, target: battle.FightUnit) {
@@ -216,7 +224,7 @@ export class UnitController {
   }
 }
 
-const distance = (unit: battle.FightUnit, other: battle.FightUnit) =>
+const getDistance = (unit: battle.FightUnit, other: battle.FightUnit) =>
   Math.abs(unit._cur_pos - other._cur_pos);
 
 function canBeFought(unit: battle.FightUnit) {
@@ -232,7 +240,7 @@ function usesSkillsAutomatically(unit: battle.FightUnit) {
  * Whether the unit may use a skill. Checked in advance, because a refused attack is reported and uses up an
  * attack ID.
  */
-function mayUse(unit: battle.FightUnit, skill: SkillDataConfig) {
+function canUse(unit: battle.FightUnit, skill: SkillDataConfig) {
   const basic = !unit.isPlayer() || unit.isNormalAttack(skill.ID);
   return basic ? unit.canDefaultAttack() : unit.canSkillAttack(skill);
 }

@@ -4,7 +4,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { itemRow, tilePath } from "#scripts/global/items/item_rows";
+import { getItemRow, getTilePath } from "#scripts/global/items/item_rows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { showCelebrationRewards } from "../celebration_view_base";
 import { BingoData, BingoRewardState } from "./bingo_data";
@@ -30,7 +30,7 @@ export class BingoProgressReward extends BingoRewardBase {
 
   override initData(reward: BingoReward) {
     super.initData(reward);
-    GF.setTexture(this.quality, tilePath(itemRow(this.itemId)?.quality));
+    GF.setTexture(this.quality, getTilePath(getItemRow(this.itemId)?.quality));
   }
 
   override updateUI() {

@@ -29,7 +29,7 @@ export class BingoSelectRewardWindow extends RewardChoice {
   protected override readonly cellClass = BingoSelectRewardItem;
 
   override onShow({ reward, showGet }: BingoChoice) {
-    this.offer(reward, showGet);
+    this.showChoices(reward, showGet);
   }
 
   @ccg("windowNode.sure_btn")

@@ -2,7 +2,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { bus } from "#scripts/client_core/modules/business";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ServerTime } from "#scripts/client_core/time/server_time";
-import { EVENT_OVER_CODE, readShelves, visitShop } from "#scripts/commons/goods/exchange_shelves";
+import { decodeShopGoods, requestShopGoods, SHOP_CLOSED_CODE } from "#scripts/commons/goods/exchange_shop";
 import { Possessions } from "#scripts/commons/goods/possessions";
 import { isGiftLeft } from "#scripts/commons/shop/gifts";
 import { ShopData } from "#scripts/commons/shop/shop_data";
@@ -24,7 +24,7 @@ const STORE_ID = 6;
 export class CookieFactoryDataClass extends ActivityData {
   override activityType = ActivityType.COOKIE_FACTORY;
   override lock = SystemTargetType.CookieFactory;
-  private shelves = readShelves();
+  private shelves = decodeShopGoods();
 
   override init() {
     super.init();
@@ -58,13 +58,13 @@ export class CookieFactoryDataClass extends ActivityData {
 
   /** Requests the contents of the exchange. Resolves to whether they have arrived. */
   async requestGoods() {
-    const shelves = await visitShop(this.exchangeStoreId);
+    const shelves = await requestShopGoods(this.exchangeStoreId);
     this.shelves = shelves ?? this.shelves;
     return shelves !== undefined;
   }
 
   setGoodsData(image: SentSnapshot) {
-    this.shelves = readShelves(image);
+    this.shelves = decodeShopGoods(image);
   }
 
   getExchangeGameShopRecordMap() {
@@ -74,7 +74,7 @@ export class CookieFactoryDataClass extends ActivityData {
   /** Number of exchanges left for an item in this run; `Infinity` for items without a limit. */
   getExchangeCount(goodsId: number) {
     const bought = this.shelves.get(goodsId)?.CircleBuyCount ?? 0;
-    return Possessions.leftOf(goodsId, bought);
+    return Possessions.getPurchasesLeft(goodsId, bought);
   }
 
   hasExchangeCount(goodsId: number) {
@@ -85,7 +85,7 @@ export class CookieFactoryDataClass extends ActivityData {
     const fields = { ShopId: this.exchangeStoreId, GoodsId: goodsId, ExcahngeCount };
     const response = await sendRequestOnce("ShopExchange", fields);
     if (!response) return;
-    if (response.Code === EVENT_OVER_CODE) return GF.showTip("i18n_763");
+    if (response.Code === SHOP_CLOSED_CODE) return GF.showTip("i18n_763");
     if (response.Code) return Notifier.trigger(GameEventType.COOKIEFACTORY_EXCHANGE_LIST);
     openWindow("reward_show_window", { rewards: response.ExchangeAwards });
     if (response.GoodsData) this.setGoodsData(response.GoodsData);

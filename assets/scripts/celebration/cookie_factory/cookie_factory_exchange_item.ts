@@ -13,7 +13,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { discountText } from "#scripts/global/widgets/short_texts";
+import { formatDiscount } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CookieFactoryData } from "./cookie_factory_data";
 
@@ -47,7 +47,7 @@ export class CookieFactoryExchangeItem extends CommonTableCell {
     if (GoodsId !== this.goodsId) this.showGoods(GoodsId);
     this.goodsId = GoodsId;
     this.discount.active = RandomDiscount < 1;
-    this.discountLabel.text = discountText(RandomDiscount);
+    this.discountLabel.text = formatDiscount(RandomDiscount);
     this.showState();
   }
 

@@ -35,6 +35,6 @@ export class CookieFactoryLimitWindow extends BaseWindow {
 }
 
 function shareOf(source: CookieSource) {
-  const { most, mark } = COOKIE_SOURCES[source];
-  return `${GameDataCycle.getDailyCycleByType(mark)?.CurrValue ?? 0}/${most}`;
+  const { maxPerDay, counterId } = COOKIE_SOURCES[source];
+  return `${GameDataCycle.getDailyCycleByType(counterId)?.CurrValue ?? 0}/${maxPerDay}`;
 }

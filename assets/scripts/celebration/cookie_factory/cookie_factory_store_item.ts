@@ -1,9 +1,9 @@
 import { component } from "#engine/component";
 import type { Gift } from "#scripts/commons/shop/gifts";
-import { type ShelfRow, ShopData } from "#scripts/commons/shop/shop_data";
+import { ShopData, type StoreRow } from "#scripts/commons/shop/shop_data";
 import { type DayOffer, ShopDayItem1 } from "#scripts/commons/shop/shop_day_item1";
 
-export type CookieOffer = { free: true; cfg: Gift } | { free: false; cfg: ShelfRow };
+export type CookieOffer = { free: true; cfg: Gift } | { free: false; cfg: StoreRow };
 
 /** A pack of cookies. */
 @component("cookie_factory_store_item")

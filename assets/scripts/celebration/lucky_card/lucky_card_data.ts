@@ -11,7 +11,7 @@ import { parseItems } from "#scripts/game_data/tables/items";
 import type { Purchase } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import type { CelebrationView } from "../celebration_config";
 import { CelebrationData } from "../celebration_data";
@@ -123,7 +123,7 @@ export class LuckyCardDataClass extends CelebrationData {
   private onPurchase(purchase: Purchase) {
     const cards = ShopData.StoreConfigData.getProductsByStoreId(LUCKY_CARD_STORE_ID);
     if (!cards.some(({ productId }) => productId === purchase.ProductId)) return;
-    const rewards = ShopData.getProductInfo(purchase.ProductId)?.content.slice(1).map(readReward) ?? [];
+    const rewards = ShopData.getProductInfo(purchase.ProductId)?.content.slice(1).map(parseReward) ?? [];
     purchase.show = () => rewards.length > 0 && openWindow("reward_show_window", { rewards });
   }
 

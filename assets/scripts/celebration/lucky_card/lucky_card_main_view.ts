@@ -12,7 +12,7 @@ import type { Purchase } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { ClaimState } from "#scripts/global/items/reward_base";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CelebrationViewBase } from "../celebration_view_base";
@@ -118,7 +118,7 @@ export class LuckyCardMainView extends CelebrationViewBase {
     const bonus = LuckyCardData.getProductInfo(this.selected)?.content[1];
     this.special.active = bonus !== undefined && !this.isBought;
     if (!bonus) return;
-    const { item, count } = readReward(bonus);
+    const { item, count } = parseReward(bonus);
     GF.setTexture(this.specialIcon, GF.getLocalItemPath(Number(item)));
     this.specialCount.text = `${count}`;
   }

@@ -11,14 +11,14 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
   type CakeLevel,
-  cakeLevelAt,
   canClaimCake,
+  getCakeLevel,
+  getPartyLevel,
   type PartyClaim,
-  partyLevelAt,
 } from "#scripts/game_data/rules/party_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { Rewards } from "#scripts/global/items/reward_entry";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import { sendRequestWithRetry } from "#scripts/protocol/send_request_with_retry";
@@ -93,7 +93,7 @@ export class PartyDataClass extends CelebrationData {
   }
 
   private updateLevel() {
-    const level = partyLevelAt(this.config, this.total);
+    const level = getPartyLevel(this.config, this.total);
     if (level === this.lv) return;
     this.lv = level;
     Notifier.trigger(FrameEvent.PARTY_LEVEL_RED_POINT);
@@ -137,7 +137,7 @@ export class PartyDataClass extends CelebrationData {
   }
 
   getServerLevelCfg() {
-    return cakeLevelAt(this.ServerLevelRewardData, this.allServerLv);
+    return getCakeLevel(this.ServerLevelRewardData, this.allServerLv);
   }
 
   /** The next cake level to claim; undefined once all are claimed. */
@@ -188,7 +188,7 @@ export class PartyDataClass extends CelebrationData {
    * the server responds.
    */
   requestBuild(Count: number) {
-    return once("BirthdayPartyBuildCake", () => sendRequest("BirthdayPartyBuildCake", { Count }));
+    return runExclusively("BirthdayPartyBuildCake", () => sendRequest("BirthdayPartyBuildCake", { Count }));
   }
 
   async requestDaily() {
@@ -200,7 +200,9 @@ export class PartyDataClass extends CelebrationData {
   }
 
   async requestRank() {
-    const response = await once("BirthdayPartyGetRank", () => sendRequestWithRetry("BirthdayPartyGetRank"));
+    const response = await runExclusively("BirthdayPartyGetRank", () =>
+      sendRequestWithRetry("BirthdayPartyGetRank"),
+    );
     if (response?.Code !== 0) return;
     this.list = readGuests(response.Data);
     this.self = response.Rank ?? 0;

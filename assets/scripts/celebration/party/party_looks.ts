@@ -1,5 +1,5 @@
 import type { Node } from "#engine/node";
-import { showPlayerHead } from "#scripts/commons/ranks/player_head";
+import { showPlayerAvatar } from "#scripts/commons/ranks/player_avatar";
 import { socialScene } from "#scripts/game_data/gamedata_social";
 import type { PartyGuest } from "./party_data";
 
@@ -8,5 +8,5 @@ type AvatarInfo = Pick<PartyGuest, "PlayerId" | "GloopImage" | "Icon" | "UsingAv
 /** Shows a guest's avatar. A tap on it opens the guest's card. */
 export function showGuest(parent: Node, { PlayerId, GloopImage, Icon, UsingAvatar }: AvatarInfo, scale = 1) {
   const whose = { playerId: PlayerId, scene: socialScene.progressRank };
-  showPlayerHead(parent, { ...whose, GloopImage, ImageUrl: Icon, UsingAvatar }, scale);
+  showPlayerAvatar(parent, { ...whose, GloopImage, ImageUrl: Icon, UsingAvatar }, scale);
 }

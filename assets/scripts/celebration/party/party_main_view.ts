@@ -19,7 +19,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { setButtonReady } from "#scripts/global/widgets/button_look";
-import { UNNAMED_TEXT } from "#scripts/global/widgets/name_text";
+import { UNNAMED_TEXT_KEY } from "#scripts/global/widgets/name_text";
 import { TouchCountNode } from "#scripts/global/widgets/touch_count_node";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { CelebrationViewBase } from "../celebration_view_base";
@@ -243,4 +243,4 @@ function cheer(guest: Skeleton) {
 }
 
 const shortName = (name: string) =>
-  name ? GF.limitString("number", name, Const.NameLimitLength, "...") : I18N.getCfgString(UNNAMED_TEXT);
+  name ? GF.limitString("number", name, Const.NameLimitLength, "...") : I18N.getCfgString(UNNAMED_TEXT_KEY);

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { UserInfo } from "#scripts/client_core/phone/user_info";
-import { showTitle } from "#scripts/commons/ranks/player_looks";
+import { showTitle } from "#scripts/commons/ranks/player_title";
 import { Const } from "#scripts/global/definitions/const2";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";

@@ -5,8 +5,8 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { RoleWingMountComp } from "#scripts/commons/heroes/role_wing_mount_comp";
-import { showTitle } from "#scripts/commons/ranks/player_looks";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { showTitle } from "#scripts/commons/ranks/player_title";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { Const } from "#scripts/global/definitions/const2";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import type { PartyGuest } from "./party_data";
@@ -34,6 +34,6 @@ export default class PartyRankTopPlayers extends BaseComponent {
     showTitle(this.title, guest.UsingTitle, this.node.width);
     const { BlopId, UsingFashion, MountId, WingGroupId, SeniorWingId } = guest;
     const appearance = { fashion: UsingFashion, mountId: MountId, WingGroupId, SeniorWingId };
-    this.figure.setComp({ roleId: BlopId || FIRST_GLOOP, ...appearance });
+    this.figure.setComp({ roleId: BlopId || FIRST_GLOOP_ID, ...appearance });
   }
 }

@@ -8,10 +8,10 @@ import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { I18N } from "#scripts/client_core/texts/i18n";
-import { showTitle } from "#scripts/commons/ranks/player_looks";
+import { showTitle } from "#scripts/commons/ranks/player_title";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
-import { nameInText } from "#scripts/global/widgets/name_text";
+import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { PartyData } from "./party_data";
@@ -72,7 +72,7 @@ export class PartyRankWindow extends PopUp {
     showTitle(this.title, UsingTitle);
     // Show names as they were typed, not translated.
     this.nameLabel.notI18n$ = true;
-    this.nameLabel.text = nameInText(nick) + I18N.getCfgString(`i18n_13250(${ServerId}i18n_13249)`);
+    this.nameLabel.text = getNameForSentence(nick) + I18N.getCfgString(`i18n_13250(${ServerId}i18n_13249)`);
     this.score.text = PartyData.total;
     const isIn = PartyData.self >= 0;
     this.rank.text = isIn ? PartyData.self : "i18n_12506";

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { TreasuryBarType, weightIn } from "#scripts/game_data/rules/treasury_rules";
+import { getWeight, TreasuryBarType } from "#scripts/game_data/rules/treasury_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -33,7 +33,7 @@ export class TreasuryAllRewardWindow extends PopUp {
 function linesOf(barType: TreasuryBarType): TreasuryLine[] {
   const isSuper = barType === senior;
   const chances = TreasuryData.getRewardConfigByType(barType)
-    .sort((a, b) => weightIn(barType, a) - weightIn(barType, b))
+    .sort((a, b) => getWeight(barType, a) - getWeight(barType, b))
     .map((data) => ({ data, showProbStr: `${isSuper ? data.ShowSeniorRate : data.ShowNormalRate}%` }));
   return [
     { type: 0, title: isSuper ? "i18n_11924" : "i18n_11923" },

@@ -5,10 +5,10 @@ import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
+  findTreasuryRound,
+  getWeight,
   TreasuryBarType,
   type TreasuryReward,
-  treasuryRoundAt,
-  weightIn,
 } from "#scripts/game_data/rules/treasury_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
@@ -78,7 +78,7 @@ export class TreasuryDataClass extends CelebrationData {
    */
   getCurBarType(count: number) {
     const bars = ConfigLoad.BaoKuProgressData.getArray();
-    const bar = treasuryRoundAt(bars, count);
+    const bar = findTreasuryRound(bars, count);
     if (!bar) Log.e(TAG, "抽奖次数超过配置总次数！请检查");
     return bar ?? { cfg: bars[0], count: 0 };
   }
@@ -105,17 +105,17 @@ export class TreasuryDataClass extends CelebrationData {
   }
 
   isSuperItem(reward: TreasuryReward) {
-    return weightIn(TreasuryBarType.super, reward) > 0;
+    return getWeight(TreasuryBarType.super, reward) > 0;
   }
 
   isCommonItem(reward: TreasuryReward) {
-    return weightIn(TreasuryBarType.common, reward) > 0;
+    return getWeight(TreasuryBarType.common, reward) > 0;
   }
 
   private poolOf(barType: TreasuryBarType) {
     let pool = this.rewardConfig.get(barType);
     if (!pool) {
-      pool = this.getAllRewardConfig().filter((reward) => weightIn(barType, reward) > 0);
+      pool = this.getAllRewardConfig().filter((reward) => getWeight(barType, reward) > 0);
       this.rewardConfig.set(barType, pool);
     }
     return pool;

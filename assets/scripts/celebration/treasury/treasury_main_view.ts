@@ -14,7 +14,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { TreasuryBarType } from "#scripts/game_data/rules/treasury_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { itemRow } from "#scripts/global/items/item_rows";
+import { getItemRow } from "#scripts/global/items/item_rows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { holdPopups } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
@@ -136,7 +136,7 @@ export class TreasuryMainView extends TreasuryBelt {
     const limit = Number(Guaranteed[0]?.split(":")[1]) || DEFAULT_GUARANTEE;
     const remaining = limit - TreasuryData.getConsumeItemCnt();
     const isOpen = Guaranteed.length > 0 && remaining > 0 && TreasuryData.getRewardHistory(GRAND_PRIZE) <= 0;
-    this.prize.text = isOpen ? `i18n_13328(${itemRow(ItemId)?.name},${remaining})` : "";
+    this.prize.text = isOpen ? `i18n_13328(${getItemRow(ItemId)?.name},${remaining})` : "";
   }
 
   // Buttons

@@ -1,4 +1,4 @@
-import { classNamed, component } from "#engine/component";
+import { component, findComponentClass } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ChatTypeSpeakBase } from "./chat_type_speak_base";
 
@@ -22,7 +22,7 @@ export class ChatTypeCardBase extends ChatTypeSpeakBase {
 
   /** Shows the button only if its target exists. */
   protected showButton(button: Node, isOpen: boolean, target: string) {
-    button.active = isOpen && classNamed(target) !== undefined;
+    button.active = isOpen && findComponentClass(target) !== undefined;
     this.initialTextY ??= this.contentLab.node.y;
     // Center the text on the card if there is no button below it.
     this.contentLab.node.y = button.active ? this.initialTextY : -this.contentNode.height / 2;

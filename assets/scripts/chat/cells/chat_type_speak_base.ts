@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { core } from "#scripts/client_core/modules/core_module";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import type { emChatChannel } from "#scripts/commons/chat/im_models";
-import { showTitle } from "#scripts/commons/ranks/player_looks";
+import { showTitle } from "#scripts/commons/ranks/player_title";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";

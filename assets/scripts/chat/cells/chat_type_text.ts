@@ -4,7 +4,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { I18N_LANGUAGE } from "#scripts/client_core/texts/i18n_const";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
-import { emChatChannel, timeOf } from "#scripts/commons/chat/im_models";
+import { emChatChannel, getMessageTime } from "#scripts/commons/chat/im_models";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { StoredMessage } from "../chat_kinds";
 import { ChatMenuSource, type MenuRecord } from "../chat_popup_menu";
@@ -19,7 +19,7 @@ export class ChatTypeText extends ChatTypeSpeakBase {
     if (this.channel !== emChatChannel.Private) return super.getTimeStr(before, message);
     const pattern = (I18N.subLang || I18N.lang) === I18N_LANGUAGE.EN ? "MM/DD/YYYY" : "YYYY-MM-DD";
     const [day, lastDay] = [message, before].map(
-      (one) => one && ServerTime.formatTime(pattern, new Timestamp(timeOf(one))),
+      (one) => one && ServerTime.formatTime(pattern, new Timestamp(getMessageTime(one))),
     );
     return day === lastDay ? undefined : day;
   }

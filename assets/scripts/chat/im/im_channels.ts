@@ -1,6 +1,6 @@
 import type { ChannelBase } from "#scripts/commons/chat/im_models";
 import type { ChatFields } from "#scripts/protocol/chat_codec";
-import { emChatChannelType, otherInPrivate, privateChannelId } from "#scripts/protocol/chat_codes";
+import { emChatChannelType, findPrivatePartner, getPrivateChannelId } from "#scripts/protocol/chat_codes";
 import type { IMSession } from "./im_session";
 
 const { WorldChat, AllianceChat, CustomChat, CustomDisposableChat } = emChatChannelType;
@@ -30,11 +30,11 @@ export class IMChannels {
   }
 
   changeGameUserIdToChatChannelId(playerId: number) {
-    return privateChannelId(this.session.appId, Number(this.session.userId), Number(playerId));
+    return getPrivateChannelId(this.session.appId, Number(this.session.userId), Number(playerId));
   }
 
   changePrivateChannelIdToGameUserId(channelId: string) {
-    return otherInPrivate(this.session.appId, channelId, Number(this.session.userId));
+    return findPrivatePartner(this.session.appId, channelId, Number(this.session.userId));
   }
 
   changeChannelIdToGameId(channelId: string, type: number) {

@@ -5,10 +5,10 @@ import {
   type ChatFields,
   type ChatMessage,
   type ChatMessageName,
-  type ChatReply,
   type ChatRequestName,
-  chatFrame,
+  type ChatResponse,
   decodeChat,
+  encodeChatFrame,
   isChatMessage,
 } from "#scripts/protocol/chat_codec";
 import type { IMAddress } from "./im_config";
@@ -117,7 +117,7 @@ export class IMClient extends Emitter {
   sendRequest<Name extends ChatRequestName>(
     fields: ChatFields<Name>,
     msgId: Name,
-  ): Promise<IMResponse<ChatMessage<ChatReply<Name>>>> {
+  ): Promise<IMResponse<ChatMessage<ChatResponse<Name>>>> {
     const id = this.getRequestId();
     const fail = (errCode: IMErrorCode, errMsg: string, data?: unknown) =>
       Promise.reject(response({ msgId, errCode, errMsg, data: data ?? "", operationID: `${id}` }));
@@ -129,8 +129,8 @@ export class IMClient extends Emitter {
       return fail(IMErrorCode.ChatSDK_Not_Connect, "ws conecting...", this.ws?.wsReadyState);
     }
     const answer = this.wait(msgId, id);
-    this.ws.send(chatFrame(msgId, fields, id));
-    return answer as Promise<IMResponse<ChatMessage<ChatReply<Name>>>>;
+    this.ws.send(encodeChatFrame(msgId, fields, id));
+    return answer as Promise<IMResponse<ChatMessage<ChatResponse<Name>>>>;
   }
 
   /** Reconnects after a delay in milliseconds. Further calls are ignored until then. */

@@ -1,12 +1,12 @@
 import {
   type ChannelData,
   type ChatItem,
+  getMessageTime,
   type MessageInfo,
   type SenderInfo,
-  timeOf,
 } from "#scripts/commons/chat/im_models";
 import type { ChatFields, ChatMessage, Long } from "#scripts/protocol/chat_codec";
-import { asReceived, toLong } from "#scripts/protocol/chat_codec";
+import { toLong, toReceived } from "#scripts/protocol/chat_codec";
 import { emChatChannelType } from "#scripts/protocol/chat_codes";
 
 const messageIdOf = ({ serverPart }: MessageInfo) => serverPart?.messageId ?? toLong(0);
@@ -16,7 +16,7 @@ const idOf = (message: MessageInfo) => String(messageIdOf(message));
 const newestFirst = (one: Long, other: Long) => Number(BigInt(String(other)) - BigInt(String(one)));
 
 const isEarlier = (one: MessageInfo, other: MessageInfo) =>
-  (timeOf(one) - timeOf(other) || newestFirst(messageIdOf(other), messageIdOf(one))) < 0;
+  (getMessageTime(one) - getMessageTime(other) || newestFirst(messageIdOf(other), messageIdOf(one))) < 0;
 
 /**
  * The channels, players and messages that this device knows. Each message is stored once, however often it
@@ -36,7 +36,7 @@ export class IMData {
   // Users
 
   setSelfUserInfo(userInfo: ChatFields<"UserInfo">) {
-    const sender = asReceived("SenderInfo", { userId: userInfo.userId, userInfo });
+    const sender = toReceived("SenderInfo", { userId: userInfo.userId, userInfo });
     this.recordSenderInfo({ self: sender });
   }
 
@@ -132,7 +132,7 @@ export class IMData {
 
   onSendMessage({ commonPart }: ChatFields<"SendMessageReq">, response: ChatMessage<"SendMessageRet">) {
     const { messageId, serverTime } = response;
-    const messageInfo = asReceived("MessageInfo", { commonPart, serverPart: { messageId, serverTime } });
+    const messageInfo = toReceived("MessageInfo", { commonPart, serverPart: { messageId, serverTime } });
     const senderInfo = this.getUserInfo(String(commonPart?.senderUserId)) ?? null;
     this.store({ messageInfo, senderInfo });
     return messageInfo;

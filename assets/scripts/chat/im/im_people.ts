@@ -1,6 +1,6 @@
 import type { SenderInfo, UserInfo } from "#scripts/commons/chat/im_models";
 import { type Long, toLong } from "#scripts/protocol/chat_codec";
-import { type ChatReportReason, SYSTEM_USER } from "#scripts/protocol/chat_codes";
+import { type ChatReportReason, SYSTEM_USER_ID } from "#scripts/protocol/chat_codes";
 import type { IMSession } from "./im_session";
 
 /** A user ID, in the format of the game or of the chat. */
@@ -55,11 +55,11 @@ export class IMPeople {
   }
 
   getSystemUid() {
-    return SYSTEM_USER;
+    return SYSTEM_USER_ID;
   }
 
   isSystemUid(userId: UserId) {
-    return Number(userId) === SYSTEM_USER;
+    return Number(userId) === SYSTEM_USER_ID;
   }
 
   // Reports. Both methods resolve to the number of reports that the player has left.

@@ -5,12 +5,12 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import {
   type ChatFields,
   type ChatMessage,
-  type ChatReply,
   type ChatRequestName,
+  type ChatResponse,
   type Long,
   toLong,
 } from "#scripts/protocol/chat_codec";
-import { activityChannelId, guildChannelId, worldChannelId } from "#scripts/protocol/chat_codes";
+import { getActivityChannelId, getGuildChannelId, getWorldChannelId } from "#scripts/protocol/chat_codes";
 import { IMChannelData } from "./im_channel_data";
 import { IMClient } from "./im_client";
 import {
@@ -88,8 +88,8 @@ export abstract class IMSession {
     this.config = this.setupConfig() ?? DEFAULT_CONFIG;
     this.appInfo = this.setupAppInfo() ?? DEFAULT_APP;
     this.appId = this.config.appId;
-    this.worldChannelId = worldChannelId(this.appId, this.setupWorldChannelId());
-    this.longTermActivityId = activityChannelId(this.worldChannelId);
+    this.worldChannelId = getWorldChannelId(this.appId, this.setupWorldChannelId());
+    this.longTermActivityId = getActivityChannelId(this.worldChannelId);
   }
 
   UnInit() {
@@ -104,7 +104,7 @@ export abstract class IMSession {
   /** Channel ID of the player's guild; empty without a guild. */
   get allianceId() {
     const guildId = this.userInfo?.allianceId;
-    return guildId ? guildChannelId(this.appId, guildId) : "";
+    return guildId ? getGuildChannelId(this.appId, guildId) : "";
   }
 
   setUserInfo(user: GameUser, reconnect = false) {
@@ -225,7 +225,7 @@ export abstract class IMSession {
   async request<Name extends ChatRequestName>(
     name: Name,
     fields: ChatFields<Name>,
-  ): Promise<ChatMessage<ChatReply<Name>>> {
+  ): Promise<ChatMessage<ChatResponse<Name>>> {
     this.mustBeInit();
     return (await this.client.sendRequest(fields, name)).data;
   }

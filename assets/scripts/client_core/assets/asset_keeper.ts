@@ -6,7 +6,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AssetsLoader } from "./assets_loader";
 
 /** Assets that one component shows or has recently shown. */
-interface Shown {
+interface ShownAssets {
   current?: Asset;
   /** Most recent last. Kept loaded because screens switch back and forth between a few images. */
   recent: Asset[];
@@ -26,10 +26,10 @@ const RELEASE_SETTINGS: Record<
 @component("asset_keeper")
 export class AssetKeeper extends Component {
   private prefab: Prefab | undefined = undefined;
-  private readonly shown = new Map<Component, Shown>();
+  private readonly shownByComponent = new Map<Component, ShownAssets>();
 
   /** Returns the keeper of a node, and adds one if there is none. */
-  static of(node: Node) {
+  static getOrAdd(node: Node) {
     return node.getComponent(AssetKeeper) ?? node.addComponent(AssetKeeper);
   }
 
@@ -48,27 +48,27 @@ export class AssetKeeper extends Component {
    * own, which needs no count.
    */
   show(target: Component, asset: Asset | undefined) {
-    const shown = this.shown.get(target) ?? { recent: [] };
-    this.shown.set(target, shown);
-    const before = shown.current;
+    const shown = this.shownByComponent.get(target) ?? { recent: [] };
+    this.shownByComponent.set(target, shown);
+    const previous = shown.current;
     shown.current = asset;
     if (asset) AssetsLoader.retainAssetRef(asset);
-    if (before) this.retire(before, shown.recent);
+    if (previous) this.keepAsRecent(previous, shown.recent);
   }
 
   override destroy() {
     super.destroy();
-    for (const [target, { current, recent }] of this.shown) {
+    for (const [target, { current, recent }] of this.shownByComponent) {
       const setting = RELEASE_SETTINGS[(target as { kind?: string }).kind ?? ""];
       if (!setting || SystemInfo[setting]) for (const asset of [current, ...recent]) release(asset);
     }
-    this.shown.clear();
+    this.shownByComponent.clear();
     if (SystemInfo.releaseResOnDestroy) release(this.prefab);
     this.prefab = undefined;
   }
 
   /** Keeps an asset that is no longer shown, and releases the oldest one that was kept. */
-  private retire(asset: Asset, recent: Asset[]) {
+  private keepAsRecent(asset: Asset, recent: Asset[]) {
     const index = recent.indexOf(asset);
     // Release the use that was counted when the asset was kept the last time.
     if (index >= 0) release(recent.splice(index, 1)[0]);

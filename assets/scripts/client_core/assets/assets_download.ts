@@ -34,8 +34,8 @@ enum State {
   Downloading = 1,
 }
 
-const storage = () => core.getModule("Storage", false);
-const device = () => core.getModule("Device", false);
+const getStorage = () => core.getModule("Storage", false);
+const getDevice = () => core.getModule("Device", false);
 
 /**
  * Downloads assets that the player will need later, one at a time. It pauses while any pause key is held, so
@@ -49,8 +49,8 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   pauseKeys = new Set<string>();
   /** Remaining seconds of a timed pause. */
   resumeTime = 0;
-  private started = false;
-  private checked = false;
+  private isInitialized = false;
+  private hasBegun = false;
   private _curAnsycKey = "";
   private _downloadPeriod = 0;
   private _downloadResArray: unknown[] = [];
@@ -60,7 +60,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   private _downloadFailCount = 0;
   private _ansycConfigReTryCount = MAX_LIST_RETRIES;
   private _needAsyncDownload = false;
-  private fetching = false;
+  private isFetching = false;
   /** Where an earlier run stopped. `queue` is the index after the unfinished list. */
   private unfinished = { queue: 0, idx: 0 };
 
@@ -72,7 +72,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     super.onModuleInitEnd();
     Notifier.listen(FrameEvent.NETWORK_CONNECT_CHANGED, this.onNetworkChange, this);
     Notifier.listen(FrameEvent.TCP_OPENED, this.onSocketOpened, this);
-    this.started = true;
+    this.isInitialized = true;
     this.begin();
   }
 
@@ -109,15 +109,15 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
 
   /** Starts downloading once the settings have loaded, because only the remote ones contain `cdnRoot`. */
   private begin() {
-    if (this.checked || !this.started || !this.$open) return;
+    if (this.hasBegun || !this.isInitialized || !this.$open) return;
     if (this.$asyncDownloadAssets && !SystemInfo.cdnRoot) return;
-    this.checked = true;
+    this.hasBegun = true;
     this.restoreProgress();
     this.checkAsyncDownload();
   }
 
   private restoreProgress() {
-    const stored = storage()?.getItem(PROGRESS_KEY);
+    const stored = getStorage()?.getItem(PROGRESS_KEY);
     if (!stored) return;
     try {
       const { version, queue, idx } = JSON.parse(stored);
@@ -148,7 +148,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
     if (this.$closeAsyncDownloads?.includes(list)) {
       ConsoleTool.print(`已关闭:${list}[ACDL]`);
       this.checkAsyncDownload();
-    } else if (storage()?.getItem(list) === SystemInfo.version) {
+    } else if (getStorage()?.getItem(list) === SystemInfo.version) {
       ConsoleTool.print(`无需[ACDL]:${list}`);
       this.checkAsyncDownload();
     } else {
@@ -189,7 +189,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
 
   private asyncDownload() {
     // If a pause ends while an asset is still loading, don't start a second download.
-    if (!this.$asyncDownloadAssets || this.pause || this.fetching) return;
+    if (!this.$asyncDownloadAssets || this.pause || this.isFetching) return;
     const list = this._downloadResArray;
     while (this._downloadIdx < list.length && !isPath(list[this._downloadIdx])) this._downloadIdx++;
     if (this._downloadIdx >= list.length) {
@@ -197,7 +197,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
       return;
     }
     const path = list[this._downloadIdx] as string;
-    this.fetching = true;
+    this.isFetching = true;
     Engine.preloadAsset(path).then(
       () => this.onAssetLoaded(),
       (error) => this.onAssetFailed(path, error),
@@ -205,7 +205,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   }
 
   private onAssetLoaded() {
-    this.fetching = false;
+    this.isFetching = false;
     this._downloadFailCount = 0;
     this._downloadIdx++;
     if (this._downloadIdx % 10 === 0) this.storeProgress();
@@ -214,7 +214,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   }
 
   private onAssetFailed(path: string, error: unknown) {
-    this.fetching = false;
+    this.isFetching = false;
     this.logE("asyncDownload error:", path, error);
     ConsoleTool.print(`[ACDL]失败:${path}`);
     this._downloadFailCount++;
@@ -226,7 +226,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
 
   private completeList() {
     this.state = State.Idle;
-    storage()?.setItem(this._curAnsycKey, SystemInfo.version);
+    getStorage()?.setItem(this._curAnsycKey, SystemInfo.version);
     ConsoleTool.print(`[ACDL]:${this._curAnsycKey}`, `完成${this._downloadResArray.length}`);
     this._curAnsycKey = "";
     Notifier.trigger(FrameEvent.GAME_ASSET_DOWDLOAD_DONE);
@@ -235,7 +235,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
 
   private storeProgress() {
     const progress = { version: SystemInfo.version, queue: this._queueIdx, idx: this._downloadIdx };
-    storage()?.setItem(PROGRESS_KEY, JSON.stringify(progress));
+    getStorage()?.setItem(PROGRESS_KEY, JSON.stringify(progress));
   }
 
   private countDown() {
@@ -244,7 +244,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
   }
 
   private onNetworkChange() {
-    ConsoleTool.printWarn("网络状态变化:", device()?.networkType ?? "none");
+    ConsoleTool.printWarn("网络状态变化:", getDevice()?.networkType ?? "none");
     if (!isConnected()) this.asyncPause("network");
   }
 
@@ -255,7 +255,7 @@ export class AssetsDownloadClass extends CoreModuleGenerate("AssetsDownload") {
 
 const isPath = (entry: unknown) => typeof entry === "string" && entry !== "";
 
-const isConnected = () => device()?.networkConnected() ?? true;
+const isConnected = () => getDevice()?.networkConnected() ?? true;
 
 export const AssetsDownload = AssetsDownloadClass.initInstance(AssetsDownloadClass);
 

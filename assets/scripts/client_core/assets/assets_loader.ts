@@ -11,7 +11,7 @@ import { screenReveal } from "#engine/screen_reveal";
 import { Engine } from "#scripts/client_core/modules/engine";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 import { Relax } from "#scripts/client_core/modules/relax";
-import { AssetReferences, type PersistentType } from "./asset_references";
+import { AssetHolds, type PersistentType } from "./asset_holds";
 
 export type LoadDone<Loaded> = (error?: Error, loaded?: Loaded) => void;
 
@@ -34,7 +34,7 @@ export interface LoadItem {
 /** Called after each asset. `done` is the number of loaded assets. */
 type ListProgress = (done: number, total: number, item: string) => void;
 /** Called after each asset, even if it failed. `done` is the finished share of the list, from 0 to 1. */
-type SetProgress<Item> = (done: number, asset: Asset | undefined, item: Item, error?: Error) => void;
+type ItemProgress<Item> = (done: number, asset: Asset | undefined, item: Item, error?: Error) => void;
 
 /** Asset types that are slow to process, with their task queue and the default number of loads per frame. */
 const pacedTypes: { [Type in AssetType]?: [queue: string, count: number] } = {
@@ -45,7 +45,7 @@ const pacedTypes: { [Type in AssetType]?: [queue: string, count: number] } = {
 
 const runTask = (task: () => void) => task();
 
-function answer<Loaded>(load: Promise<Loaded>, done?: LoadDone<Loaded>) {
+function callWhenDone<Loaded>(load: Promise<Loaded>, done?: LoadDone<Loaded>) {
   load
     .then(
       (loaded) => done?.(undefined, loaded),
@@ -58,11 +58,11 @@ function answer<Loaded>(load: Promise<Loaded>, done?: LoadDone<Loaded>) {
 export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
   /** Whether to count the uses of assets and release unused ones. */
   $assetsRefrence: boolean | number = 1;
-  private readonly holds = new AssetReferences(this);
+  private readonly holds = new AssetHolds(this);
   private latestSceneRequest = 0;
 
   loadBundle(name: string, done: LoadDone<Bundle>) {
-    answer(assets.loadBundle(name), done);
+    callWhenDone(assets.loadBundle(name), done);
   }
 
   /**
@@ -81,13 +81,13 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
         ]
   ) {
     const [pType, progress, done] = rest.length === 1 ? [undefined, undefined, rest[0]] : rest;
-    let arrived = 0;
+    let loadedCount = 0;
     const one = async (path: string) => {
       const asset = await this.load(path, type, bundle, pType);
-      progress?.(++arrived, paths.length, path);
+      progress?.(++loadedCount, paths.length, path);
       return asset;
     };
-    answer(Promise.all(paths.map(one)), done);
+    callWhenDone(Promise.all(paths.map(one)), done);
   }
 
   loadPrefab(request: string | LoadRequest<"prefab">, done?: LoadDone<AssetKinds["prefab"]>) {
@@ -122,8 +122,8 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
   }
 
   /** Loads assets of several types. A failed one is reported like the others and doesn't stop the rest. */
-  loads<Item extends LoadItem>(items: readonly Item[], done?: () => void, progress?: SetProgress<Item>) {
-    let arrived = 0;
+  loads<Item extends LoadItem>(items: readonly Item[], done?: () => void, progress?: ItemProgress<Item>) {
+    let loadedCount = 0;
     const one = async (item: Item) => {
       let asset: Asset | undefined;
       let error: Error | undefined;
@@ -132,9 +132,9 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
       } catch (reason) {
         error = reason as Error;
       }
-      progress?.(++arrived / items.length, asset, item, error);
+      progress?.(++loadedCount / items.length, asset, item, error);
     };
-    answer(Promise.all(items.map(one)), done && (() => done()));
+    callWhenDone(Promise.all(items.map(one)), done && (() => done()));
   }
 
   /** Loads a scene and runs it, unless another scene was requested in the meantime. */
@@ -146,15 +146,15 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
         throw new Error(`scene "${name}" was replaced by a later request`);
       const scene = new Node(name);
       scene.addChild(instantiate(prefab));
-      game.run(scene);
+      game.runScene(scene);
       return scene;
     };
-    answer(run(), done);
+    callWhenDone(run(), done);
   }
 
   /** Loads a text file from a remote URL. The text is in `_file`. */
   loadRemoteAsset(address: string, done: LoadDone<{ _file: string }>) {
-    answer(
+    callWhenDone(
       Engine.loadRemoteAsset(address).then((_file) => ({ _file })),
       done,
     );
@@ -180,7 +180,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
 
   /** Returns the number of holds on an asset, of all kinds. */
   getPersistentCount(id: string) {
-    return this.holds.count(id);
+    return this.holds.countHolds(id);
   }
 
   /**
@@ -188,16 +188,16 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
    * assets that have no holds left.
    */
   changePersistentType(from: PersistentType, to: PersistentType) {
-    return this.holds.change(from, to);
+    return this.holds.moveAll(from, to);
   }
 
   /** Drops all holds of a kind. Returns the IDs of assets that have no holds left. */
   removePersistentType(pType: PersistentType) {
-    return this.holds.remove(pType);
+    return this.holds.removeAll(pType);
   }
 
   getBundleByUuid(id: string) {
-    return assets.bundleOf(id);
+    return assets.findBundleByAsset(id);
   }
 
   private loadOne<Type extends AssetType>(
@@ -206,7 +206,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     done?: LoadDone<AssetKinds[Type]>,
   ) {
     const { res, pType, smName, complete = done } = typeof request === "string" ? { res: request } : request;
-    answer(this.load(res, type, smName, pType), complete);
+    callWhenDone(this.load(res, type, smName, pType), complete);
   }
 
   private async load<Type extends AssetType>(
@@ -218,8 +218,8 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
     // Register the load, because a screen that opens may need this prefab. Its node isn't known here, so
     // every
     // opening screen waits for it.
-    const part = {};
-    if (type === "prefab") pendingLoads.add(part);
+    const placeholder = {};
+    if (type === "prefab") pendingLoads.add(placeholder);
     try {
       const isPaced = !Engine.loadRelaxImd && !screenReveal.isWaiting;
       if (isPaced && !assets.get(path, type, bundle)) await this.waitForFrameBudget(type);
@@ -227,7 +227,7 @@ export class AssetsLoaderClass extends CoreModuleGenerate("AssetsLoader") {
       if (pType) this.holds.keep(asset, pType);
       return asset;
     } finally {
-      pendingLoads.remove(part);
+      pendingLoads.remove(placeholder);
     }
   }
 

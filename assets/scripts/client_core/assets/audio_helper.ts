@@ -68,7 +68,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     if (this.musicState !== StateEnum.On) return;
     this.paused = false;
     this.bgAudioSource?.stop();
-    this.withClip(path, (clip) => {
+    this.loadClip(path, (clip) => {
       const wanted = this.lastMusicPath === path && this.musicState === StateEnum.On && !this.paused;
       if (!wanted || !this.bgAudioSource?.isValid) return;
       this.bgAudioSource.clip = clip;
@@ -117,7 +117,7 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
     this._cacheList.add(path);
     this.effAudioSource?.scheduleOnce(() => this._cacheList.delete(path), REPEAT_WINDOW_SECONDS);
     if (this.effectState !== StateEnum.On) return;
-    this.withClip(path, (clip) => {
+    this.loadClip(path, (clip) => {
       if (this.effAudioSource) this.effAudioSource.volume = 1;
       this.effAudioSource?.playOneShot(clip, volume);
     });
@@ -134,14 +134,14 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
   // Clips
 
   preLoad(path: string) {
-    this.withClip(path);
+    this.loadClip(path);
   }
 
   preLoads(paths: string[]) {
     for (const path of paths) this.preLoad(path);
   }
 
-  private withClip(path: string, use?: (clip: AudioClip) => void) {
+  private loadClip(path: string, use?: (clip: AudioClip) => void) {
     const existing = this.cachedAudioClipMap.get(path);
     if (existing) {
       use?.(existing);
@@ -168,16 +168,16 @@ export class AudioHelperClass extends CoreModuleGenerate("AudioHelper") {
   }
 
   /** Stores the setting for music. Without a value, toggles it. */
-  updateMusicSetting(state = turned(this.getMusicSetting())) {
+  updateMusicSetting(state = getOppositeState(this.getMusicSetting())) {
     this.musicState = storeSwitch(MUSIC_KEY, state);
   }
 
-  updateEffSetting(state = turned(this.getEffSetting())) {
+  updateEffSetting(state = getOppositeState(this.getEffSetting())) {
     this.effectState = storeSwitch(EFFECTS_KEY, state);
   }
 }
 
-const turned = (state: StateEnum) => (state === StateEnum.On ? StateEnum.Off : StateEnum.On);
+const getOppositeState = (state: StateEnum) => (state === StateEnum.On ? StateEnum.Off : StateEnum.On);
 
 function readSwitch(key: string): StateEnum {
   return Number(core.getModule("Storage", false)?.getItem(key, StateEnum.On, true) ?? StateEnum.On);

@@ -4,7 +4,7 @@ import type { BoundValue } from "./node_parser_comp_map";
 /**
  * Returns the bindings of this class only. Those of its parent classes are added when a component is bound.
  */
-function ownConfig(prototype: object): NodeConfig {
+function getOwnConfig(prototype: object): NodeConfig {
   const type = prototype.constructor as { nodeConfig?: NodeConfig };
   if (!Object.hasOwn(type, "nodeConfig")) type.nodeConfig = {};
   return type.nodeConfig as NodeConfig;
@@ -22,21 +22,21 @@ export function ncg<Path extends string>(
 export function ncg(binding: NodeBinding): (prototype: object, field: string) => void;
 export function ncg(binding: string | NodeBinding) {
   return (prototype: object, field: string) => {
-    ownConfig(prototype)[field] = binding;
+    getOwnConfig(prototype)[field] = binding;
   };
 }
 
-type Tapped = string | Omit<ClickRecord, "handler">;
+type ClickTarget = string | Omit<ClickRecord, "handler">;
 
 /**
  * Calls a method when a button is tapped, with the touch and the binding's `customEventData`:
  *
  *     @ccg("window.close:but") onClose() {}
  */
-export function ccg(tapped: Tapped | Tapped[]) {
+export function ccg(targets: ClickTarget | ClickTarget[]) {
   return (prototype: object, handler: string) => {
-    const config = ownConfig(prototype);
-    const records = [tapped].flat().map((one) => (typeof one === "string" ? { node: one } : one));
+    const config = getOwnConfig(prototype);
+    const records = [targets].flat().map((one) => (typeof one === "string" ? { node: one } : one));
     config.clickEvents = [
       ...(config.clickEvents ?? []),
       ...records.map((record) => ({ ...record, handler })),

@@ -12,19 +12,19 @@ import { getNodeByPath } from "./node_path";
 const TAG = "NodeParser";
 
 /** Handler that the framework itself adds to buttons. */
-const OWN_HANDLER = "_onNodeClicked";
+const FRAMEWORK_HANDLER = "_onNodeClicked";
 
-type Wanted = Pick<ClickRecord, "handler" | "customEventData">;
+type HandlerCall = Pick<ClickRecord, "handler" | "customEventData">;
 
-const capitalized = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
+const capitalize = (name: string) => name.charAt(0).toUpperCase() + name.slice(1);
 
 /** Adds the component's method to a list of handlers, unless it is already there. */
 function addHandler(
   list: ClickHandler[],
   component: BoundComponent,
-  { handler, customEventData }: Wanted,
+  { handler, customEventData }: HandlerCall,
   path: string,
-  what: string,
+  listName: string,
 ) {
   const entry: ClickHandler = {
     target: component.node,
@@ -40,26 +40,31 @@ function addHandler(
       other.customEventData === customEventData,
   );
   if (!isBound) list.push(entry);
-  if (list.filter((other) => other.handler !== OWN_HANDLER).length > 1) {
-    ConsoleTool.printError(`${what} 点击事件未删除？`, path);
+  if (list.filter((other) => other.handler !== FRAMEWORK_HANDLER).length > 1) {
+    ConsoleTool.printError(`${listName} 点击事件未删除？`, path);
   }
   return !isBound;
 }
 
-function guardTaps(node: Node, { customEventData }: Wanted) {
+function guardTaps(node: Node, { customEventData }: HandlerCall) {
   bindTouchControl(node, (customEventData as { clickDelay?: number } | undefined)?.clickDelay);
 }
 
 /** Connects the button or toggle of a bound field to its method. */
 export function bindEventHandler(node: Node, binding: NodeBinding, field: string, component: BoundComponent) {
   const path = binding.path ?? "";
-  const bind = (wish: HandlerBinding | boolean, list: ClickHandler[], prefix: string, what: string) => {
-    const binding = typeof wish === "object" ? wish : {};
-    const wanted = { ...binding, handler: binding.handler || prefix + capitalized(field) };
-    if (typeof component[wanted.handler] !== "function") {
-      Log.e(TAG, "parseNode 点击事件配置出错 未找到handler：", path, wanted.handler);
+  const bind = (
+    setting: HandlerBinding | boolean,
+    list: ClickHandler[],
+    prefix: string,
+    listName: string,
+  ) => {
+    const options = typeof setting === "object" ? setting : {};
+    const call = { ...options, handler: options.handler || prefix + capitalize(field) };
+    if (typeof component[call.handler] !== "function") {
+      Log.e(TAG, "parseNode 点击事件配置出错 未找到handler：", path, call.handler);
     }
-    if (addHandler(list, component, wanted, path, what)) guardTaps(node, wanted);
+    if (addHandler(list, component, call, path, listName)) guardTaps(node, call);
   };
   const button = binding.click && node.getComponent(Button);
   if (binding.click && button) bind(binding.click, button.clickEvents, "onClick", "clickEvents1");
@@ -72,12 +77,12 @@ export function parseClickEvents(component: BoundComponent, records: ClickRecord
   for (const record of records) {
     const node = getNodeByPath(component, record.node.split("."), record.optional);
     if (!node) continue;
-    const what = record.check ? "checkEvents" : "clickEvents";
+    const listName = record.check ? "checkEvents" : "clickEvents";
     const list = record.check
       ? node.getComponent(Toggle)?.checkEvents
       : node.getComponent(Button)?.clickEvents;
-    if (!list) Log.e(TAG, `${what}: no button or toggle at`, record.node, component.className);
-    else if (addHandler(list, component, record, record.node, what)) guardTaps(node, record);
+    if (!list) Log.e(TAG, `${listName}: no button or toggle at`, record.node, component.className);
+    else if (addHandler(list, component, record, record.node, listName)) guardTaps(node, record);
   }
 }
 

@@ -1,4 +1,4 @@
-import { type Component, type ComponentKey, isComponentClass, nameOfClass } from "#engine/component";
+import { type Component, type ComponentKey, getComponentName, isComponentClass } from "#engine/component";
 import type { Node } from "#engine/node";
 import { bindTouchControl } from "#scripts/client_core/screens/touch_guard";
 import { UIModuleCreate } from "#scripts/client_core/screens/ui";
@@ -10,19 +10,25 @@ import {
   parseEditEvents,
   parseToggleContainer,
 } from "./node_events";
-import { expandPath, getNodeByPath, getReference, isWaiting, nodeName2CompName } from "./node_path";
+import {
+  expandPath,
+  getNodeByPath,
+  getReference,
+  nodeName2CompName,
+  startsAtUnboundField,
+} from "./node_path";
 import { getResUrlType, initParams } from "./node_values";
 
 /**
  * Maximum number of attempts to bind the fields of a component, far more than a screen needs. A field that is
  * still unbound after them depends on one that is never bound.
  */
-const MAX_ROUNDS = 500;
+const MAX_ATTEMPTS = 500;
 
 /** Components whose children are toggles. */
 const TOGGLE_PARENTS = ["common_table_layer", "tab_container"];
 
-const nameOf = (key: ComponentKey) => (isComponentClass(key) ? nameOfClass(key) : key);
+const getKeyName = (key: ComponentKey) => (isComponentClass(key) ? getComponentName(key) : key);
 
 /**
  * What to do after a binding: "later" retries it because it needs another field, "end" skips the remaining
@@ -64,21 +70,25 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
     params?: Record<string, unknown>,
   ) {
     if (node.getComponent(key)) {
-      this.logW("节点已存在comp：", nameOf(key), component.className);
+      this.logW("节点已存在comp：", getKeyName(key), component.className);
       return;
     }
     try {
       const added = node.addComponent(key) as Component & { _initParams?(params: object): void };
       if (params) added._initParams?.(params);
     } catch (error) {
-      this.logW("addComponentToNode fail:", nameOf(key), error);
+      this.logW("addComponentToNode fail:", getKeyName(key), error);
     }
   }
 
-  private bindFields(component: BoundComponent, bindings: Record<string, unknown>, mayHold: string[]) {
+  private bindFields(
+    component: BoundComponent,
+    bindings: Record<string, unknown>,
+    redefinableFields: string[],
+  ) {
     const queue = Object.keys(bindings);
-    for (let round = 0; queue.length > 0; round++) {
-      if (round >= MAX_ROUNDS) {
+    for (let attempt = 0; queue.length > 0; attempt++) {
+      if (attempt >= MAX_ATTEMPTS) {
         this.logE("parse： key太多了 or 依赖路径配置错误", component.className, queue);
         return;
       }
@@ -87,7 +97,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
       const binding = typeof given === "string" ? { path: given } : given;
       const outcome = binding.list
         ? this.bindList(component, field, binding)
-        : this.bindField(component, field, binding, mayHold.includes(field));
+        : this.bindField(component, field, binding, redefinableFields.includes(field));
       if (outcome === "later") queue.push(field);
       if (outcome === "end") return;
     }
@@ -97,7 +107,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
     component: BoundComponent,
     field: string,
     binding: NodeBinding,
-    mayHold: boolean,
+    mayHaveValue: boolean,
   ): Outcome {
     const { path, type, optional, params } = binding;
     const comp = [binding.comp].flat()[0];
@@ -105,14 +115,14 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
       this.logE("parseNode 节点配置出错 ：", field, component.className);
       return undefined;
     }
-    if (isWaiting(component, path)) return "later";
+    if (startsAtUnboundField(component, path)) return "later";
     const node = getNodeByPath(component, path.split("."), optional);
     if (!node) return undefined;
-    if (component[field] && !mayHold) this.logE("parseNode 重复定义节点 ：", field, component.className);
+    if (component[field] && !mayHaveValue) this.logE("parseNode 重复定义节点 ：", field, component.className);
     bindEventHandler(node, binding, field, component);
     if (comp) this.addComponentToNode(component, node, comp, [params].flat()[0]);
-    if (holdsToggles(node, type, comp)) parseToggleContainer(node);
-    const reference = initialized(getReference(node, binding));
+    if (hasToggles(node, type, comp)) parseToggleContainer(node);
+    const reference = initialize(getReference(node, binding));
     if (reference) {
       // Set the owner's class name, because lists choose the animation of their cells by it.
       component[field] = Object.assign(reference, { ownerClassName: component.className });
@@ -126,7 +136,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
   private bindList(component: BoundComponent, field: string, binding: NodeBinding): Outcome {
     const { list = [], optional, comp, params } = binding;
     const paths = typeof list === "string" ? expandPath(list) : list;
-    if (paths.some((path) => path !== null && isWaiting(component, path))) return "later";
+    if (paths.some((path) => path !== null && startsAtUnboundField(component, path))) return "later";
     if (component[field]) this.logE("parseList, 重复定义属性 :", field, component.className);
     const found: unknown[] = [];
     component[field] = found;
@@ -141,7 +151,7 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
           Array.isArray(params) ? params[index] : params,
         );
       }
-      const reference = node && initialized(getReference(node, binding));
+      const reference = node && initialize(getReference(node, binding));
       if (!reference && !optional && path !== null) {
         this.logE("parseNode 节点组件解析出错 ：", field, component.className);
         break;
@@ -153,15 +163,15 @@ class NodeParserClass extends UIModuleCreate("NodeParser") {
 }
 
 /** Initializes a bound component, so that it can be used immediately even if it loads after its owner. */
-function initialized<Reference>(reference: Reference) {
+function initialize<Reference>(reference: Reference) {
   (reference as { initParse?(): void } | undefined)?.initParse?.();
   return reference;
 }
 
-function holdsToggles(node: Node, ...keys: (NodeBinding["type"] | undefined)[]) {
+function hasToggles(node: Node, ...keys: (NodeBinding["type"] | undefined)[]) {
   return (
     node.name.endsWith(":togc") ||
-    keys.some((key) => key && TOGGLE_PARENTS.includes(nameOf(key as ComponentKey)))
+    keys.some((key) => key && TOGGLE_PARENTS.includes(getKeyName(key as ComponentKey)))
   );
 }
 

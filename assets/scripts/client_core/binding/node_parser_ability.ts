@@ -4,7 +4,7 @@ import type { NodeConfig } from "./node_config";
 import { NodeParser } from "./node_parser";
 
 /** Merges the bindings of a class and its parent classes. A child class may rebind a field of its parent. */
-function joinConfigs(configs: NodeConfig[]): NodeConfig | undefined {
+function mergeConfigs(configs: NodeConfig[]): NodeConfig | undefined {
   if (configs.length < 2) return configs[0];
   return {
     ...Object.assign({}, ...configs),
@@ -17,6 +17,6 @@ function joinConfigs(configs: NodeConfig[]): NodeConfig | undefined {
 /** Binds a component to the nodes specified in its class. */
 export class NodeParserAbility {
   parseNode() {
-    NodeParser.parse(this as unknown as Component, joinConfigs(collectStatics(this, "nodeConfig")));
+    NodeParser.parse(this as unknown as Component, mergeConfigs(collectStatics(this, "nodeConfig")));
   }
 }

@@ -10,7 +10,7 @@ const TAG = "NodeParser";
 const isFromField = (names: string[]) => names[0] === "this" && names.length > 1;
 
 /** Whether a path starts at a field that is not bound yet. */
-export function isWaiting(component: BoundComponent, path: string) {
+export function startsAtUnboundField(component: BoundComponent, path: string) {
   const names = path.split(".");
   return isFromField(names) && !component[names[1]];
 }
@@ -26,9 +26,9 @@ export function getNodeByPath(component: BoundComponent, names: string[], option
   let node = (start instanceof Component ? start.node : start) as Node | undefined;
   for (let step = fromField ? 2 : 0; step < names.length && node; step++) {
     const name = names[step];
-    const here: Node = node;
-    node = here.getChildByName(name);
-    if (DEBUG_MODEL && node) warnOfDuplicateName(here, names, step);
+    const parent: Node = node;
+    node = parent.getChildByName(name);
+    if (DEBUG_MODEL && node) warnOfDuplicateName(parent, names, step);
     if (!node && !optional) {
       Log.e(TAG, "parseNode 节点路径解析出错 ：", names.slice(0, step + 1).join("."), component.className);
     }
@@ -70,11 +70,11 @@ export function expandPath(path: string): string[] {
   if (choice === undefined) return [path];
   return choice
     .split(",")
-    .flatMap(valuesOf)
+    .flatMap(expandRange)
     .map((value) => before + value + after);
 }
 
-function valuesOf(choice: string): string[] {
+function expandRange(choice: string): string[] {
   const [, from, to] = /^\s*(\d+)\s*-\s*(\d+)\s*$/.exec(choice) ?? [];
   if (from === undefined) return [choice.trim()];
   const digits = /^0\d$/.test(from) ? 2 : 1;

@@ -1,5 +1,5 @@
 import type { AssetType } from "#engine/assets/resource_index";
-import { colorOf } from "#engine/color";
+import { toColor } from "#engine/color";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { Log } from "#scripts/client_core/reports/log";
 
@@ -19,7 +19,7 @@ export function getResUrlType(path: string): { path: string; type?: AssetType } 
   return { path: path.split(".")[0].replace(/^resources\//, "") };
 }
 
-function loadedAsset(res: string) {
+function getLoadedAsset(res: string) {
   const { path, type } = getResUrlType(res);
   const asset = AssetsLoader.getRes(path, type);
   if (!asset) Log.e("NodeParser", "getRes error:", res);
@@ -29,9 +29,9 @@ function loadedAsset(res: string) {
 function readValue(value: unknown) {
   if (typeof value !== "object" || value === null) return value;
   const { res, __type__: type, r = 0, g = 0, b = 0, a } = value as WrittenValue;
-  if (res) return loadedAsset(res);
+  if (res) return getLoadedAsset(res);
   if (type === undefined) return value;
-  return type === "Color" ? colorOf(r, g, b, a) : undefined;
+  return type === "Color" ? toColor(r, g, b, a) : undefined;
 }
 
 /** Assigns values to a component. Assets and colors that are written as plain data are converted first. */

@@ -20,7 +20,7 @@ export interface Agency {
   notifier: NotifierCenter;
 }
 
-const FIELD_PREFIX = "_set_agency_";
+const OBSERVED_VALUES_FIELD = "_set_agency_";
 
 type Agencies = Record<string, Agency>;
 
@@ -30,21 +30,22 @@ export function defineReadOnly(data: object, field: string, value: unknown) {
 }
 
 /** Returns the observed values of a data object, by path. */
-export function observedValuesOf(data: object): Agencies {
-  if (!Object.hasOwn(data, FIELD_PREFIX)) defineReadOnly(data, FIELD_PREFIX, Object.create(null));
-  return (data as { [FIELD_PREFIX]: Agencies })[FIELD_PREFIX];
+export function getObservedValues(data: object): Agencies {
+  if (!Object.hasOwn(data, OBSERVED_VALUES_FIELD))
+    defineReadOnly(data, OBSERVED_VALUES_FIELD, Object.create(null));
+  return (data as { [OBSERVED_VALUES_FIELD]: Agencies })[OBSERVED_VALUES_FIELD];
 }
 
-export function makeAgency(data: object, path: string, value: unknown): Agency {
+export function createAgency(data: object, path: string, value: unknown): Agency {
   const notifier = new NotifierCenter(`[obs/Agency(${ComUtils.getName(data)}.${path})]`);
   // The value may be a secret, so keep it out of the log.
   notifier.closeEventLog(path);
   const agency = { id: IDGenerate.getID("obs_agency"), value, notifier };
-  observedValuesOf(data)[path] = agency;
+  getObservedValues(data)[path] = agency;
   return agency;
 }
 
-function optOf(oldVal: unknown, newVal: unknown) {
+function getChangeKind(oldVal: unknown, newVal: unknown) {
   if (!oldVal && newVal) return ObsOpt.Add;
   if (oldVal && !newVal) return ObsOpt.Delete;
   return ObsOpt.Update;
@@ -53,6 +54,6 @@ function optOf(oldVal: unknown, newVal: unknown) {
 /** Stores the new value and notifies the handlers. */
 export function updateValue(agency: Agency, path: string, newVal: unknown, oldVal = agency.value) {
   agency.value = newVal;
-  const change: ObsChange = { key: path, newVal, oldVal, opt: optOf(oldVal, newVal) };
+  const change: ObsChange = { key: path, newVal, oldVal, opt: getChangeKind(oldVal, newVal) };
   agency.notifier.trigger(path, change);
 }

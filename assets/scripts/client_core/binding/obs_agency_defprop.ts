@@ -1,11 +1,11 @@
-import { type Agency, makeAgency, observedValuesOf, updateValue } from "./obs_agency";
+import { type Agency, createAgency, getObservedValues, updateValue } from "./obs_agency";
 
 type Fields = Record<string, unknown>;
 
 const isObject = (value: unknown): value is Fields => typeof value === "object" && value !== null;
 
 /** Returns the descriptor of a field, from the object itself or its prototype chain. */
-export function descriptorOf(data: object, field: string) {
+export function findDescriptor(data: object, field: string) {
   for (let holder: object | null = data; holder; holder = Object.getPrototypeOf(holder)) {
     const descriptor = Object.getOwnPropertyDescriptor(holder, field);
     if (descriptor) return descriptor;
@@ -15,10 +15,10 @@ export function descriptorOf(data: object, field: string) {
 
 /** Replaces a field with an accessor, so that each write is noticed. */
 function observeField(data: Fields, field: string): Agency {
-  const existing = observedValuesOf(data)[field];
+  const existing = getObservedValues(data)[field];
   if (existing) return existing;
-  const { get, set, enumerable = true } = descriptorOf(data, field) ?? {};
-  const agency = makeAgency(data, field, data[field]);
+  const { get, set, enumerable = true } = findDescriptor(data, field) ?? {};
+  const agency = createAgency(data, field, data[field]);
   Object.defineProperty(data, field, {
     enumerable,
     configurable: true,
@@ -34,10 +34,10 @@ function observeField(data: Fields, field: string): Agency {
 
 /** Observes every field along the path, since any object on it may be replaced. */
 function observePath(data: Fields, path: string): Agency {
-  const existing = observedValuesOf(data)[path];
+  const existing = getObservedValues(data)[path];
   if (existing) return existing;
   const names = path.split(".");
-  const agency = makeAgency(data, path, undefined);
+  const agency = createAgency(data, path, undefined);
   let links: Agency[] = [];
   const walk = () => {
     for (const link of links) link.notifier.ignoreScope(agency);

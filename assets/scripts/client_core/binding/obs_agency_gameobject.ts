@@ -1,6 +1,6 @@
 import { TypeUtils } from "#scripts/client_core/modules/type_utils";
 import { Log } from "#scripts/client_core/reports/log";
-import { type Agency, defineReadOnly, makeAgency, observedValuesOf, updateValue } from "./obs_agency";
+import { type Agency, createAgency, defineReadOnly, getObservedValues, updateValue } from "./obs_agency";
 
 export interface RecordMap {
   get(key: string | number): unknown;
@@ -38,9 +38,9 @@ export const AgencyGameObjectMap = {
       return undefined;
     }
     const path = String(key);
-    const existing = observedValuesOf(map)[path];
+    const existing = getObservedValues(map)[path];
     if (existing || !create) return existing;
-    const agency = makeAgency(map, path, map.get(path));
+    const agency = createAgency(map, path, map.get(path));
     this.register_handler(map, (_map, entry, oldVal, newVal) => {
       if (String(entry) === path && oldVal !== newVal) updateValue(agency, path, newVal, oldVal);
     });

@@ -1,4 +1,4 @@
-import { type Agency, makeAgency, observedValuesOf, updateValue } from "./obs_agency";
+import { type Agency, createAgency, getObservedValues, updateValue } from "./obs_agency";
 
 /** A record of the player's data. Its class can't be imported here, so it is recognized by this field. */
 export type GameRecord = object & { readonly _dirtys: unknown };
@@ -31,19 +31,19 @@ export const getRecordValue: PathReader = (record, path) => readPath(record, pat
 /** Observes a value of a record. Its updater is registered once for all records of a class. */
 export function observeRecord(record: GameRecord, path: string): Agency | undefined {
   if (!register) return undefined;
-  const existing = observedValuesOf(record)[path];
+  const existing = getObservedValues(record)[path];
   if (existing) return existing;
   const [field] = path.split(".");
   const type = Object.getPrototypeOf(record);
-  if (!observedValuesOf(type)[field]) {
-    makeAgency(type, field, undefined);
+  if (!getObservedValues(type)[field]) {
+    createAgency(type, field, undefined);
     register(record, field, (changed) => notifyObservers(changed, field));
   }
-  return makeAgency(record, path, readPath(record, path));
+  return createAgency(record, path, readPath(record, path));
 }
 
 function notifyObservers(record: GameRecord, field: string) {
-  for (const [path, agency] of Object.entries(observedValuesOf(record))) {
+  for (const [path, agency] of Object.entries(getObservedValues(record))) {
     if (path !== field && !path.startsWith(`${field}.`)) continue;
     const now = readPath(record, path);
     // An object stays the same when something inside it changes, so always report it.

@@ -16,12 +16,12 @@ class ObsParserClass {
   parse(owner: SubscriberAbility, { config }: ObsConfig) {
     let count = 0;
     for (const entry of config) {
-      const data = sourceOf(entry, owner);
-      const handler = handlerOf(entry, owner);
+      const data = getSource(entry, owner);
+      const handler = getHandler(entry, owner);
       if (!data) Log.e(owner._TAG, "obs: no data object for", entry.name);
       else if (this.bindData(data, entry.key, handler, owner, entry.type ?? BindType.Retain)) {
         count++;
-        callObsHandler(handler, owner, Observer.ofData(data).getRefresh(entry.key));
+        callObsHandler(handler, owner, Observer.getOrCreate(data).getRefresh(entry.key));
       }
     }
     return count;
@@ -39,7 +39,7 @@ class ObsParserClass {
     extra?: unknown,
   ) {
     if (!data) return 0;
-    const observer = Observer.ofData(data);
+    const observer = Observer.getOrCreate(data);
     const existing = owner.getBindInfo(observer, path).find((entry) => entry[1] === handler);
     if (existing) {
       // Already bound, because screens bind again each time they are shown. Keep the longer lifetime.
@@ -75,12 +75,12 @@ class ObsParserClass {
 
 export const ObsParser = new ObsParserClass();
 
-function sourceOf({ source }: ObsEntry, owner: object): object | undefined {
+function getSource({ source }: ObsEntry, owner: object): object | undefined {
   if (typeof source === "object") return source;
   return source === $this ? owner : core.getModule(source);
 }
 
-function handlerOf({ name }: ObsEntry, owner: object): ObsHandler {
+function getHandler({ name }: ObsEntry, owner: object): ObsHandler {
   const fields = owner as Record<string, unknown>;
   if (typeof fields[name] === "function") return fields[name] as ObsHandler;
   return ({ newVal }: ObsChange) => {

@@ -36,7 +36,7 @@ export class Observer {
 
   readonly id = IDGenerate.getID("observer");
   private bindings: readonly Binding[] = [];
-  private readonly followed = new Map<string, Agency>();
+  private readonly agencyByPath = new Map<string, Agency>();
 
   constructor(readonly data: object) {}
 
@@ -44,7 +44,7 @@ export class Observer {
     return Observer.observers.get(data);
   }
 
-  static ofData(data: object) {
+  static getOrCreate(data: object) {
     const observer = Observer.observers.get(data) ?? new Observer(data);
     Observer.observers.set(data, observer);
     return observer;
@@ -64,10 +64,10 @@ export class Observer {
 
   /** Calls the handler with each change at the path. Returns false if there is nothing to observe. */
   bind(path: string, handler: ObsHandler, owner: ObsOwner) {
-    const agency = this.followed.get(path) ?? this.follow(path);
+    const agency = this.agencyByPath.get(path) ?? this.observe(path);
     if (!agency) return false;
-    if (!this.followed.has(path)) agency.notifier.listen(path, this.notifyHandlers, this);
-    this.followed.set(path, agency);
+    if (!this.agencyByPath.has(path)) agency.notifier.listen(path, this.notifyHandlers, this);
+    this.agencyByPath.set(path, agency);
     this.bindings = [...this.bindings, { path, handler, owner }];
     return true;
   }
@@ -83,7 +83,7 @@ export class Observer {
     return this.remove((binding) => binding.owner === owner);
   }
 
-  private follow(path: string): Agency | undefined {
+  private observe(path: string): Agency | undefined {
     const { data } = this;
     if (AgencyGameObjectMap.check(data)) return AgencyGameObjectMap.getRecord(data, path);
     return isGameRecord(data) ? observeRecord(data, path) : observeObject(data, path);
@@ -101,10 +101,10 @@ export class Observer {
   private remove(matches: (binding: Binding) => boolean) {
     const before = this.bindings.length;
     this.bindings = this.bindings.filter((binding) => !matches(binding));
-    for (const [path, agency] of this.followed) {
+    for (const [path, agency] of this.agencyByPath) {
       if (this.bindings.some((binding) => binding.path === path)) continue;
       agency.notifier.ignore(path, this.notifyHandlers, this);
-      this.followed.delete(path);
+      this.agencyByPath.delete(path);
     }
     return before - this.bindings.length;
   }

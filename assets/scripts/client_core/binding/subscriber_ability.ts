@@ -117,11 +117,11 @@ export class SubscriberAbility {
     const removed: Record<string, number> = {};
     for (const [observer, lists] of [...bindInfo.multiMap]) {
       for (const [path, entries] of [...lists]) {
-        const passing = entries.filter(([, , type]) => type !== BindType.Retain);
-        if (passing.length === 0) continue;
-        for (const [, handler] of passing) observer.ignore(path, handler, this);
-        removed[path] = (removed[path] ?? 0) + passing.length;
-        bindInfo.delMap(observer, path, (entry) => passing.includes(entry));
+        const temporary = entries.filter(([, , type]) => type !== BindType.Retain);
+        if (temporary.length === 0) continue;
+        for (const [, handler] of temporary) observer.ignore(path, handler, this);
+        removed[path] = (removed[path] ?? 0) + temporary.length;
+        bindInfo.delMap(observer, path, (entry) => temporary.includes(entry));
       }
       if (!bindInfo.multiMap.has(observer)) Log.d(this._TAG, "clearObserves delete", observer.id);
     }

@@ -18,7 +18,7 @@ const POSITION_KEY = "ConsoleNodePosKey";
  * the
  * center, this is above the screen: `keepInside` then moves the box to the top edge.
  */
-const MIN_TOP_DISTANCE = 200;
+const MAX_Y_MARGIN = 200;
 /** Seconds until a box that was dragged off the screen moves back. */
 const RETURN_DELAY_SECONDS = 0.1;
 
@@ -83,8 +83,8 @@ export class ConsoleBtn extends Component {
     if (!label) return;
     const { states, $maxLabelWidth } = ConsoleTool;
     label.overflow = "none";
-    label.text = [ConsoleTool.getContentInfo(), ...states.map(lineOf)].join("\n");
-    label.color = colors[severityOf(states)];
+    label.text = [ConsoleTool.getContentInfo(), ...states.map(formatState)].join("\n");
+    label.color = colors[getSeverity(states)];
     if (states.length > 0 && label.node.width >= $maxLabelWidth) {
       label.overflow = "grow";
       label.node.width = $maxLabelWidth;
@@ -98,8 +98,8 @@ export class ConsoleBtn extends Component {
 
   private keepInside() {
     const { width = 0, height = 0 } = this.box ?? {};
-    const right = game.view.width / 2;
-    const top = game.view.height / 2;
+    const right = game.visibleSize.width / 2;
+    const top = game.visibleSize.height / 2;
     const { x, y } = this.node.position;
     this.node.setPosition(
       Math.max(-right, Math.min(right - width, x)),
@@ -110,16 +110,16 @@ export class ConsoleBtn extends Component {
 
   private readPosition() {
     this.stored = String(core.Storage.getItem(POSITION_KEY, "", true));
-    const highest = game.view.height - MIN_TOP_DISTANCE;
+    const maxY = game.visibleSize.height - MAX_Y_MARGIN;
     try {
       const { x, y } = JSON.parse(this.stored);
-      if (Number.isFinite(x) && y <= highest) return { x, y };
+      if (Number.isFinite(x) && y <= maxY) return { x, y };
     } catch {
       // Use the default if the stored position is missing or unreadable.
     }
-    const usual = { x: 0, y: highest };
-    this.storePosition(usual);
-    return usual;
+    const defaultPosition = { x: 0, y: maxY };
+    this.storePosition(defaultPosition);
+    return defaultPosition;
   }
 
   private storePosition({ x, y }: { x: number; y: number }) {
@@ -130,15 +130,16 @@ export class ConsoleBtn extends Component {
   }
 }
 
-const nameOf = ({ prefix = "", key = "" }: ConsoleState) => prefix + key;
+const getStateName = ({ prefix = "", key = "" }: ConsoleState) => prefix + key;
 
-const lineOf = (state: ConsoleState) => nameOf(state) + (state.value === "" ? "" : `:${state.value}`);
+const formatState = (state: ConsoleState) =>
+  getStateName(state) + (state.value === "" ? "" : `:${state.value}`);
 
-function severityOf(states: ConsoleState[]) {
+function getSeverity(states: ConsoleState[]) {
   if ((core.getModule("ErrorModule", false)?.getErrorCount() ?? 0) > 0) return Severity.Error;
   const { ErrorKey, WarnKey, InfoKey } = ConsoleTool;
   const severities = states.map((state) => {
-    const name = nameOf(state);
+    const name = getStateName(state);
     if (name.startsWith(ErrorKey)) return Severity.Error;
     if (name.startsWith(WarnKey)) return Severity.Warn;
     return name.startsWith(InfoKey) ? Severity.Info : Severity.Plain;

@@ -89,7 +89,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   updateShowDebug(show = false) {
     this.shown = show || this.isListed(this.$debugWinUID);
     if (this.shown) {
-      frameStats.begin();
+      frameStats.startMeasuring();
       Timer.setTimer(this, this.onTick, UPDATE_SECONDS);
     }
     this.refresh();
@@ -195,7 +195,9 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
   snapshotGlobalObj(tag: string) {
     if (!DEBUG_MODEL) return;
     const values = globalThis as unknown as Record<string, unknown>;
-    const entries = Object.getOwnPropertyNames(globalThis).map((name) => `[${name}-${kindOf(values, name)}]`);
+    const entries = Object.getOwnPropertyNames(globalThis).map(
+      (name) => `[${name}-${getType(values, name)}]`,
+    );
     this.snapshots.push({ tag: `${this.getTimeTag()}|${tag}`, entries });
   }
 
@@ -258,7 +260,7 @@ export class ConsoleToolClass extends mixins(HandlerAbility)(CoreModuleGenerate(
 }
 
 /** Returns the type of a global value. Reading some of them throws. */
-function kindOf(values: Record<string, unknown>, name: string) {
+function getType(values: Record<string, unknown>, name: string) {
   try {
     return typeof values[name];
   } catch {

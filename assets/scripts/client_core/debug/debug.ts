@@ -4,7 +4,7 @@ import { CountAbility } from "#scripts/client_core/modules/count_ability";
 import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate";
 import { mixins } from "#scripts/client_core/modules/ts_utils";
 import { DebugList, delDebugList, regDebugList } from "./debug_list";
-import { debugSwitches, logEntries, settingsEntries } from "./debug_menus";
+import { createLogEntries, createSettingsEntries, debugSwitches } from "./debug_menus";
 
 /** Tools for testers: the entries of their menu, and counters. */
 class DebugClass extends mixins(CountAbility)(CoreModuleGenerate("Debug")) {
@@ -19,7 +19,7 @@ class DebugClass extends mixins(CountAbility)(CoreModuleGenerate("Debug")) {
   override onModuleInitEnd() {
     super.onModuleInitEnd();
     this.updateLogMenu();
-    regDebugList(settingsEntries(), "Modules配置");
+    regDebugList(createSettingsEntries(), "Modules配置");
   }
 
   /** Rebuilds the log page with a switch for each tag logged so far. Returns the number of new entries. */
@@ -29,7 +29,7 @@ class DebugClass extends mixins(CountAbility)(CoreModuleGenerate("Debug")) {
       const added = this.updateLogMenu();
       core.UIUtils.showTip(`+${added}，请重新打开列表`);
     };
-    this.logMenuLength = regDebugList(logEntries(rebuild), "Log", true, true);
+    this.logMenuLength = regDebugList(createLogEntries(rebuild), "Log", true, true);
     return this.logMenuLength - before;
   }
 }

@@ -44,10 +44,10 @@ export function regDebugList(entries: DebugEntry[], group?: string, front = fals
   const { parent, child } = splitGroup(group);
   if (child) {
     const holder = findInTree(DebugList, parent);
-    const made: DebugEntry = { title: child, list: [...entries] };
-    if (!holder) regDebugList([made], parent, front);
-    else if (holder.list) holder.list.push(made);
-    else holder.list = [made];
+    const childEntry: DebugEntry = { title: child, list: [...entries] };
+    if (!holder) regDebugList([childEntry], parent, front);
+    else if (holder.list) holder.list.push(childEntry);
+    else holder.list = [childEntry];
     return entries.length;
   }
   let entry = DebugList.findLast((other) => other.title === group);

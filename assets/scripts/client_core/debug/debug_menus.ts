@@ -16,21 +16,21 @@ export const debugSwitches: DebugEntry[] = [
     callfunc: () => core.ConsoleTool.updateDebug(!DEBUG_MODEL),
   },
   {
-    title: () => `${showsConsole() ? "关闭" : "开启"}小黑块`,
+    title: () => `${isConsoleShown() ? "关闭" : "开启"}小黑块`,
     callfunc() {
-      core.ConsoleTool.$debugWinUID = showsConsole() ? [] : [userId()];
+      core.ConsoleTool.$debugWinUID = isConsoleShown() ? [] : [getUserId()];
       core.ConsoleTool.updateShowDebug();
     },
   },
 ];
 
-const userId = () => Number(core.UserInfo.userId);
-const showsConsole = () => core.ConsoleTool.$debugWinUID.includes(userId());
+const getUserId = () => Number(core.UserInfo.userId);
+const isConsoleShown = () => core.ConsoleTool.$debugWinUID.includes(getUserId());
 
 /** Returns the log settings: the level for everything, and a switch for each tag. */
-export function logEntries(rebuild: () => void): DebugEntry[] {
+export function createLogEntries(rebuild: () => void): DebugEntry[] {
   const tags = [Log.specialTagLevels, Log.tagLevels].flatMap((levels) =>
-    [...levels.keys()].map((tag) => tagSwitch(levels, tag)),
+    [...levels.keys()].map((tag) => createTagSwitch(levels, tag)),
   );
   return [
     { title: () => `日志级别:${Log.getLevelText()}`, callfunc: () => void Log.promote() },
@@ -41,7 +41,7 @@ export function logEntries(rebuild: () => void): DebugEntry[] {
 }
 
 /** Cycles a tag through on, off, and forced, which logs all of its lines as errors. */
-function tagSwitch(levels: Map<string, LogLevel>, tag: string): DebugEntry {
+function createTagSwitch(levels: Map<string, LogLevel>, tag: string): DebugEntry {
   const showText = (text: string) => core.Device.showToast(text);
   return {
     title: () => (levels.get(tag) === LogLevel.Error ? "开" : "关") + tag,
@@ -69,7 +69,7 @@ interface Configured {
 }
 
 /** Returns entries that show the settings of each service, sorted by name. */
-export function settingsEntries(): DebugEntry[] {
+export function createSettingsEntries(): DebugEntry[] {
   const found = new Set<object>();
   const collect = (module: ModuleLike) => {
     if (found.has(module)) return;
@@ -80,11 +80,11 @@ export function settingsEntries(): DebugEntry[] {
   for (const module of core.getSubModules().values()) collect(module);
   return ([...found] as Configured[])
     .filter(({ _sysConfigKey, _TAG }) => _sysConfigKey && _TAG)
-    .map((module) => ({ title: module._TAG, callfunc: () => settingsText(module) }))
+    .map((module) => ({ title: module._TAG, callfunc: () => formatSettings(module) }))
     .sort((a, b) => a.title.localeCompare(b.title));
 }
 
-function settingsText(module: Configured) {
+function formatSettings(module: Configured) {
   const settings = Object.entries(module).filter(([name]) => name.startsWith("$"));
   const lines = settings.map(([name, value]) => {
     const shown = typeof value === "object" ? JSON.stringify(value, maskSecret) : maskSecret(name, value);

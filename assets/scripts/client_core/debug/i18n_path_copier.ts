@@ -7,11 +7,11 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
  * Returns the path of a node for testers, starting with its screen's prefab. Empty outside of screens and on
  * the debug tools themselves.
  */
-function screenPathOf(node: Node): string {
+function getScreenPath(node: Node): string {
   const names: string[] = [];
-  for (let at: Node | undefined = node; at; at = at.parent) {
-    names.unshift(at.name);
-    const screens = at.components.filter((part) => part instanceof BaseComponent);
+  for (let current: Node | undefined = node; current; current = current.parent) {
+    names.unshift(current.name);
+    const screens = current.components.filter((part) => part instanceof BaseComponent);
     if (screens.some(({ className }) => className.startsWith("debug_"))) return "";
     const prefab = screens.find(({ resPath }) => resPath)?.resPath;
     if (prefab) return `【${prefab}】${names.join(".")}`;
@@ -23,6 +23,6 @@ function screenPathOf(node: Node): string {
 export function copyPathOnTouch(label: Label) {
   label.node.on(NodeEvent.touchEnd, () => {
     const success = () => core.UIUtils.showTip(`复制成功${label.text}`);
-    core.Device.setClipboardData({ data: screenPathOf(label.node), success });
+    core.Device.setClipboardData({ data: getScreenPath(label.node), success });
   });
 }

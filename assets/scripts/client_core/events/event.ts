@@ -49,7 +49,7 @@ export function regEvent(label: string) {
 /**
  * Returns event names to export, from the fields of a class. A field without a value is named after itself.
  */
-export function eventNames<Group extends object>(group: new () => Group): Readonly<Group> {
+export function createEventNames<Group extends object>(group: new () => Group): Readonly<Group> {
   const names = new group() as Record<string, string>;
   for (const name of Object.keys(names)) names[name] ??= name;
   return names as Group;

@@ -46,7 +46,7 @@ export class NotifierCenter {
   }
 
   /** Whether a visible node listens to the event. */
-  isSeen(event: AnyEvent) {
+  hasVisibleListener(event: AnyEvent) {
     const owners = (this.listeners.get(event) ?? []).map(({ owner }) => owner as { node?: Node } | undefined);
     return owners.some((owner) => owner?.node?.activeInHierarchy);
   }
@@ -129,9 +129,9 @@ export class NotifierCenter {
   }
 
   private deliverWaiting() {
-    const bursts = [...this.waiting];
+    const pendingEvents = [...this.waiting];
     this.waiting.clear();
-    for (const [event, args] of bursts) this.deliver(event, args);
+    for (const [event, args] of pendingEvents) this.deliver(event, args);
   }
 
   private remove(event: string, matches: (listener: Listener) => boolean) {
@@ -145,12 +145,12 @@ export class NotifierCenter {
     for (const listener of removed) {
       listener.removed = true;
       if (listener.owner && !remaining.some((other) => other.owner === listener.owner)) {
-        this.forgetEventOf(listener.owner, event);
+        this.removeOwnerEvent(listener.owner, event);
       }
     }
   }
 
-  private forgetEventOf(owner: object, event: string) {
+  private removeOwnerEvent(owner: object, event: string) {
     const events = this.eventsByOwner.get(owner);
     events?.delete(event);
     if (events?.size === 0) this.eventsByOwner.delete(owner);

@@ -7,23 +7,23 @@ const RETRY_DELAY_SECONDS = 1;
 
 /** Scripts that load in the background, and callbacks that wait for all of them. */
 class ScriptGroup {
-  private missing = 0;
-  private waiting: (() => void)[] = [];
+  private pendingCount = 0;
+  private callbacks: (() => void)[] = [];
 
   load(chunks: readonly Chunk[]) {
-    this.missing += chunks.length;
+    this.pendingCount += chunks.length;
     for (const chunk of chunks) void this.fetch(chunk);
   }
 
   /** Whether any scripts of the group are still loading. */
-  get areMissing() {
-    return this.missing > 0;
+  get isLoading() {
+    return this.pendingCount > 0;
   }
 
   /** Calls back once all scripts of the group have loaded, immediately if they already have. */
   whenLoaded(callback: () => void) {
-    if (this.missing === 0) callback();
-    else this.waiting.push(callback);
+    if (this.pendingCount === 0) callback();
+    else this.callbacks.push(callback);
   }
 
   private async fetch(chunk: Chunk) {
@@ -34,17 +34,17 @@ class ScriptGroup {
       scheduler.once(chunk, () => this.fetch(chunk), RETRY_DELAY_SECONDS);
       return;
     }
-    this.missing--;
-    if (this.missing === 0) for (const callback of this.waiting.splice(0)) callback();
+    this.pendingCount--;
+    if (this.pendingCount === 0) for (const callback of this.callbacks.splice(0)) callback();
   }
 }
 
 /** Scripts that the boot waits for. They load after the first scene has opened. */
-export const gameChunk = new ScriptGroup();
+export const gameScripts = new ScriptGroup();
 /** The hall's screens. They load during the login, and the hall opens once they have loaded. */
-export const hallChunk = new ScriptGroup();
+export const hallScripts = new ScriptGroup();
 /**
  * All other screens. The hall doesn't wait for them: a screen that is requested earlier opens once they have
  * loaded.
  */
-export const screensChunk = new ScriptGroup();
+export const screenScripts = new ScriptGroup();

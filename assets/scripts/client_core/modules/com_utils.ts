@@ -5,7 +5,7 @@ import { StrUtilsAbility } from "./str_utils";
 import { mixins, TSUtils, TSUtilsAbility } from "./ts_utils";
 import { TypeUtils, TypeUtilsAbility } from "./type_utils";
 
-const counters = () => (DEBUG_MODEL ? core.getModule("Debug") : undefined);
+const getCounters = () => (DEBUG_MODEL ? core.getModule("Debug") : undefined);
 
 export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, StrUtilsAbility)(class {}) {
   /** Shares a value by name with code that doesn't import it. */
@@ -72,16 +72,16 @@ export class ComUtilsAbility extends mixins(TSUtilsAbility, TypeUtilsAbility, St
 
   /** Adds to a counter for testers. With `log`, the new count is logged. */
   debugCount(key: string, delta = 1, log = false) {
-    const count = counters()?.addCount(key, delta);
+    const count = getCounters()?.addCount(key, delta);
     if (log && count !== undefined) Log.d("debugCount", key, count);
   }
 
   debugCountSet(key: string, value: number) {
-    counters()?.setCount(key, value);
+    getCounters()?.setCount(key, value);
   }
 
   debugCountClear(key: string) {
-    counters()?.clearCount(key);
+    getCounters()?.clearCount(key);
   }
 }
 

@@ -42,7 +42,7 @@ class EngineClass {
   }
 
   preloadRemoteAsset(address: string, complete?: (error?: Error) => void, { picture = false } = {}) {
-    const file: Promise<unknown> = picture ? assets.remote.picture(address) : assets.remote.text(address);
+    const file: Promise<unknown> = picture ? assets.remote.picture(address) : assets.remote.loadText(address);
     file.then(
       () => complete?.(),
       (error) => complete?.(error),
@@ -51,7 +51,7 @@ class EngineClass {
 
   /** Returns the text of the file at a remote URL. */
   loadRemoteAsset(address: string) {
-    return assets.remote.text(address);
+    return assets.remote.loadText(address);
   }
 
   /** Removes cached files from remote URLs. Files that came with the game stay. */
@@ -60,7 +60,7 @@ class EngineClass {
   }
 
   getCacheAssetsCount() {
-    return assets.count + assets.remote.count;
+    return assets.loadedCount + assets.remote.fileCount;
   }
 }
 

@@ -5,7 +5,8 @@ export interface GameTables {}
 /**
  * Accessors of the data tables, for folders that can't import them. Undefined until the tables have loaded.
  */
-export const gameTables = () => (globalThis as { ConfigLoad?: Partial<GameTables> }).ConfigLoad;
+export const getGameTables = () => (globalThis as { ConfigLoad?: Partial<GameTables> }).ConfigLoad;
 
 /** Returns a setting of the tables as a string, "" if there is none. */
-export const globalSetting = (id: number) => gameTables()?.GlobalConfigData?.getField(id, "Value") ?? "";
+export const getGlobalSetting = (id: number) =>
+  getGameTables()?.GlobalConfigData?.getField(id, "Value") ?? "";

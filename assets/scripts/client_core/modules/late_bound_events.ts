@@ -26,12 +26,12 @@ interface LateEvents {
 export const findLateEvent = (name: string) =>
   (FrameEvent as unknown as Record<string, AnyEvent | undefined>)[name];
 
-export function triggerLate<Event extends keyof LateEvents>(event: Event, ...args: LateEvents[Event]) {
+export function triggerLateEvent<Event extends keyof LateEvents>(event: Event, ...args: LateEvents[Event]) {
   const name = findLateEvent(event);
   if (name) Notifier.trigger(name, ...args);
 }
 
-export function listenLate<Event extends keyof LateEvents, Owner extends object>(
+export function listenToLateEvent<Event extends keyof LateEvents, Owner extends object>(
   event: Event,
   handler: (this: Owner, ...args: LateEvents[Event]) => unknown,
   owner: Owner,

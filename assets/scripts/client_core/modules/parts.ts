@@ -25,8 +25,8 @@ export function delegateToParts<Whole extends object>(
     for (const [name, { value: method }] of members) {
       if (typeof method !== "function" || name === "constructor" || name === "clear") continue;
       if (name in prototype) throw new Error(`${field}.${name}: another member is already named ${name}`);
-      const value = function (this: Members, ...details: unknown[]) {
-        return this[field][name](...details);
+      const value = function (this: Members, ...args: unknown[]) {
+        return this[field][name](...args);
       };
       Object.defineProperty(prototype, name, { value, configurable: true, writable: true });
     }

@@ -10,13 +10,13 @@ type TaskHandler<Task> = (task: Task) => unknown;
 /** Spreads tasks over several frames. */
 class RelaxQueue<Task> {
   private tasks: { task: Task; light: boolean }[] = [];
-  private spacing = 0;
+  private intervalSeconds = 0;
   private destroyed = false;
 
   constructor(
     readonly name: string,
     private readonly handler: TaskHandler<Task>,
-    private readonly count?: number,
+    private readonly defaultBudget?: number,
     private readonly onDestroy?: () => void,
     /** Whether the tasks load something that screens show. If so, more run per frame while a screen waits. */
     private readonly servesScreens = false,
@@ -41,7 +41,7 @@ class RelaxQueue<Task> {
 
   /** Sets the minimum number of seconds between two runs. */
   setInterval(seconds: number) {
-    this.spacing = seconds;
+    this.intervalSeconds = seconds;
     if (scheduler.isScheduled(this, this.run)) this.begin();
   }
 
@@ -53,12 +53,12 @@ class RelaxQueue<Task> {
   }
 
   private begin() {
-    scheduler.schedule(this, this.run, { interval: this.spacing });
+    scheduler.schedule(this, this.run, { interval: this.intervalSeconds });
   }
 
   private run(seconds: number) {
-    let budgetLeft = getRelaxBudget(this.name, this.count);
-    if (this.servesScreens) budgetLeft *= screenReveal.workFactor(seconds);
+    let budgetLeft = getRelaxBudget(this.name, this.defaultBudget);
+    if (this.servesScreens) budgetLeft *= screenReveal.getWorkFactor(seconds);
     // Tasks that the handler adds wait for the next run, even light ones.
     for (let waiting = this.tasks.length; waiting > 0; waiting--) {
       const next = this.tasks[0];
@@ -88,14 +88,14 @@ export class RelaxModule {
 
   /**
    * Returns the queue for a name and handler. Each handler has its own, so that callers neither get each
-   * other's tasks nor lose theirs when another queue is destroyed. `count` is the budget if the
+   * other's tasks nor lose theirs when another queue is destroyed. `defaultBudget` is the budget if the
    * settings don't contain one.
    */
-  getRelax<Task>(name: string, handler: TaskHandler<Task>, count?: number, servesScreens?: boolean) {
+  getRelax<Task>(name: string, handler: TaskHandler<Task>, defaultBudget?: number, servesScreens?: boolean) {
     const queues = this.queues.get(name) ?? new Map<unknown, unknown>();
     const existing = queues.get(handler) as RelaxQueue<Task> | undefined;
     if (existing) return existing;
-    const queue = new RelaxQueue(name, handler, count, () => queues.delete(handler), servesScreens);
+    const queue = new RelaxQueue(name, handler, defaultBudget, () => queues.delete(handler), servesScreens);
     this.queues.set(name, queues.set(handler, queue));
     return queue;
   }

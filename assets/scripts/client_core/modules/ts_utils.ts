@@ -9,17 +9,17 @@ type InstancesOf<Classes extends Class[]> = Classes extends [
   : object;
 
 /** Returns the methods and accessors of a class, including inherited ones. Its own come last. */
-function operationsOf(prototype: object | null): PropertyDescriptorMap {
+function getMembers(prototype: object | null): PropertyDescriptorMap {
   if (prototype === null || prototype === Object.prototype) return {};
   const { constructor: _, ...own } = Object.getOwnPropertyDescriptors(prototype);
-  return { ...operationsOf(Object.getPrototypeOf(prototype)), ...own };
+  return { ...getMembers(Object.getPrototypeOf(prototype)), ...own };
 }
 
 export class TSUtilsAbility {
   /** Copies the methods of the abilities to the class. Later abilities override earlier ones. */
   applyMixins(target: Class, abilities: Class[]) {
     for (const ability of abilities) {
-      Object.defineProperties(target.prototype, operationsOf(ability.prototype));
+      Object.defineProperties(target.prototype, getMembers(ability.prototype));
     }
   }
 

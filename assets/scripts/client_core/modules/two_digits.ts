@@ -1,2 +1,2 @@
 /** Pads a number to two digits, as in times and dates. */
-export const twoDigits = (value: number) => String(value).padStart(2, "0");
+export const toTwoDigits = (value: number) => String(value).padStart(2, "0");

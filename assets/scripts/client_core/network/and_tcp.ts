@@ -44,7 +44,7 @@ export class AndTCP extends TCPInterface {
   /** Number of successive checks without a connection. */
   private ucTickCount = 0;
   /** Messages received since the last frame. */
-  private arrived: SocketMessage[] = [];
+  private receivedMessages: SocketMessage[] = [];
 
   override connect(url: string) {
     Log.d(TAG, "doConnect tcp", this.connectStatus);
@@ -76,7 +76,7 @@ export class AndTCP extends TCPInterface {
     task.close();
     this.stopCheckTimer();
     Log.d(TAG, "TCP close..............");
-    this.publish();
+    this.deliverMessages();
   }
 
   override sendMsg(bytes: Uint8Array) {
@@ -136,7 +136,7 @@ export class AndTCP extends TCPInterface {
       this.Notifier.trigger(FrameEvent.TCP_ERROR_TIMEOUT);
     // Check again, because a listener of `TCP_TIMEOUT` may have closed the socket.
     if (this.isOpened()) return;
-    this.raise(FrameEvent.TCP_RECONNECT);
+    this.triggerOnBoth(FrameEvent.TCP_RECONNECT);
     this.connect(SystemInfo.webSocketUrl);
   }
 
@@ -154,7 +154,7 @@ export class AndTCP extends TCPInterface {
     this.connectStatus = this.CONNECT_STATUS_OK;
     // Restart the timeout, because the silence of the old connection doesn't count for this one.
     this.clearTickCountBefore();
-    this.raise(FrameEvent.TCP_OPENED);
+    this.triggerOnBoth(FrameEvent.TCP_OPENED);
     GALog.ga("c_tcp", { stage: GAPropValue.success, url });
     if (!this.isTimerInited) this.startCheckTimer();
   }
@@ -163,15 +163,15 @@ export class AndTCP extends TCPInterface {
     Log.d(TAG, "TCP webSocket error...", type);
     GALog.ga("c_tcp", { stage: GAPropValue.failed, url, err_msg: type });
     if (!this.flushBeforeClose(task)) return;
-    this.raise(FrameEvent.TCP_ERROR);
+    this.triggerOnBoth(FrameEvent.TCP_ERROR);
     GALog.uploadLogTimely(`TCP webSocket error...${type}`, "err_tcp");
   }
 
   private onClose(task: SocketTask, code: number) {
     Log.d(TAG, "WebSocket 已关闭！", code);
     if (!this.flushBeforeClose(task)) return;
-    if (code === CLOSE_MESSAGE_TOO_LONG) this.raise(FrameEvent.TCP_REFUSED);
-    this.raise(FrameEvent.TCP_CLOSE);
+    if (code === CLOSE_MESSAGE_TOO_LONG) this.triggerOnBoth(FrameEvent.TCP_REFUSED);
+    this.triggerOnBoth(FrameEvent.TCP_CLOSE);
   }
 
   /**
@@ -181,7 +181,7 @@ export class AndTCP extends TCPInterface {
   private flushBeforeClose(task: SocketTask) {
     if (!this.isCurrent(task)) return false;
     this.connectStatus = this.CONNECT_STATUS_FAIL;
-    this.publish();
+    this.deliverMessages();
     return this.isCurrent(task);
   }
 
@@ -202,17 +202,17 @@ export class AndTCP extends TCPInterface {
     for (const { protoId, data } of messages) {
       if (protoId === LOGOUT_PROTOCOL) this.Notifier.trigger(FrameEvent.TCP_LOGOUT, data);
     }
-    this.arrived.push(...messages);
-    scheduler.once(this, this.publish);
+    this.receivedMessages.push(...messages);
+    scheduler.once(this, this.deliverMessages);
   }
 
   /**
    * Delivers the received messages in the next frame, or when the connection ends, since a hidden tab has no
    * frames.
    */
-  private publish() {
-    const messages = this.arrived;
-    this.arrived = [];
+  private deliverMessages() {
+    const messages = this.receivedMessages;
+    this.receivedMessages = [];
     for (const message of messages) {
       this.Notifier.nextNoInfoLog = true;
       this.Notifier.trigger(`tcp-${message.protoId}`, message);
@@ -226,7 +226,7 @@ export class AndTCP extends TCPInterface {
   }
 
   /** Triggers an event on the global bus first, then on the socket's own. */
-  private raise(event: EventName) {
+  private triggerOnBoth(event: EventName) {
     Notifier.trigger(event);
     this.Notifier.trigger(event);
   }

@@ -3,7 +3,7 @@ import { scheduler } from "#engine/scheduler";
 
 type Handlers = Pick<WebSocket, "onopen" | "onerror" | "onclose" | "onmessage">;
 
-const emptyHandlers = (): Handlers => ({ onopen: null, onerror: null, onclose: null, onmessage: null });
+const createEmptyHandlers = (): Handlers => ({ onopen: null, onerror: null, onclose: null, onmessage: null });
 
 /**
  * Opens a socket. Browsers refuse some URLs immediately, such as an empty one, or an unencrypted one on an
@@ -13,12 +13,12 @@ function openSocket(address: string): WebSocket {
   try {
     return net.openSocket(address);
   } catch {
-    const refused = { ...emptyHandlers(), send() {}, close() {} } as unknown as WebSocket;
-    scheduler.once(refused, () => {
-      refused.onerror?.(new Event("error"));
-      refused.onclose?.(new Event("close") as CloseEvent);
+    const failedSocket = { ...createEmptyHandlers(), send() {}, close() {} } as unknown as WebSocket;
+    scheduler.once(failedSocket, () => {
+      failedSocket.onerror?.(new Event("error"));
+      failedSocket.onclose?.(new Event("close") as CloseEvent);
     });
-    return refused;
+    return failedSocket;
   }
 }
 
@@ -61,7 +61,7 @@ export class SocketTask {
   }
 
   destroy() {
-    Object.assign(this.socket, emptyHandlers());
+    Object.assign(this.socket, createEmptyHandlers());
     this.close();
   }
 }

@@ -10,7 +10,7 @@ type Values = Record<string, unknown>;
 /** Exactly one of the two callbacks is called, once. */
 export interface HttpCallbacks {
   // biome-ignore lint/suspicious/noExplicitAny: whoever asks knows the form of the answer
-  onSuccess?(answer: any): void;
+  onSuccess?(response: any): void;
   /**
    * Called with the reason: "timeout", "error", the status text of a refusal, or the problem with the
    * response.
@@ -39,7 +39,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
   request(address: string, callbacks: HttpCallbacks, method = "GET", body: unknown = {}) {
     this.logD(" req:", maskAddress(address));
     const { headers: type } = callbacks;
-    const text = type ? textOf(body) : this.formateParams(body as Values);
+    const text = type ? toText(body) : this.formateParams(body as Values);
     const sending = net.send(address, {
       method,
       headers: { "content-type": type ?? FORM_CONTENT_TYPE },
@@ -47,7 +47,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
       body: method === "GET" ? undefined : text,
     });
     sending.then(
-      (response) => this.settle(address, callbacks, response),
+      (response) => this.handleResponse(address, callbacks, response),
       (error: Error) => this.runCallback(() => callbacks.onFail?.(error.message)),
     );
   }
@@ -90,15 +90,15 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
     return address + (address.indexOf("?") > 0 ? "&" : "?") + query;
   }
 
-  formateParams(body: Values = {}, stamp = false): string {
+  formateParams(body: Values = {}, withTime = false): string {
     const pieces = Object.entries(body).map(
       ([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(String(value))}`,
     );
-    if (stamp) pieces.push(`v=${clock.now()}`);
+    if (withTime) pieces.push(`v=${clock.now()}`);
     return pieces.join("&");
   }
 
-  private settle(address: string, callbacks: HttpCallbacks, response: HttpResponse) {
+  private handleResponse(address: string, callbacks: HttpCallbacks, response: HttpResponse) {
     if (!isSuccess(response)) return this.runCallback(() => callbacks.onFail?.(response.statusText));
     let data: unknown;
     try {
@@ -133,7 +133,7 @@ export class HTTPClass extends CoreModuleGenerate("HTTP") {
   }
 }
 
-const textOf = (body: unknown) => (typeof body === "string" ? body : JSON.stringify(body));
+const toText = (body: unknown) => (typeof body === "string" ? body : JSON.stringify(body));
 
 export const HTTP = HTTPClass.initInstance(HTTPClass);
 

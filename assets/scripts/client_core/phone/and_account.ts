@@ -41,7 +41,7 @@ class AccountPages {
   logoffSalt = "";
 }
 
-const withoutSecrets = (record?: object | null) =>
+const omitSecrets = (record?: object | null) =>
   Object.fromEntries(Object.entries(record ?? {}).filter(([name]) => !SECRET_FIELDS.includes(name)));
 
 const isUnreadable = (result: unknown) => Boolean((result as LoginData | undefined)?.unreadable);
@@ -114,7 +114,7 @@ export abstract class AndAccount extends AccountSDK {
 
   override onLoginResult(result?: LoginData) {
     this.loginingGame = 0;
-    Log.e("onLoginResult", withoutSecrets(result));
+    Log.e("onLoginResult", omitSecrets(result));
     if (!result?.userId && !result?.userID) return this.onLoginFail(result);
     try {
       this.onLoginSuccess(result);
@@ -142,8 +142,8 @@ export abstract class AndAccount extends AccountSDK {
   override onLoginFail(result?: unknown) {
     if (isRefusal(result)) core.Storage.setSecret(TOKEN_KEY, "");
     Notifier.trigger(FrameEvent.NATIVE_SDK_LOGIN_FAIL, result);
-    const { _loginError: tell } = this;
-    this.endLogin(() => tell?.(isUnreadable(result) ? UNREADABLE_ACCOUNT : undefined));
+    const { _loginError: callback } = this;
+    this.endLogin(() => callback?.(isUnreadable(result) ? UNREADABLE_ACCOUNT : undefined));
   }
 
   /** Finishes the login once it is known that the player is allowed to play. */
@@ -157,9 +157,9 @@ export abstract class AndAccount extends AccountSDK {
 
   override getToken() {
     if (SystemInfo.coverClearToken) {
-      const last = core.Storage.getItem(LOGIN_ADDRESS_KEY, "");
-      Log.d("上次登录地址", last, "本地登录地址", SystemInfo.loginUrl);
-      if (last !== SystemInfo.loginUrl) core.Storage.setSecret(TOKEN_KEY, "");
+      const lastLoginUrl = core.Storage.getItem(LOGIN_ADDRESS_KEY, "");
+      Log.d("上次登录地址", lastLoginUrl, "本地登录地址", SystemInfo.loginUrl);
+      if (lastLoginUrl !== SystemInfo.loginUrl) core.Storage.setSecret(TOKEN_KEY, "");
     }
     this.loadToken();
     Log.d("token");
@@ -210,9 +210,9 @@ export abstract class AndAccount extends AccountSDK {
       ischannel: 0,
     };
     const signed = { ...account, vksdktoken: UserInfo.token };
-    const address = (fields: object) => `${SystemInfo.logoffUrl}?${ComUtils.dataToUrlStr(fields)}`;
-    Log.d("logoff", address(account));
-    core.Device.openUrl({ url: address({ ...signed, sign: signatureOf(signed) }) });
+    const createUrl = (fields: object) => `${SystemInfo.logoffUrl}?${ComUtils.dataToUrlStr(fields)}`;
+    Log.d("logoff", createUrl(account));
+    core.Device.openUrl({ url: createUrl({ ...signed, sign: createSignature(signed) }) });
   }
 
   private chooseYiDun() {
@@ -226,12 +226,12 @@ export abstract class AndAccount extends AccountSDK {
   }
 
   /** Ends the login and calls its callback. The callbacks are cleared first, so that none is called twice. */
-  private endLogin(tell: (() => void) | undefined) {
+  private endLogin(callback: (() => void) | undefined) {
     this.loginData = undefined;
     this._loginSuccess = undefined;
     this._loginError = undefined;
     try {
-      tell?.();
+      callback?.();
     } catch (error) {
       reportException("login", "a callback failed:", error);
     }
@@ -245,7 +245,7 @@ export abstract class AndAccount extends AccountSDK {
 /**
  * Signs the fields by their unencoded values, because the service calculates the same signature from those.
  */
-function signatureOf(fields: Record<string, unknown>) {
+function createSignature(fields: Record<string, unknown>) {
   const pairs = Object.keys(fields)
     .sort()
     .map((key) => `${key}=${fields[key]}`);

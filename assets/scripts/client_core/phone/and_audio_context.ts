@@ -1,4 +1,4 @@
-import { type Playing, speaker } from "#engine/audio";
+import { type Playback, speaker } from "#engine/audio";
 
 export interface AudioContextOptions {
   loop?: boolean;
@@ -7,7 +7,7 @@ export interface AudioContextOptions {
 
 /** Plays a sound from a URL. Stopping it works like pausing: the position is kept. */
 export class AndAudioContext {
-  private readonly playing: Playing;
+  private readonly playing: Playback;
 
   constructor(url: string, { loop = false, volume = 1 }: AudioContextOptions = {}) {
     this.playing = speaker.play(url, loop, volume, () => {});

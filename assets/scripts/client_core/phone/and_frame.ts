@@ -17,11 +17,11 @@ const NETWORK_TYPES: Record<NetworkKind, NetworkType> = {
   none: NetworkType.NONE,
 };
 
-type Answer = (answer: unknown) => void;
+type ModalCallback = (answer: unknown) => void;
 
 interface ModalOptions {
-  callback?: Answer;
-  success?: Answer;
+  callback?: ModalCallback;
+  success?: ModalCallback;
   [option: string]: unknown;
 }
 

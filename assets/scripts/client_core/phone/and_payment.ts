@@ -22,7 +22,7 @@ interface ProductDetail {
 const refuse = (content: string) =>
   core.UIUtils.msgBox({ title: "提示", content, btns: [{ content: "确 认" }] });
 
-function storedProducts(): ProductDetail[] | undefined {
+function loadStoredProducts(): ProductDetail[] | undefined {
   try {
     const list = JSON.parse(core.Storage.getItem(PRODUCTS_KEY, ""));
     return Array.isArray(list) ? list : undefined;
@@ -88,7 +88,7 @@ export abstract class AndPayment extends AndRealName {
 
   override onQueryAllProductDetails(list?: ProductDetail[]) {
     if (list?.length) core.Storage.setItem(PRODUCTS_KEY, JSON.stringify(list));
-    this._localProductDetail = list?.length ? list : storedProducts();
+    this._localProductDetail = list?.length ? list : loadStoredProducts();
   }
 
   override getProductDetailByProductId(id: string) {

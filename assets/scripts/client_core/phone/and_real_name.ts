@@ -19,7 +19,7 @@ const ADULT_KEY = "isUserAdult";
 /** Whether a code is 0, as a number or a string. A missing code isn't 0, so the player counts as limited. */
 export const isZero = (code: number | string | undefined) => String(code) === "0";
 
-const stored = (key: string) => Number.parseInt(core.Storage.getItem(key, "0"), 10) || 0;
+const getStoredNumber = (key: string) => Number.parseInt(core.Storage.getItem(key, "0"), 10) || 0;
 
 /**
  * Checks real names, and the limits for minors. With `surveySwitch` off, as in this edition, no player is
@@ -62,11 +62,11 @@ export abstract class AndRealName extends AndAccount {
 
   override checkAuthenticationState() {
     if (!SystemInfo.surveySwitch) return true;
-    return Boolean(Number(this.surveyInfo?.verified ?? stored(VERIFIED_KEY)));
+    return Boolean(Number(this.surveyInfo?.verified ?? getStoredNumber(VERIFIED_KEY)));
   }
 
   override isAdult() {
-    return stored(ADULT_KEY);
+    return getStoredNumber(ADULT_KEY);
   }
 
   protected override checkPlayer() {

@@ -37,10 +37,10 @@ export class andRewardedAdManager extends RewardedAdManagerInterface {
   override onRewardCallback(result: { code: number | string }) {
     Log.d("ad_mob 回调类型", typeof result);
     Log.d("ad_mob 广告回调", result);
-    const waiting = this.end();
+    const ad = this.end();
     // Compare strings, because an empty code would be 0 as a number.
-    if (String(result?.code) === "0") waiting?.success?.();
-    else waiting?.failed?.();
+    if (String(result?.code) === "0") ad?.success?.();
+    else ad?.failed?.();
   }
 
   private onNoVideo() {

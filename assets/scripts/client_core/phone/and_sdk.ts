@@ -41,7 +41,7 @@ const FAILED_RETRY_SECONDS = 10;
 const ROLE_EVENT_IDS = { createRole: "1", enterGame: "2", levelUp: "3", exitGame: "4" };
 
 /** Properties that are appended to an event's name for advertisers, who only see names. */
-const NAME_PARAMS: Record<string, string[]> = {
+const NAME_SUFFIX_PROPERTIES: Record<string, string[]> = {
   c_gift: ["stage", "productId"],
   c_scene_fight: ["maxProgress", "createdDays"],
 };
@@ -95,13 +95,13 @@ export class AndSDK extends AndPayment {
 
   /** Retries until the location is known. */
   override requestIPLocInfo() {
-    const askAgainIn = (seconds: number) => Timer.setTimer(this, this.requestIPLocInfo, seconds, 0);
+    const retryAfter = (seconds: number) => Timer.setTimer(this, this.requestIPLocInfo, seconds, 0);
     HTTP.request(SystemInfo.IPLocUrl, {
       onSuccess: (location?: Location) => {
         if (location && Object.keys(location).length > 0) this.ipLocInfo = location;
-        else askAgainIn(EMPTY_RETRY_SECONDS);
+        else retryAfter(EMPTY_RETRY_SECONDS);
       },
-      onFail: () => askAgainIn(FAILED_RETRY_SECONDS),
+      onFail: () => retryAfter(FAILED_RETRY_SECONDS),
     });
   }
 
@@ -112,7 +112,7 @@ export class AndSDK extends AndPayment {
     const details = JSON.stringify(properties);
     callHost("nativeGA", event, details);
     if (SystemInfo.AFEvents.length > 0 && !SystemInfo.AFEvents.includes(event)) return;
-    const parts = (NAME_PARAMS[event] ?? []).map((name) => properties[name]);
+    const parts = (NAME_SUFFIX_PROPERTIES[event] ?? []).map((name) => properties[name]);
     record.event = [event, ...parts].join("_");
     callHost("appsflyer", record.event, details);
     callHost("firebaseAnalytics", record.event, details);

@@ -66,8 +66,8 @@ export class DeviceInterface extends unsupportedService(TAG, [
   }
 
   /** Returns the frame rate that the player has chosen, or the default. */
-  getLocalFrameRate(unset?: number): number {
-    return Number(core.Storage.getItem("localFrameRate", unset ?? this.getDesignFrameRate()));
+  getLocalFrameRate(fallback?: number): number {
+    return Number(core.Storage.getItem("localFrameRate", fallback ?? this.getDesignFrameRate()));
   }
 
   getDesignFrameRate() {

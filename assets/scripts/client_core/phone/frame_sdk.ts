@@ -8,7 +8,7 @@ import { OrderNotices } from "./order_notices";
 import "./sdk_event";
 import { regSysConfig, SystemInfo } from "#scripts/client_core/settings/system_info";
 import { Timer } from "#scripts/client_core/time/timer";
-import { makeTestLogin } from "./test_account";
+import { createTestLogin } from "./test_account";
 import type { LoginData } from "./user_info";
 
 const TAG = "[SDKInterface]";
@@ -119,13 +119,13 @@ export class AccountSDK extends OrderNotices {
       ComUtils.dataToUrlStr({ userId, ...secret, appId: 9999, clientId: SystemInfo.clientId, imei: null });
     Log.d(TAG, "guestLogin:", address + query({}));
     HTTP.request(address + query({ password }), {
-      onSuccess: (answer) => this.onLoginResult(answer?.result),
+      onSuccess: (response) => this.onLoginResult(response?.result),
       onFail: (reason) => this.onLoginFail(reason),
     });
   }
 
   accountLogin() {
-    const result = makeTestLogin();
+    const result = createTestLogin();
     this.onLoginResult(result);
     return result;
   }

@@ -3,7 +3,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 
 const UUID_KEY = "LOCAL_UUID";
 
-function makeUUID() {
+function createUUID() {
   const digits = [...crypto.getRandomValues(new Uint8Array(16))]
     .map((byte) => byte.toString(16).padStart(2, "0"))
     .join("");
@@ -21,9 +21,9 @@ export class StorageInterface {
 
   getItem(key: string): string | undefined;
   /** `_flag` has no effect, since all keys are in one place. Old callers still pass it. */
-  getItem<Default>(key: string, unset: Default, _flag?: boolean): string | Default;
-  getItem(key: string, unset?: unknown) {
-    return storage.get(key) ?? unset;
+  getItem<Default>(key: string, fallback: Default, _flag?: boolean): string | Default;
+  getItem(key: string, fallback?: unknown) {
+    return storage.get(key) ?? fallback;
   }
 
   setItem(key: string, value: unknown, _flag?: boolean) {
@@ -34,8 +34,8 @@ export class StorageInterface {
     storage.remove(key);
   }
 
-  getItemFromLocalStorage<Default>(key: string, unset?: Default) {
-    return this.getItem(key, unset);
+  getItemFromLocalStorage<Default>(key: string, fallback?: Default) {
+    return this.getItem(key, fallback);
   }
 
   setItemToLocalStorage(key: string, value: unknown) {
@@ -58,9 +58,9 @@ export class StorageInterface {
   getLocalUUID(): string {
     const storedId = this.getItem(UUID_KEY);
     if (storedId) return storedId;
-    const made = makeUUID();
-    this.setItem(UUID_KEY, made);
-    return made;
+    const uuid = createUUID();
+    this.setItem(UUID_KEY, uuid);
+    return uuid;
   }
 }
 

@@ -12,21 +12,21 @@ interface TrackedEvent {
 const isGiven = (value: unknown) => value !== undefined && value !== null && value !== "";
 
 /**
- * Wraps operations of the adapter, so that they are only called if the first `needed` arguments are
+ * Wraps operations of the adapter, so that they are only called if the first `requiredCount` arguments are
  * given.
  */
-function guarded<Name extends keyof typeof SDKAdapter>(needed: number, ...names: Name[]) {
+function guardOperations<Name extends keyof typeof SDKAdapter>(requiredCount: number, ...names: Name[]) {
   const guard = (name: Name) => {
     const operation = SDKAdapter[name] as (...args: unknown[]) => void;
     return (...args: unknown[]) => {
-      const first = Array.from({ length: needed }, (_, index) => args[index]);
-      if (first.every(isGiven)) operation(...args);
+      const required = Array.from({ length: requiredCount }, (_, index) => args[index]);
+      if (required.every(isGiven)) operation(...args);
     };
   };
   return Object.fromEntries(names.map((name) => [name, guard(name)])) as Pick<typeof SDKAdapter, Name>;
 }
 
-const always = guarded(
+const withoutRequired = guardOperations(
   0,
   "InitSDK",
   "LoginOut",
@@ -52,7 +52,7 @@ const always = guarded(
   "getAfUid",
 );
 
-const withOne = guarded(
+const withOneRequired = guardOperations(
   1,
   "SetSDKInfo",
   "GetClientId",
@@ -78,7 +78,7 @@ const withOne = guarded(
   "RemoveOneLocalNotification",
 );
 
-const withTwo = guarded(
+const withTwoRequired = guardOperations(
   2,
   "BindPhone",
   "BindAccount",
@@ -101,14 +101,14 @@ const withTwo = guarded(
 );
 
 // These have other names in `API`.
-const { SetUserId: GASetUserId, ...withOneOfSameName } = withOne;
-const { GetPhoneLoginVerify, GetPhoneBindVerify, ...withTwoOfSameName } = withTwo;
+const { SetUserId: GASetUserId, ...unrenamedWithOne } = withOneRequired;
+const { GetPhoneLoginVerify, GetPhoneBindVerify, ...unrenamedWithTwo } = withTwoRequired;
 
 /** The phone app's second interface, as seen by the game, which only uses customer service here. */
 const API = {
-  ...always,
-  ...withOneOfSameName,
-  ...withTwoOfSameName,
+  ...withoutRequired,
+  ...unrenamedWithOne,
+  ...unrenamedWithTwo,
   GASetUserId,
   GetPhoneVerify: GetPhoneLoginVerify,
   GetPhoneBindVerifyCode: GetPhoneBindVerify,

@@ -1,25 +1,25 @@
 import { host } from "#engine/host/host";
 
-type Answer = (data: string) => void;
+type ResponseHandler = (data: string) => void;
 
 /**
  * Calls host methods that respond. Each pending call is kept by a key that the host returns with the
  * response.
  */
 class NativeCallClass {
-  private readonly waiting = new Map<string, { success: Answer; fail: Answer }>();
+  private readonly pendingCalls = new Map<string, { success: ResponseHandler; fail: ResponseHandler }>();
   private calls = 0;
 
   /** Calls a host method with the text and a key for its response. */
-  exec(type: string, method: string, text: string, success: Answer, fail: Answer) {
-    const call = `${method}#${++this.calls}`;
-    this.waiting.set(call, { success, fail });
-    host.call(type, method, text, call);
+  exec(type: string, method: string, text: string, success: ResponseHandler, fail: ResponseHandler) {
+    const callId = `${method}#${++this.calls}`;
+    this.pendingCalls.set(callId, { success, fail });
+    host.call(type, method, text, callId);
   }
 
   /** Calls a host method that only takes a single string. Its responses are keyed by the method's name. */
-  execSingle(type: string, method: string, text: string, success: Answer, fail: Answer) {
-    this.waiting.set(method, { success, fail });
+  execSingle(type: string, method: string, text: string, success: ResponseHandler, fail: ResponseHandler) {
+    this.pendingCalls.set(method, { success, fail });
     host.call(type, method, text);
   }
 
@@ -28,9 +28,9 @@ class NativeCallClass {
     host.call(type, method, text);
   }
 
-  answer(call: string, isSuccess: boolean, data: string) {
-    const handlers = this.waiting.get(call);
-    this.waiting.delete(call);
+  handleResponse(callId: string, isSuccess: boolean, data: string) {
+    const handlers = this.pendingCalls.get(callId);
+    this.pendingCalls.delete(callId);
     if (isSuccess) handlers?.success(data);
     else handlers?.fail(data);
   }
@@ -42,4 +42,4 @@ declare global {
   /** Called by the host once per response. */
   var onNativeAnswer: (call: string, isSuccess: boolean, data: string) => void;
 }
-globalThis.onNativeAnswer = (...answer) => NativeCall.answer(...answer);
+globalThis.onNativeAnswer = (...answer) => NativeCall.handleResponse(...answer);

@@ -15,7 +15,7 @@ interface OrderNotice {
   time: number;
 }
 
-const KEY = "CACHE_ORDERS";
+const ORDERS_KEY = "CACHE_ORDERS";
 const MAX_NOTICES = 10;
 /**
  * Before this attempt to send a notice, its failures are reported. If the attempt fails too, the notice waits
@@ -24,13 +24,14 @@ const MAX_NOTICES = 10;
 const REPORTED_ATTEMPT = 6;
 
 /** Returns the server time in seconds; 1 while it is unknown. */
-const now = () => core.Time.Server.getServerTime() || 1;
+const getServerSeconds = () => core.Time.Server.getServerTime() || 1;
 
 function report(errInfo: string, notice: OrderNotice | null) {
   Notifier.trigger(FrameEvent.ON_ORDER_EXCEPTION, { errInfo, orderInfo: JSON.stringify(notice) });
 }
 
-const isExpired = (notice: OrderNotice | null) => !notice?.time || now() - notice.time >= TIME_ONE_WEEK_SEC;
+const isExpired = (notice: OrderNotice | null) =>
+  !notice?.time || getServerSeconds() - notice.time >= TIME_ONE_WEEK_SEC;
 
 /** Keeps notices of payments on the device until the server has accepted them. The first one is sent next. */
 export class OrderNotices extends AccountBase {
@@ -38,7 +39,7 @@ export class OrderNotices extends AccountBase {
 
   getCacheOrders(): OrderNotice[] | undefined {
     try {
-      const list = JSON.parse(core.Storage.getItem(KEY, ""));
+      const list = JSON.parse(core.Storage.getItem(ORDERS_KEY, ""));
       return Array.isArray(list) ? list : undefined;
     } catch {
       return undefined;
@@ -49,13 +50,13 @@ export class OrderNotices extends AccountBase {
     const notices = this.getCacheOrders() ?? [];
     const dropped = notices.length >= MAX_NOTICES ? notices.shift() : undefined;
     if (dropped) report("toplimit", dropped);
-    this.keep([...notices, { url, id, failCnt: 1, time: now() }]);
+    this.storeNotices([...notices, { url, id, failCnt: 1, time: getServerSeconds() }]);
   }
 
   deleteCacheOrder(url: string, id: string) {
     const notices = this.getCacheOrders() ?? [];
     const at = notices.findIndex((notice) => notice?.url === url && notice.id === id);
-    if (at >= 0) this.keep(notices.filter((_, index) => index !== at));
+    if (at >= 0) this.storeNotices(notices.filter((_, index) => index !== at));
   }
 
   /** Queues a notice, and sends the next one in the queue. */
@@ -72,7 +73,7 @@ export class OrderNotices extends AccountBase {
     const notice = notices.find((other) => other?.url === url && other.id === id);
     if (!notice?.failCnt) return;
     notice.failCnt++;
-    this.keep(notices);
+    this.storeNotices(notices);
     if (notice.failCnt === REPORTED_ATTEMPT) report(errInfo, notice);
     if (notice.failCnt <= REPORTED_ATTEMPT) this.uploadCacheOrder(url, id, true);
   }
@@ -89,11 +90,11 @@ export class OrderNotices extends AccountBase {
     if (!notices) return;
     for (const notice of notices.filter(isExpired).reverse()) report("expire", notice);
     const [oldest, ...others] = notices.filter((notice) => !isExpired(notice));
-    this.keep(oldest ? [...others, oldest] : []);
+    this.storeNotices(oldest ? [...others, oldest] : []);
     if (oldest) this.uploadCacheOrder(oldest.url, oldest.id);
   }
 
-  private keep(notices: OrderNotice[]) {
-    core.Storage.setItem(KEY, JSON.stringify(notices));
+  private storeNotices(notices: OrderNotice[]) {
+    core.Storage.setItem(ORDERS_KEY, JSON.stringify(notices));
   }
 }

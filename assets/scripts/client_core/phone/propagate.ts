@@ -16,7 +16,7 @@ class ShareSwitches {
   shareConfigs: Record<string, ShareConfigInfo[]> = {};
 }
 
-function pick(configs: ShareConfigInfo[]) {
+function pickByWeight(configs: ShareConfigInfo[]) {
   let weightLeft = Math.random() * configs.reduce((sum, { weight = 1 }) => sum + weight, 0);
   return configs.find(({ weight = 1 }) => {
     weightLeft -= weight;
@@ -36,7 +36,9 @@ class PropagaterClass {
   /** Picks one share per key, at random by weight. Undefined until `getShareConfig` has been called. */
   getShareConfigInfoAutoWeight(): Record<string, ShareConfigInfo | undefined> | undefined {
     if (!this.configs) return undefined;
-    return Object.fromEntries(Object.entries(this.configs).map(([key, configs]) => [key, pick(configs)]));
+    return Object.fromEntries(
+      Object.entries(this.configs).map(([key, configs]) => [key, pickByWeight(configs)]),
+    );
   }
 }
 

@@ -11,7 +11,7 @@ export type AdapterCallback = (code: 0 | -1, data: string) => void;
 type Operation = (value?: any, callback?: any) => void;
 
 /** Returns the handlers for the success and failure of a host method. */
-function answersOf(method: string, callback?: AdapterCallback) {
+function createHandlers(method: string, callback?: AdapterCallback) {
   const success = (data: string) => {
     // Don't log the data: it may contain credentials.
     Log.d(ADAPTER_CLASS, method, "success->");
@@ -28,11 +28,11 @@ function answersOf(method: string, callback?: AdapterCallback) {
 const callMethods = {
   /** Calls a host method with the text and a key for its response. */
   CallInterfaceFunction(method: string, text: string, callback?: AdapterCallback) {
-    NativeCall.exec(ADAPTER_CLASS, method, text, ...answersOf(method, callback));
+    NativeCall.exec(ADAPTER_CLASS, method, text, ...createHandlers(method, callback));
   },
   /** Calls a host method with nothing but the text. */
   CallInterfaceSingle(method: string, text: string, callback?: AdapterCallback) {
-    NativeCall.execSingle(ADAPTER_CLASS, method, text, ...answersOf(method, callback));
+    NativeCall.execSingle(ADAPTER_CLASS, method, text, ...createHandlers(method, callback));
   },
   /** Calls a host method that never responds. */
   CallStaticMethodVoid(method: string, text: string) {
@@ -45,9 +45,9 @@ interface HostMethod {
   method?: string;
   callKind?: keyof typeof callMethods;
   /** Part of the response to pass to the callback, instead of code and data. */
-  answer?: "data" | "integer";
+  responsePart?: "data" | "integer";
   /** Text to send if the caller passes no value. */
-  blank?: string;
+  defaultText?: string;
 }
 
 /**
@@ -90,15 +90,15 @@ const PLAIN_OPERATIONS = [
 
 const SPECIAL_OPERATIONS = {
   InitSDK: { method: "InitWithUnity" },
-  CheckNotifyAuthorization: { answer: "integer" },
-  JumpToSystemSetting: { answer: "integer" },
-  RegistLocalNotice: { answer: "data" },
-  GetClientId: { method: "GetClientIdInt", answer: "integer" },
-  GetClientIdString: { answer: "data" },
-  GetDeviceId: { answer: "data" },
-  GetPresetProperties: { answer: "data" },
-  GetTDDistinctId: { answer: "data" },
-  GetFirebaseToken: { answer: "data" },
+  CheckNotifyAuthorization: { responsePart: "integer" },
+  JumpToSystemSetting: { responsePart: "integer" },
+  RegistLocalNotice: { responsePart: "data" },
+  GetClientId: { method: "GetClientIdInt", responsePart: "integer" },
+  GetClientIdString: { responsePart: "data" },
+  GetDeviceId: { responsePart: "data" },
+  GetPresetProperties: { responsePart: "data" },
+  GetTDDistinctId: { responsePart: "data" },
+  GetFirebaseToken: { responsePart: "data" },
   AgreePrivacy: { callKind: "CallInterfaceSingle" },
   SetUserId: { callKind: "CallInterfaceSingle" },
   GATrack: { callKind: "CallInterfaceSingle" },
@@ -118,41 +118,41 @@ const SPECIAL_OPERATIONS = {
   Exit: { method: "ExitGame" },
   ThirdExtend: { method: "thirdExtend" },
   GetBuglyAppId: { method: "InitBugly" },
-  initAd: { method: "InitAd", blank: "" },
+  initAd: { method: "InitAd", defaultText: "" },
   loadAd: { method: "LoadAd" },
   showAd: { method: "ShowAd" },
-  openAdInspector: { method: "OpenInspector", callKind: "CallStaticMethodVoid", blank: "" },
+  openAdInspector: { method: "OpenInspector", callKind: "CallStaticMethodVoid", defaultText: "" },
   setAdFullScreenCallback: { method: "SetAdFullScreenCallback" },
   logAFEvent: { method: "LogAFEvent" },
   testCrash: { method: "TestCrash" },
   nicaiEncode: { method: "NicaiEncode" },
   openAppsStore: { method: "OpenAppsStore" },
-  getDeviceInfo: { method: "GetDeviceInfo", blank: "" },
-  getAfUid: { method: "GetAFUid", blank: "" },
+  getDeviceInfo: { method: "GetDeviceInfo", defaultText: "" },
+  getAfUid: { method: "GetAFUid", defaultText: "" },
 } satisfies Record<string, HostMethod>;
 
 type Name = (typeof PLAIN_OPERATIONS)[number] | keyof typeof SPECIAL_OPERATIONS;
 
-function textOf(value: unknown, blank = " ") {
-  if (value === undefined || value === null) return blank;
+function toText(value: unknown, defaultText = " ") {
+  if (value === undefined || value === null) return defaultText;
   return typeof value === "object" ? JSON.stringify(value) : String(value);
 }
 
-function makeOperation(name: string, host: HostMethod = {}): Operation {
-  const { method = name, callKind = "CallInterfaceFunction", answer, blank } = host;
+function createOperation(name: string, host: HostMethod = {}): Operation {
+  const { method = name, callKind = "CallInterfaceFunction", responsePart, defaultText } = host;
   return (...args) => {
     const callback = args.find((arg) => typeof arg === "function");
     const value = args.find((arg) => typeof arg !== "function");
-    callMethods[callKind](method, textOf(value, blank), (code, data) => {
-      if (answer === "integer") callback?.(Number.parseInt(data, 10));
-      else if (answer === "data") callback?.(data);
+    callMethods[callKind](method, toText(value, defaultText), (code, data) => {
+      if (responsePart === "integer") callback?.(Number.parseInt(data, 10));
+      else if (responsePart === "data") callback?.(data);
       else callback?.(code, data);
     });
   };
 }
 
-const methods: Record<string, HostMethod | undefined> = SPECIAL_OPERATIONS;
-const names = [...PLAIN_OPERATIONS, ...Object.keys(SPECIAL_OPERATIONS)];
+const specialOperations: Record<string, HostMethod | undefined> = SPECIAL_OPERATIONS;
+const operationNames = [...PLAIN_OPERATIONS, ...Object.keys(SPECIAL_OPERATIONS)];
 
 /**
  * Second interface of the phone app: customer service, analytics, notifications, and logins of other
@@ -160,13 +160,12 @@ const names = [...PLAIN_OPERATIONS, ...Object.keys(SPECIAL_OPERATIONS)];
  */
 export const SDKAdapter = {
   ...callMethods,
-  ...(Object.fromEntries(names.map((name) => [name, makeOperation(name, methods[name])])) as Record<
-    Name,
-    Operation
-  >),
+  ...(Object.fromEntries(
+    operationNames.map((name) => [name, createOperation(name, specialOperations[name])]),
+  ) as Record<Name, Operation>),
   LoginOut: (cleanSdk: boolean, sdkName = "", callback?: AdapterCallback) =>
-    makeOperation("LoginOut", { callKind: "CallInterfaceSingle" })({ cleanSdk, sdkName }, callback),
-  LoginOutThirdAuth: (sdkName: string) => makeOperation("LoginOut")({ sdkName }),
+    createOperation("LoginOut", { callKind: "CallInterfaceSingle" })({ cleanSdk, sdkName }, callback),
+  LoginOutThirdAuth: (sdkName: string) => createOperation("LoginOut")({ sdkName }),
 
   // Steps that this app doesn't need
   Init() {},

@@ -56,7 +56,7 @@ const RETURN_TIMEOUT_SECONDS = 15;
 /** Minimum number of seconds away from the game for a share with all friends to count as successful. */
 const MIN_AWAY_SECONDS = 3;
 
-const awayLongEnough = (seconds: number) => seconds >= SystemInfo.shareCfgTime;
+const isAwayLongEnough = (seconds: number) => seconds >= SystemInfo.shareCfgTime;
 
 /** Lets the player share the game with friends, and decides whether a share was successful. */
 export class ShareInterface {
@@ -107,15 +107,15 @@ export class ShareInterface {
     params.shareConfig = config;
     this.shareParams = params;
     Log.d("shareConfig::", config.data);
-    const query = ComUtils.jsonToQuery(this.makeQuery(params, config));
+    const query = ComUtils.jsonToQuery(this.createQuery(params, config));
     Log.d("Share.start::");
     Log.d("[Share] before sns share, queryStr is ", query);
     this.isShare = true;
     if (!params.notCheckCanShare && !core.Frame.canShare2SNS()) return this.endWithoutShare(params);
     const { sharePointId = "", shareSchemeId } = config.data;
     GALog.stat(BIEventType.UserShare, String(sharePointId), 1, shareSchemeId);
-    this.waitFor(TIMEOUT_SECONDS);
-    this.handOver(params, config, query);
+    this.startTimeout(TIMEOUT_SECONDS);
+    this.openShare(params, config, query);
   }
 
   /**
@@ -126,17 +126,17 @@ export class ShareInterface {
       const { checkShareCallBack: check, shareCfgRate, shareFailTips } = SystemInfo;
       const success = check
         ? Boolean(this.shareSuccess)
-        : awayLongEnough(this.useTime) || Math.random() >= shareCfgRate;
+        : isAwayLongEnough(this.useTime) || Math.random() >= shareCfgRate;
       Log.d("=== 分享完成断线重连：", check, "shareSuccess", this.shareSuccess);
-      if (!success) core.UIUtils.showTip(pickOne(shareFailTips));
+      if (!success) core.UIUtils.showTip(pickRandom(shareFailTips));
       this.end(success);
     }
-    const { sharePyqParams: shown } = this;
-    if (!shown || SystemInfo.checkShareCallBack) return;
+    const { sharePyqParams: callbacks } = this;
+    if (!callbacks || SystemInfo.checkShareCallBack) return;
     const success = this.useTime >= MIN_AWAY_SECONDS;
     this.clean();
-    if (success) shown.success?.();
-    else shown.fail?.();
+    if (success) callbacks.success?.();
+    else callbacks.fail?.();
   }
 
   clean() {
@@ -193,7 +193,7 @@ export class ShareInterface {
     if (!UserInfo.snsLogined && !this.isShare) return;
     this.useTime = (clock.now() - this.startTime) / 1000;
     Log.d("onSharedShow============== share delay", this.useTime);
-    if (this.isShare) this.waitFor(RETURN_TIMEOUT_SECONDS);
+    if (this.isShare) this.startTimeout(RETURN_TIMEOUT_SECONDS);
   }
 
   /** If the game was opened through a friend's invitation, accepts it. */
@@ -204,7 +204,7 @@ export class ShareInterface {
     if (region?.getOpenDataContext()) region.sendReciveInvite();
   }
 
-  private makeQuery({ shareInfo, rewardKey }: ShareParams, config: ShareConfig) {
+  private createQuery({ shareInfo, rewardKey }: ShareParams, config: ShareConfig) {
     const { userId, userName, roleId } = UserInfo;
     const { sharePointId, shareSchemeId } = config.data;
     const query: Record<string, unknown> = {
@@ -229,7 +229,7 @@ export class ShareInterface {
     return query;
   }
 
-  private handOver(params: ShareParams, { title, image: imageUrl }: ShareConfig, query: string) {
+  private openShare(params: ShareParams, { title, image: imageUrl }: ShareConfig, query: string) {
     const { videoPath } = params;
     // Ignore a response that arrives during the next share.
     const isCurrent = () => this.shareParams === params;
@@ -276,7 +276,7 @@ export class ShareInterface {
     else params?.fail?.();
   }
 
-  private waitFor(seconds: number) {
+  private startTimeout(seconds: number) {
     Timer.setTimer(this, this.onNoAnswer, seconds, 0);
   }
 
@@ -286,7 +286,7 @@ export class ShareInterface {
   }
 }
 
-const pickOne = (texts: string[]) => texts[Math.floor(Math.random() * texts.length)] ?? "";
+const pickRandom = (texts: string[]) => texts[Math.floor(Math.random() * texts.length)] ?? "";
 
 export const Share = ShareInterface.instance;
 

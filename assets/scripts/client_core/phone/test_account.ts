@@ -4,7 +4,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
  * Returns the response to a login with the testers' account, without sending a request. The game server is
  * the one on this machine, and the credentials are in `testAccount`.
  */
-export const makeTestLogin = () => ({
+export const createTestLogin = () => ({
   code: 0,
   userId: Number.parseInt(String(SystemInfo.superLogin?.userId), 10),
   appId: 9999,

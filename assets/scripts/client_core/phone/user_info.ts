@@ -45,7 +45,7 @@ regConst({ KEY_USER_ID: "KEY_USER_ID", OXCODE: 73_514_821 });
 /** Channels where players see a scrambled ID instead of their own. */
 const SCRAMBLED_CHANNELS = ["hwGoogle", "apple"];
 
-const randomDigit = () => String(Math.floor(Math.random() * 10));
+const pickRandomDigit = () => String(Math.floor(Math.random() * 10));
 
 /** The current account, its player on the chosen server, and the device. */
 export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
@@ -146,7 +146,7 @@ export class UserInfoClass extends CoreModuleGenerate("UserInfo") {
     const digits = [...String(userId)].reverse();
     if (digits.length === 1) digits.push("0");
     const index = digits.length - 2;
-    for (let count = 0; count < 2; count++) digits.splice(index, 0, randomDigit());
+    for (let count = 0; count < 2; count++) digits.splice(index, 0, pickRandomDigit());
     const scrambled = digits.join("");
     // Don't keep the result if there is no account yet.
     if (userId) this._encryptUid = scrambled;

@@ -19,11 +19,11 @@ declare global {
   var ThrowJsErrorCallback: (error: unknown) => void;
 }
 
-const whereIs = (target: unknown) => (target instanceof Node ? target.path : String(target));
+const describeTarget = (target: unknown) => (target instanceof Node ? target.path : String(target));
 
-function reportIfEnabled(isOpen: number, describe: () => ExceptionInfo) {
+function reportIfEnabled(isEnabled: number, describe: () => ExceptionInfo) {
   try {
-    if (isOpen) Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, describe());
+    if (isEnabled) Notifier.trigger(FrameEvent.ON_GAME_EXCEPTION, describe());
   } catch {
     // Reporting an error must not cause another one.
   }
@@ -37,9 +37,9 @@ globalThis.NativeJsErrorCallback = (_location, message, stack) =>
 
 globalThis.InputJsErrorCallback = (error, event) =>
   reportIfEnabled(SystemInfo.inputJsErrorOpen, () => {
-    const { message, stack = "" } = asError(error);
+    const { message, stack = "" } = toExceptionInfo(error);
     const targets = event
-      ? `target:${whereIs(event.target)}\n currentTarget:${whereIs(event.currentTarget)}`
+      ? `target:${describeTarget(event.target)}\n currentTarget:${describeTarget(event.currentTarget)}`
       : "";
     return { message: `tag:input\n message:${message}\n stack:${stack}\n ${targets}\n`, stack };
   });
@@ -50,7 +50,7 @@ globalThis.ThrowJsErrorCallback = (error) =>
     stack: "",
   }));
 
-const asError = (error: unknown): ExceptionInfo =>
+const toExceptionInfo = (error: unknown): ExceptionInfo =>
   error instanceof Error ? error : { message: String(error), stack: "" };
 
 function onScriptError({ message, stack = "" }: ExceptionInfo) {
@@ -60,7 +60,7 @@ function onScriptError({ message, stack = "" }: ExceptionInfo) {
 // Report errors in timers, touch handlers and components. The engine keeps running after them.
 setErrorHandler((error) => {
   Log.e(TAG, error);
-  onScriptError(asError(error));
+  onScriptError(toExceptionInfo(error));
 });
 
 // Not in debug mode, where the platform handles these errors itself.

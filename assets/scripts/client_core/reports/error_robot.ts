@@ -43,8 +43,8 @@ export function sendLink(chat: ErrorChat, error: { message: string; stack: strin
   post(chat, {
     msgtype: "link",
     link: {
-      title: `${SystemInfo.version},${summaryOf(text)}`,
-      text: `${functionsIn(text)}(｡ ́︿ ̀｡) 前端异常`,
+      title: `${SystemInfo.version},${summarize(text)}`,
+      text: `${findFunctionNames(text)}(｡ ́︿ ̀｡) 前端异常`,
       messageUrl: `${SystemInfo.errReport.link}?${query}`,
     },
   });
@@ -68,16 +68,16 @@ function post(chat: ErrorChat, message: object) {
  * Summarizes an error in one line. A long text begins with two lines for source and label, which are left
  * out.
  */
-function summaryOf(text: string) {
+function summarize(text: string) {
   const lines = text.split("\n");
   const [first, ...rest] = lines.length > 2 ? lines.slice(2) : lines;
   return [first.slice(first.indexOf(":") + 1), ...rest].join(" ").replace(/\s+/g, " ");
 }
 
 /** Returns the function names in a stack, in either of the two formats that browsers use. */
-function functionsIn(text: string) {
-  for (const frame of [/\sat\s+(\S+)\s+\(/g, /\s(\S+?)@/g]) {
-    const names = [...text.matchAll(frame)].map(([, name]) => name);
+function findFunctionNames(text: string) {
+  for (const pattern of [/\sat\s+(\S+)\s+\(/g, /\s(\S+?)@/g]) {
+    const names = [...text.matchAll(pattern)].map(([, name]) => name);
     if (names.length > 0) return names.join(",");
   }
   return "";

@@ -74,7 +74,7 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
   }
 
   private report(message: string, stack: string) {
-    if (!this.mayReport() || isIgnored(message, stack)) return;
+    if (!this.canReport() || isIgnored(message, stack)) return;
     this.lastReportTime = clock.steady();
     const header = this.getHeader();
     if (SystemInfo.errReport.link) sendLink(chooseChat(), { message, stack }, header);
@@ -89,14 +89,14 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
   }: RegisteredException) {
     const named = typeof message === "string" ? {} : message;
     const { stack = "" } = named;
-    if (!this.mayReport() || isIgnored("", stack)) return;
+    if (!this.canReport() || isIgnored("", stack)) return;
     this.lastReportTime = clock.steady();
     const parts = Object.entries(named).filter(([name]) => name !== "stack");
     const lines = parts.map(([name, value]) => `\n${name}:${value}`).join("");
     const text = describeApp() + (typeof message === "string" ? message : lines);
     if (errReport === ErrorReportType.DingtalkLink) sendText(chooseChat(), text);
     else if (errReport === ErrorReportType.DingtalkText)
-      sendLink(chooseChat(), { message: text, stack }, identity().join(" | "));
+      sendLink(chooseChat(), { message: text, stack }, getIdentity().join(" | "));
     else if (errReport === ErrorReportType.LogServer) GALog.uploadLogTimely(text, type);
     else this.logE(type, text, `stack:${stack}`);
   }
@@ -132,33 +132,33 @@ export class ExceptionHandlerClass extends ErrorModuleCreate("ExceptionHandler")
   }
 
   /** Limits the number of reports, because a broken screen can throw in every frame. */
-  private mayReport() {
+  private canReport() {
     const { isReport, timeReport } = SystemInfo.errReport;
-    const pause = (timeReport || DEFAULT_REPORT_MINUTES) * TIME_ONE_MIN_MSEC;
-    return isReport && clock.steady() - this.lastReportTime >= pause;
+    const minIntervalMs = (timeReport || DEFAULT_REPORT_MINUTES) * TIME_ONE_MIN_MSEC;
+    return isReport && clock.steady() - this.lastReportTime >= minIntervalMs;
   }
 
   /** Describes the player, the device and the open screens. */
   private getHeader() {
-    const { model, system } = deviceInfo();
+    const { model, system } = getDeviceInfo();
     const bootTime = core.getModule("Frame", false)?.bootTime;
     const running = bootTime && ComUtils.getFormatTime((clock.now() - bootTime) / TIME_ONE_SEC);
     const context = [Engine.getScene().name, system, model, running].filter(Boolean);
     const views = core.getModule("UIModule", false)?.getModule("ViewFactory", false)?.getAllViewsInfo() ?? [];
-    return [...identity(), ...context, JSON.stringify(this.performanceRecord), ...views].join(" | ");
+    return [...getIdentity(), ...context, JSON.stringify(this.performanceRecord), ...views].join(" | ");
   }
 }
 
-const deviceInfo = () => core.Device.getSystemInfoSync() as { model?: string; system?: string };
+const getDeviceInfo = () => core.Device.getSystemInfoSync() as { model?: string; system?: string };
 
-const identity = () =>
+const getIdentity = () =>
   [SystemInfo.loginUrl, UserInfo.userId, UserInfo.playerId, SystemInfo.version, SystemInfo.clientId].map(
     (part) => part ?? "",
   );
 
 function describeApp() {
   const now = new Date(clock.now());
-  const { model = "unknow", system = "unknow" } = deviceInfo();
+  const { model = "unknow", system = "unknow" } = getDeviceInfo();
   const scene = Engine.getScene().name;
   return [
     `time:${now.toDateString()} ${now.toTimeString()}`,

@@ -1,8 +1,8 @@
-const named = <Name extends string>(...names: Name[]) =>
+const createNames = <Name extends string>(...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, name])) as { readonly [Key in Name]: Key };
 
 /** Names of reported events. The collectors know them; some are reserved and not sent yet. */
-export const GAEvent = named(
+export const GAEvent = createNames(
   "c_tech",
   "c_login",
   "c_reconnect",
@@ -46,7 +46,7 @@ export const GAEvent = named(
 export type GAEventName = keyof typeof GAEvent;
 
 /** Common values of an event's `stage`. */
-export const GAPropValue = named(
+export const GAPropValue = createNames(
   "start",
   "success",
   "failed",

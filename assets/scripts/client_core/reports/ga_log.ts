@@ -56,7 +56,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
       client_id: SystemInfo.clientId,
       device_id: core.Storage.getLocalUUID(),
       user_id: UserInfo.userId || 0,
-      properties: SystemInfo.nativeGA ? withoutMark(data) : data,
+      properties: SystemInfo.nativeGA ? removePrefix(data) : data,
       lib: {},
     };
     if (SystemInfo.nativeGA) core.getModule("SDK", false)?.nativeGA(record);
@@ -73,7 +73,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
     }
     if (SystemInfo.closeBI) return;
     const [first] = values;
-    const logged = Array.isArray(first) ? first : first === undefined ? [] : values;
+    const eventValues = Array.isArray(first) ? first : first === undefined ? [] : values;
     const fields = [
       SystemInfo.cloudId,
       "1",
@@ -91,11 +91,11 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
       UserInfo.brand || "0",
       UserInfo.model,
       "0",
-      ...(logged.length < VALUE_COUNT ? withPlayer(logged) : logged),
+      ...(eventValues.length < VALUE_COUNT ? appendPlayer(eventValues) : eventValues),
       "0",
     ];
     const line = fields
-      .map(asField)
+      .map(toField)
       .join("\t")
       .replace(/(\t0)+$/, "");
     send(SystemInfo.biLogServer, `${line}\n`);
@@ -119,7 +119,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
       base_ver: "V0",
       client_ver: SystemInfo.version,
       net_type: "0",
-      client_ip: locatedIP(),
+      client_ip: getIP(),
       err_type: type,
       log_msg: message,
       extra_info: { wxVersion: UserInfo.snsAppVer, appVersion: SystemInfo.appVersion, ...extra },
@@ -144,7 +144,7 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
   private getCommonProperties(): Properties {
     return {
       game_id: SystemInfo.gameId,
-      ip_address: locatedIP() ?? "0",
+      ip_address: getIP() ?? "0",
       phone_maker: UserInfo.brand || "0",
       phone_model: UserInfo.model || "0",
       proj_cloud_id: SystemInfo.cloudId,
@@ -159,19 +159,19 @@ export class GALogClass extends mixins(HandlerAbility)(CoreModuleGenerate("GALog
   }
 }
 
-const locatedIP = () => core.getModule("SDK", false)?.ipLocInfo.ip;
+const getIP = () => core.getModule("SDK", false)?.ipLocInfo.ip;
 
-const withoutMark = (data: Properties): Properties =>
+const removePrefix = (data: Properties): Properties =>
   Object.fromEntries(Object.entries(data).map(([key, value]) => [key.replace(GAME_PREFIX, ""), value]));
 
 /** Returns the first values of an event, followed by the three about the player. */
-function withPlayer(values: unknown[]) {
+function appendPlayer(values: unknown[]) {
   const first = Array.from({ length: EVENT_VALUE_COUNT }, (_, index) => values[index] ?? 0);
   return [...first, UserInfo.roleId || 0, UserInfo.serverId || 0, SystemInfo.version];
 }
 
 /** Tabs separate the fields, and line breaks the events. */
-const asField = (value: unknown) => String(value ?? "").replace(/[\t\r\n]+/g, " ");
+const toField = (value: unknown) => String(value ?? "").replace(/[\t\r\n]+/g, " ");
 
 function send(address: string, text: string) {
   if (address) HTTP.post(address, { headers: "text/plain" }, text);

@@ -1,4 +1,4 @@
-import { twoDigits } from "#scripts/client_core/modules/two_digits";
+import { toTwoDigits } from "#scripts/client_core/modules/two_digits";
 import "#scripts/client_core/modules/macro";
 import { clock } from "#engine/clock";
 import { PlatformEnum } from "#scripts/client_core/modules/enums";
@@ -18,7 +18,7 @@ const LEVEL_PREFIXES = ["【E】", "【W】", "【I】", "【D】"];
 const LEVEL_NAMES = ["Error", "Warn", "Info", "Debug"];
 
 /** Maximum length of a tag. A longer first argument is a message, and isn't remembered. */
-let longestTag = 20;
+let maxTagLength = 20;
 
 /**
  * Whether a tag matches a pattern: "%x" for tags that begin with x, "x%" for those that end with it, "%x%"
@@ -112,7 +112,7 @@ export class Logger {
   }
 
   setTagLevel(tag: string, level = this.level) {
-    if (DEBUG_MODEL) longestTag = Math.max(longestTag, tag.length);
+    if (DEBUG_MODEL) maxTagLength = Math.max(maxTagLength, tag.length);
     (isPattern(tag) ? this.specialTagLevels : this.tagLevels).set(tag, level);
   }
 
@@ -123,7 +123,7 @@ export class Logger {
   getTagLevel(tag: string): LogLevel | undefined {
     const level = this.tagLevels.get(tag) ?? findByPattern(this.specialTagLevels, tag);
     // Remember the tag, so that it can be switched individually in the debug menu.
-    if (level === undefined && DEBUG_MODEL && tag.length <= longestTag) this.tagLevels.set(tag, this.level);
+    if (level === undefined && DEBUG_MODEL && tag.length <= maxTagLength) this.tagLevels.set(tag, this.level);
     return level;
   }
 
@@ -147,12 +147,12 @@ export class Logger {
 
   getDateStr() {
     const now = new Date(clock.now());
-    const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map(twoDigits).join(":");
+    const time = [now.getHours(), now.getMinutes(), now.getSeconds()].map(toTwoDigits).join(":");
     return `【${time}:${now.getMilliseconds()}】`;
   }
 
   dump(...args: unknown[]) {
-    return args.map((arg) => ` ${this.textOf(arg)}`).join("");
+    return args.map((arg) => ` ${this.toText(arg)}`).join("");
   }
 
   private callHook(args: unknown[]) {
@@ -165,7 +165,7 @@ export class Logger {
   }
 
   private print(level: LogLevel, args: unknown[]) {
-    const tag = this.textOf(args[0]);
+    const tag = this.toText(args[0]);
     const printLevel = level === LogLevel.Error ? level : this.getForceLevel(tag, level);
     if (printLevel > Math.min(this.level, this.getTagLevel(tag) ?? this.level)) return;
     const line = LEVEL_PREFIXES[printLevel] + this.getDateStr() + this.dump(...args);
@@ -176,7 +176,7 @@ export class Logger {
     }
   }
 
-  private textOf(value: unknown): string {
+  private toText(value: unknown): string {
     if (value === null || value === undefined) return String(value);
     if (typeof value === "string" || typeof value === "number" || typeof value === "boolean")
       return `${value}`;
@@ -188,11 +188,11 @@ export class Logger {
     } catch {
       // Walk through a value that contains a cycle, or something that JSON doesn't support.
     }
-    return this.walk(value, this.dumpDeep);
+    return this.dumpValue(value, this.dumpDeep);
   }
 
-  private walk(value: unknown, depth: number): string {
-    if (typeof value !== "object" || value === null || value instanceof Error) return this.textOf(value);
+  private dumpValue(value: unknown, depth: number): string {
+    if (typeof value !== "object" || value === null || value instanceof Error) return this.toText(value);
     const list = Array.isArray(value);
     if (depth <= 0) return list ? "$Array" : "$Object";
     let text = list ? "[" : "{";
@@ -202,14 +202,14 @@ export class Logger {
         text += "...";
         break;
       }
-      text += `${list ? "" : `${key}:`}${this.walkEntry(value, key, depth)},`;
+      text += `${list ? "" : `${key}:`}${this.dumpEntry(value, key, depth)},`;
     }
     return text + (list ? "]" : "}");
   }
 
-  private walkEntry(holder: object, key: string, depth: number) {
+  private dumpEntry(holder: object, key: string, depth: number) {
     try {
-      return this.walk(maskSecret(key, (holder as Record<string, unknown>)[key]), depth - 1);
+      return this.dumpValue(maskSecret(key, (holder as Record<string, unknown>)[key]), depth - 1);
     } catch {
       return "$Object";
     }

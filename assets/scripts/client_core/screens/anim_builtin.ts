@@ -36,7 +36,10 @@ function move(node: Node, seconds: number, target: Partial<Node>, easing: EaseNa
 /** Slides the node in from outside the screen. The distance is given in screen widths and heights. */
 function slide(across: number, up: number): AnimFunc {
   return (node, complete, reverse, { originPos = { x: 0, y: node.y } }) => {
-    const away = { x: originPos.x + across * game.view.width, y: originPos.y + up * game.view.height };
+    const away = {
+      x: originPos.x + across * game.visibleSize.width,
+      y: originPos.y + up * game.visibleSize.height,
+    };
     if (reverse) return move(node, 0.2, { position: away }, "expoIn", complete);
     node.position = away;
     return move(node, 0.3, { position: originPos }, "expoOut", complete);

@@ -1,4 +1,4 @@
-import { nameOfClass } from "#engine/component";
+import { getComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
 import { NodeParser } from "#scripts/client_core/binding/node_parser";
@@ -45,7 +45,7 @@ export class BaseComponent extends mixins(
 
   constructor() {
     super();
-    this.className = nameOfClass(this.constructor as typeof BaseComponent);
+    this.className = getComponentName(this.constructor as typeof BaseComponent);
     this.insId = IDGenerate.getID(this.className);
     this._TAG = `[BaseComponent/${this.className}.${this.insId}]`;
     this._initStatics();

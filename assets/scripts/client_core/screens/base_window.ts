@@ -5,11 +5,11 @@ import { screenReveal } from "#engine/screen_reveal";
 import { UIEvents } from "#scripts/client_core/events/event";
 import { Notifier, reportException } from "#scripts/client_core/events/notifier";
 import { IDGenerate } from "#scripts/client_core/modules/id_generate";
-import { triggerLate } from "#scripts/client_core/modules/late_bound_events";
+import { triggerLateEvent } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { AnimLib } from "./anim_utils";
-import { isFastDevice, poseOf, restorePose } from "./panel_motion";
+import { getPose, isFastDevice, restorePose } from "./panel_motion";
 import { TouchView } from "./touch_view";
 import { AnimationType, AnimationTypeKeys, DisplayType, UIZorderType } from "./ui_enum";
 import type { UIProps } from "./ui_props_comp";
@@ -52,9 +52,9 @@ export class BaseWindow extends TouchView {
   /** True from `close` until the window is shown again. */
   private closed = false;
   private waitsForFrame = false;
-  private holdsTouches = false;
+  private isBlockingTouches = false;
   /** State of the panel before its animation. */
-  private panelPose: ReturnType<typeof poseOf> | undefined = undefined;
+  private panelPose: ReturnType<typeof getPose> | undefined = undefined;
 
   constructor() {
     super();
@@ -93,11 +93,11 @@ export class BaseWindow extends TouchView {
   }
 
   override sendEnableEvent() {
-    triggerLate("WINDOW_OPEN", { window: this, hide: this.displayType > DisplayType.FreeFloat });
+    triggerLateEvent("WINDOW_OPEN", { window: this, hide: this.displayType > DisplayType.FreeFloat });
   }
 
   override sendDisableEvent() {
-    triggerLate("WINDOW_CLOSE", { window: this, hide: this.displayType > DisplayType.FreeFloat });
+    triggerLateEvent("WINDOW_CLOSE", { window: this, hide: this.displayType > DisplayType.FreeFloat });
   }
 
   // Opening
@@ -179,8 +179,8 @@ export class BaseWindow extends TouchView {
 
   showAnimation(done: () => void) {
     this.updateWinAnimShow();
-    this.panelPose = poseOf(this.windowNode as Node);
-    this.holdTouches();
+    this.panelPose = getPose(this.windowNode as Node);
+    this.blockTouches();
     this.onShowStart();
     this.animate(false, done);
   }
@@ -227,7 +227,7 @@ export class BaseWindow extends TouchView {
   }
 
   hideAnimation(done: () => void) {
-    this.holdTouches();
+    this.blockTouches();
     this.onHideStart();
     this.animate(true, done);
   }
@@ -269,7 +269,7 @@ export class BaseWindow extends TouchView {
 
   private animate(reverse: boolean, done: () => void) {
     const callback = () => {
-      this.releaseTouches();
+      this.unblockTouches();
       done();
     };
     const { originPos } = this;
@@ -291,16 +291,16 @@ export class BaseWindow extends TouchView {
     if (block && seconds > 0) scheduler.once({}, () => set(false), seconds);
   }
 
-  private holdTouches() {
-    if (!this.holdsTouches) this.setInputBlock(true);
-    this.holdsTouches = true;
-    this.scheduleOnce(this.releaseTouches, this.animBlockTime);
+  private blockTouches() {
+    if (!this.isBlockingTouches) this.setInputBlock(true);
+    this.isBlockingTouches = true;
+    this.scheduleOnce(this.unblockTouches, this.animBlockTime);
   }
 
-  private releaseTouches() {
-    this.unschedule(this.releaseTouches);
-    if (this.holdsTouches) this.setInputBlock(false);
-    this.holdsTouches = false;
+  private unblockTouches() {
+    this.unschedule(this.unblockTouches);
+    if (this.isBlockingTouches) this.setInputBlock(false);
+    this.isBlockingTouches = false;
   }
 
   updateMaskComp() {

@@ -1,6 +1,6 @@
 import { screenReveal } from "#engine/screen_reveal";
 import type { TouchEvent } from "#engine/touch";
-import { triggerLate } from "#scripts/client_core/modules/late_bound_events";
+import { triggerLateEvent } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { BaseView } from "./base_view";
 import { DisplayType } from "./ui_enum";
@@ -71,10 +71,10 @@ export default class GameView extends BaseView {
   onClose(..._args: any[]) {}
 
   override sendEnableEvent() {
-    triggerLate("VIEW_OPEN", this);
+    triggerLateEvent("VIEW_OPEN", this);
   }
 
   override sendDisableEvent() {
-    triggerLate("VIEW_CLOSE", this);
+    triggerLateEvent("VIEW_CLOSE", this);
   }
 }

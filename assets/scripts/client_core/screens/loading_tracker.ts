@@ -18,30 +18,30 @@ const SIGN_DELAY_SECONDS = 0.7;
 class LoadingTracker {
   /** Shows or hides the loading indicator. Set by the code that draws it. */
   onLate: ((isLate: boolean) => void) | undefined = undefined;
-  private readonly tapped = new Set<object>();
+  private readonly causedByTap = new Set<object>();
   private lastArrival = Number.NEGATIVE_INFINITY;
 
   /** Call this when something starts to load that the player will see, and `end` when it has loaded. */
-  begin(by: object) {
-    downloadQueue.beginWait(by);
-    const cause = Math.max(touches.lastTap.time, this.lastArrival);
-    if (clock.steady() - cause > TAP_EFFECT_SECONDS * 1000) return;
-    this.tapped.add(by);
+  begin(loader: object) {
+    downloadQueue.beginWait(loader);
+    const causeTime = Math.max(touches.lastTap.time, this.lastArrival);
+    if (clock.steady() - causeTime > TAP_EFFECT_SECONDS * 1000) return;
+    this.causedByTap.add(loader);
     scheduler.unschedule(this, this.hideIndicator);
     if (!scheduler.isScheduled(this, this.showIndicator))
       scheduler.once(this, this.showIndicator, SIGN_DELAY_SECONDS);
   }
 
-  end(by: object) {
-    downloadQueue.endWait(by);
-    if (!this.tapped.delete(by)) return;
+  end(loader: object) {
+    downloadQueue.endWait(loader);
+    if (!this.causedByTap.delete(loader)) return;
     this.lastArrival = clock.steady();
     // Wait before hiding the indicator, because the next request may follow immediately and it would flicker.
-    if (this.tapped.size === 0) scheduler.once(this, this.hideIndicator, TAP_EFFECT_SECONDS);
+    if (this.causedByTap.size === 0) scheduler.once(this, this.hideIndicator, TAP_EFFECT_SECONDS);
   }
 
   private showIndicator() {
-    if (this.tapped.size > 0) this.onLate?.(true);
+    if (this.causedByTap.size > 0) this.onLate?.(true);
   }
 
   private hideIndicator() {

@@ -5,7 +5,7 @@ import { AnimLib } from "./anim_utils";
 
 type Pose = Pick<Node, "x" | "y" | "scaleX" | "scaleY" | "opacity">;
 
-export function poseOf({ x, y, scaleX, scaleY, opacity }: Node): Pose {
+export function getPose({ x, y, scaleX, scaleY, opacity }: Node): Pose {
   return { x, y, scaleX, scaleY, opacity };
 }
 

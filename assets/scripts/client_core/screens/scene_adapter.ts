@@ -9,7 +9,7 @@ class SceneAdapterClass {
    * Sets the canvas to the size of the screen. It is already scaled as a whole, so a camera needs no zoom.
    */
   autoAdapter(camera?: Camera) {
-    UIUtils.getCanvas()?.setSize(game.view.width, game.view.height);
+    UIUtils.getCanvas()?.setSize(game.visibleSize.width, game.visibleSize.height);
     if (camera) camera.zoom = 1;
   }
 }

@@ -41,7 +41,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
 
   /** Loads and runs the scene with this script, and passes the parameter to its `init`. */
   run(scene: ComponentKey, param?: unknown) {
-    this.change(
+    this.changeScene(
       scene,
       (script) => script.init?.(param),
       (reason) => {
@@ -54,7 +54,7 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
   /** Like `run`, but passes the parameter to `setParam` and reports the result. */
   runAsync(scene: ComponentKey, param?: unknown): Promise<Node> {
     return new Promise((resolve, reject) => {
-      this.change(
+      this.changeScene(
         scene,
         (script) => script.setParam?.(param),
         (reason) => reject(reason instanceof Error ? reason : new Error(reason)),
@@ -75,9 +75,9 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
     return this.curCanvas;
   }
 
-  private change(
+  private changeScene(
     scene: ComponentKey,
-    handOver: (script: SceneScript) => void,
+    passParam: (script: SceneScript) => void,
     fail: (reason: string | Error) => void,
     done?: (scene: Node) => void,
   ) {
@@ -104,17 +104,17 @@ export class SceneManagerClass extends CoreModuleGenerate("SceneManager") {
         return;
       }
       this.logI("loadScene finish", path);
-      handOver(this.enter(comName, scene));
+      passParam(this.enterScene(comName, scene));
       screenReveal.hideUntilLoaded(game.scene, true);
       Notifier.trigger(UIEvents.VIEW_SCENE_CHANGE);
       done?.(game.scene);
     });
   }
 
-  private enter(name: string, scene: ComponentKey): SceneScript {
+  private enterScene(name: string, scene: ComponentKey): SceneScript {
     game.scene.name = name;
     const canvas = UIUtils.getCanvas() ?? game.scene;
-    canvas.setSize(game.view.width, game.view.height);
+    canvas.setSize(game.visibleSize.width, game.visibleSize.height);
     return UIUtils.addScriptComponent(canvas, scene) as SceneScript;
   }
 }

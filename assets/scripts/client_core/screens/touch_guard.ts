@@ -16,7 +16,7 @@ declare module "#scripts/client_core/settings/system_info" {
   interface SysConfig extends TouchSettings {}
 }
 
-interface Guarded {
+interface GuardState {
   interval: number;
   /** Monotonic time when the last touch ended, in milliseconds. */
   touchTime?: number;
@@ -27,17 +27,17 @@ interface Guarded {
  * moment. The second tap still counts, so an action with a price needs its own protection.
  */
 class TouchGuard {
-  private readonly guarded = new WeakMap<Node, Guarded>();
+  private readonly guarded = new WeakMap<Node, GuardState>();
 
   guard(node: Node, interval = INTERVAL_SECONDS) {
     // Only add one guard per node. A second one would mistake the first one's tap for another.
     if (!SystemInfo.touchInterval || this.guarded.has(node)) return;
-    const state: Guarded = { interval };
+    const state: GuardState = { interval };
     this.guarded.set(node, state);
     node.on(NodeEvent.touchEnd, () => this.onTouchEnd(node, state));
   }
 
-  private onTouchEnd(node: Node, state: Guarded) {
+  private onTouchEnd(node: Node, state: GuardState) {
     const now = clock.steady();
     const before = state.touchTime;
     state.touchTime = now;

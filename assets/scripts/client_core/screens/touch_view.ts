@@ -31,18 +31,18 @@ export abstract class TouchView extends BaseView {
     const { touch, target } = event;
     const panel = this.windowNode;
     if (!this.root?.active || !panel) return false;
-    const takes = this.touchMode !== TouchMode.None;
+    const takesTouches = this.touchMode !== TouchMode.None;
     // A touch on one of the view's own buttons must not reach the buttons behind.
-    if (!takes && target === this.node) event.pass();
+    if (!takesTouches && target === this.node) event.pass();
     this.touchBeganPos = { x: touch.x, y: touch.y };
     // Count a button outside the panel as part of it, so that it doesn't close the view.
     this._isTouchWindow =
       UIUtils.nodeContainsPos(panel, panel.toLocal(touch.x, touch.y)) ||
       target.getComponent(Button) !== undefined;
-    if (this.clickHide && !(takes && this._isTouchWindow)) return takes;
-    Log.d(this._TAG, takes ? "onTouchBegan swallow ..." : "onTouchBegan no swallow ...");
-    if (takes) this.touchBegan?.(event);
-    return takes;
+    if (this.clickHide && !(takesTouches && this._isTouchWindow)) return takesTouches;
+    Log.d(this._TAG, takesTouches ? "onTouchBegan swallow ..." : "onTouchBegan no swallow ...");
+    if (takesTouches) this.touchBegan?.(event);
+    return takesTouches;
   }
 
   override onTouchMoved(event: TouchEvent) {

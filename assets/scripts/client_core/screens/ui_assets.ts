@@ -38,8 +38,8 @@ function cancelRequest(target: Component) {
 }
 
 /** Counts the use of the asset that a component now shows. Assets of its own prefab need no count. */
-function keep(target: Component, asset: Asset | undefined) {
-  const keeper = asset ? AssetKeeper.of(target.node) : target.node.getComponent(AssetKeeper);
+function trackAsset(target: Component, asset: Asset | undefined) {
+  const keeper = asset ? AssetKeeper.getOrAdd(target.node) : target.node.getComponent(AssetKeeper);
   keeper?.show(target, asset);
 }
 
@@ -52,7 +52,7 @@ export class UIAssetsAbility {
     cancelRequest(sprite);
     if (sprite.frame === frame) return;
     sprite.frame = frame;
-    keep(sprite, dynamic ? frame : undefined);
+    trackAsset(sprite, dynamic ? frame : undefined);
   }
 
   /** Shows an image. The last request wins, whichever image loads first, unless `accept` decides. */
@@ -92,7 +92,7 @@ export class UIAssetsAbility {
     cancelRequest(skeleton);
     if (skeleton.data === data) return;
     skeleton.data = data;
-    keep(skeleton, dynamic ? data : undefined);
+    trackAsset(skeleton, dynamic ? data : undefined);
   }
 
   /** Shows a figure. With `report`, a figure that can't be loaded is sent to the error log. */
@@ -128,7 +128,7 @@ export class UIAssetsAbility {
   setFont(label: Label, font: FontAsset | undefined, dynamic = false) {
     if (label.font === font) return;
     label.font = font;
-    keep(label, dynamic ? font : undefined);
+    trackAsset(label, dynamic ? font : undefined);
   }
 
   setLableFont(label: Label | undefined, path: string, done?: (error: unknown, font?: FontAsset) => void) {

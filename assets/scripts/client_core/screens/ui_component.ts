@@ -1,6 +1,6 @@
 import { Component, component } from "#engine/component";
 import type { Prefab } from "#engine/prefab";
-import { frameOf, type SpriteFrame } from "#engine/sprite_frame";
+import { getFrame, type SpriteFrame } from "#engine/sprite_frame";
 
 /**
  * Holds cell templates and images for a screen, on the root of its prefab. Their keys are the names of the
@@ -13,11 +13,11 @@ export default class UIComponent extends Component {
   dependsPfbsToThis: { key: string; prefabItem: Prefab }[] = [];
   dependsImgsToThis: { key: string; spriteItem: SpriteFrame | string }[] = [];
 
-  handOver(screen: object) {
+  assignTo(screen: object) {
     const fields = screen as Record<string, unknown>;
     for (const { key, prefabItem } of this.dependsPfbsToThis) fields[key] = prefabItem;
     for (const { key, spriteItem } of this.dependsImgsToThis) {
-      fields[key] = typeof spriteItem === "string" ? frameOf(spriteItem) : spriteItem;
+      fields[key] = typeof spriteItem === "string" ? getFrame(spriteItem) : spriteItem;
     }
   }
 }

@@ -1,4 +1,4 @@
-import { type ComponentName, classNamed } from "#engine/component";
+import { type ComponentName, findComponentClass } from "#engine/component";
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { core } from "#scripts/client_core/modules/core_module";
@@ -55,7 +55,7 @@ export class UIMessagesAbility {
       Log.w("showTip", "tip is empty");
       return;
     }
-    if (!classNamed(TIP_WINDOW)) {
+    if (!findComponentClass(TIP_WINDOW)) {
       // Only log the text: opening a missing screen would show a toast, and lead back here forever.
       Log.w("showTip", TIP_WINDOW, text);
       return;
@@ -69,7 +69,7 @@ export class UIMessagesAbility {
     const [options] = args;
     if (args.length !== 1 || typeof options !== "object" || options === null)
       return frame?.showModal(...args);
-    return frame?.showModal(translated(options as ModalOptions));
+    return frame?.showModal(translate(options as ModalOptions));
   }
 }
 
@@ -77,7 +77,7 @@ function isTipShown() {
   return (core.UIModule.getModule("ViewFactory")?.findWindow(TIP_WINDOW).length ?? 0) > 0;
 }
 
-function translated(options: ModalOptions): ModalOptions {
+function translate(options: ModalOptions): ModalOptions {
   const language = core.getModule("I18N");
   const texts: ModalOptions = {};
   for (const name of MODAL_TEXTS) {

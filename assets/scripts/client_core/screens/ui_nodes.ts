@@ -2,8 +2,8 @@ import {
   type Component,
   type ComponentKey,
   type ComponentName,
-  classNamed,
-  nameOfClass,
+  findComponentClass,
+  getComponentName,
 } from "#engine/component";
 import { game } from "#engine/game";
 import { contains, type Point } from "#engine/geometry";
@@ -14,7 +14,7 @@ import { Button } from "#engine/widgets/button";
 import { Canvas } from "#engine/widgets/canvas";
 import type { InputBlocker } from "#engine/widgets/input_blocker";
 import { AssetKeeper } from "#scripts/client_core/assets/asset_keeper";
-import { screensChunk } from "#scripts/client_core/modules/chunks";
+import { screenScripts } from "#scripts/client_core/modules/chunks";
 import { Log } from "#scripts/client_core/reports/log";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import type { ScreenClass } from "./ui_type";
@@ -25,13 +25,13 @@ const MAX_CLICK_MOVE = 5;
 const countedNodes = new WeakSet<Node>();
 
 /** Binds a screen component before its node is shown, so that it can be set up. */
-function parse(component: Component) {
+function initialize(component: Component) {
   (component as { initParse?(): void }).initParse?.();
 }
 
-function visibleNode(name: string) {
+function createScreenNode(name: string) {
   const node = new Node(name);
-  node.setSize(game.view.width, game.view.height);
+  node.setSize(game.visibleSize.width, game.visibleSize.height);
   return node;
 }
 
@@ -40,13 +40,13 @@ export class UINodesAbility {
   /** Returns the class and the name of a component, given either of them. */
   toNameClass(key: ComponentKey): { viewClass: ScreenClass | undefined; comName: ComponentName } {
     return typeof key === "string"
-      ? { viewClass: classNamed(key), comName: key }
-      : { viewClass: key, comName: nameOfClass(key) };
+      ? { viewClass: findComponentClass(key), comName: key }
+      : { viewClass: key, comName: getComponentName(key) };
   }
 
   /** Whether this build contains a screen. Its script may still be loading. */
   hasScreen(name: string) {
-    return classNamed(name) !== undefined || screensChunk.areMissing;
+    return findComponentClass(name) !== undefined || screenScripts.isLoading;
   }
 
   /** Returns the canvas of the running scene. */
@@ -75,22 +75,22 @@ export class UINodesAbility {
 
   /** Adds a component to a new node that fills the screen. */
   createNodeComp<T extends Component>(name: ComponentName): T {
-    return visibleNode(name).addComponent<T>(name);
+    return createScreenNode(name).addComponent<T>(name);
   }
 
   /** Creates a blocker for all touches on what is below its node. */
   createSceneBlockComp(): InputBlocker {
-    return visibleNode("BlockInputEvents").addComponent<InputBlocker>("InputBlocker");
+    return createScreenNode("BlockInputEvents").addComponent<InputBlocker>("InputBlocker");
   }
 
   /** Creates a node from a prefab or another node, with its components already bound. */
   instantiate(source: Prefab | Node, componentName?: ComponentName): Node {
-    const copied = source instanceof Node;
-    const node = copied ? copyNode(source) : instantiate(source);
-    for (const component of [...node.components]) parse(component);
+    const isCopy = source instanceof Node;
+    const node = isCopy ? copyNode(source) : instantiate(source);
+    for (const component of [...node.components]) initialize(component);
     if (componentName) this.addScriptComponent(node, componentName);
-    const prefab = copied ? source.getComponent(AssetKeeper)?.source : source;
-    if (prefab) AssetKeeper.of(node).source = prefab;
+    const prefab = isCopy ? source.getComponent(AssetKeeper)?.source : source;
+    if (prefab) AssetKeeper.getOrAdd(node).source = prefab;
     return node;
   }
 
@@ -99,7 +99,7 @@ export class UINodesAbility {
     const existing = node.getComponent(key);
     if (existing) return existing;
     const added = node.addComponent(key);
-    parse(added);
+    initialize(added);
     return added;
   }
 
@@ -143,14 +143,17 @@ export class UINodesAbility {
   /** Returns the size of the part of the screen outside the visible area. */
   getUnuseSize() {
     const screen = this.getScreenSize();
-    const size = { width: screen.width - game.view.width, height: screen.height - game.view.height };
+    const size = {
+      width: screen.width - game.visibleSize.width,
+      height: screen.height - game.visibleSize.height,
+    };
     Log.d("getUnuseSize ---", size.width, "--", size.height);
     return size;
   }
 
   /** Returns the size of the whole screen in design units. All of it is visible. */
   getScreenSize() {
-    return { width: game.view.width, height: game.view.height };
+    return { width: game.visibleSize.width, height: game.visibleSize.height };
   }
 
   /** Returns the running scene's name in a list if the scene contains the node, otherwise an empty list. */

@@ -6,6 +6,6 @@ import { collectStatics } from "./ui_type";
 export class UIParserAbility {
   parseUI() {
     Object.assign(this, ...collectStatics(this, "uiProps"));
-    (this as unknown as Component).node.getComponent(UIComponent)?.handOver(this);
+    (this as unknown as Component).node.getComponent(UIComponent)?.assignTo(this);
   }
 }

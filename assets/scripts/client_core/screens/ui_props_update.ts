@@ -1,6 +1,6 @@
-import { type ComponentClass, classNamed } from "#engine/component";
+import { type ComponentClass, findComponentClass } from "#engine/component";
 import type { NodeConfig } from "#scripts/client_core/binding/node_config";
-import { descriptorOf } from "#scripts/client_core/binding/obs_agency_defprop";
+import { findDescriptor } from "#scripts/client_core/binding/obs_agency_defprop";
 import type { ObsConfig } from "#scripts/client_core/binding/obs_config";
 import type { ConfigUpdateType } from "#scripts/client_core/settings/config_object";
 import { UIModuleCreate } from "./ui";
@@ -12,7 +12,7 @@ type ScreenClass = ScreenStatics & { updateId?: number };
 /** Whether a remote value may be assigned to a field. It must not replace a method. */
 function isAssignable(type: ScreenClass, field: string) {
   if (field === "__proto__") return false;
-  const { value, get, set } = descriptorOf((type as ComponentClass).prototype, field) ?? {};
+  const { value, get, set } = findDescriptor((type as ComponentClass).prototype, field) ?? {};
   return typeof value !== "function" && (!get || set !== undefined);
 }
 
@@ -21,25 +21,25 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
   $updateConfig: Record<string, ScreenStatics> = {};
   /** Number of the latest remote change, by class name. */
   updateIds: Record<string, number> = {};
-  private readonly added = new Map<string, ScreenStatics>();
+  private readonly addedConfigs = new Map<string, ScreenStatics>();
   private lastId = 0;
 
   override onConfigUpdate(changed: ConfigUpdateType) {
     super.onConfigUpdate(changed);
     if (!this.isChanged("updateConfig", changed)) return;
     for (const className of Object.keys(this.$updateConfig ?? {})) {
-      this.added.delete(className);
+      this.addedConfigs.delete(className);
       this.updateIds[className] = ++this.lastId;
     }
   }
 
   addConfig(className: string, record: ScreenStatics) {
-    this.added.set(className, record);
+    this.addedConfigs.set(className, record);
     this.updateIds[className] = ++this.lastId;
   }
 
   getUpdateConfig(className: string) {
-    return this.added.get(className) ?? this.$updateConfig?.[className];
+    return this.addedConfigs.get(className) ?? this.$updateConfig?.[className];
   }
 
   /** Applies the latest remote change of a class, once. Existing instances aren't affected. */
@@ -62,14 +62,14 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
 
   /** Logs the static fields of a class for testers. */
   printUIProps(className: string) {
-    const screen = classNamed(className) as ScreenStatics | undefined;
+    const screen = findComponentClass(className) as ScreenStatics | undefined;
     if (!screen) this.logE("printUIProps ", className);
     else this.logD(`【${className}】\n`, Object.fromEntries(StaticPropKeys.map((key) => [key, screen[key]])));
   }
 
   private mergeNodes(screen: ScreenClass, nodes: NodeConfig) {
-    const allowed: NodeConfig = this.allowed(screen, nodes);
-    if (allowed.params) allowed.params = this.allowed(screen, allowed.params);
+    const allowed: NodeConfig = this.filterAssignable(screen, nodes);
+    if (allowed.params) allowed.params = this.filterAssignable(screen, allowed.params);
     screen.nodeConfig = { ...readOwnStatic(screen, "nodeConfig"), ...allowed };
     this.logI("parseNodeConfig ", Object.keys(nodes));
   }
@@ -89,11 +89,11 @@ export class UIPropsUpdaterClass extends UIModuleCreate("UIPropsUpdater") {
   }
 
   private mergeProps(screen: ScreenClass, props: Record<string, unknown>) {
-    screen.uiProps = { ...readOwnStatic(screen, "uiProps"), ...this.allowed(screen, props) };
+    screen.uiProps = { ...readOwnStatic(screen, "uiProps"), ...this.filterAssignable(screen, props) };
     this.logI("parseUIProps ", props);
   }
 
-  private allowed(screen: ScreenClass, fields: Record<string, unknown>) {
+  private filterAssignable(screen: ScreenClass, fields: Record<string, unknown>) {
     const entries = Object.entries(fields).filter(([field]) => {
       const allowed = isAssignable(screen, field);
       if (!allowed) this.logE("can not merge function！", field);

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { scheduler } from "#engine/scheduler";
 import { AssetsLoader } from "#scripts/client_core/assets/assets_loader";
-import { screensChunk } from "#scripts/client_core/modules/chunks";
+import { screenScripts } from "#scripts/client_core/modules/chunks";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Relax } from "#scripts/client_core/modules/relax";
 import { mixins } from "#scripts/client_core/modules/ts_utils";
@@ -41,8 +41,8 @@ export class UIUtilsAbility extends mixins(UINodesAbility, UIAssetsAbility, UIMe
   ) {
     const { viewClass, comName } = this.toNameClass(key);
     const resPath = viewClass?.resPath;
-    if (!viewClass && screensChunk.areMissing)
-      screensChunk.whenLoaded(() => this.addView(key, parent, params, callback, failed));
+    if (!viewClass && screenScripts.isLoading)
+      screenScripts.whenLoaded(() => this.addView(key, parent, params, callback, failed));
     else if (!resPath) Log.w("addView", comName, "has no prefab");
     else UIUtilsAbility.PrefabLoadRelax.addTask({ resPath, parent, key, comName, params, callback, failed });
   }

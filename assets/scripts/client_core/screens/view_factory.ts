@@ -2,8 +2,8 @@ import type { ComponentKey, ComponentName } from "#engine/component";
 import type { Node } from "#engine/node";
 import { FrameEvent, type ViewRequest } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { screensChunk } from "#scripts/client_core/modules/chunks";
-import { listenLate } from "#scripts/client_core/modules/late_bound_events";
+import { screenScripts } from "#scripts/client_core/modules/chunks";
+import { listenToLateEvent } from "#scripts/client_core/modules/late_bound_events";
 import { Log } from "#scripts/client_core/reports/log";
 import { ConfigObject } from "#scripts/client_core/settings/config_object";
 import { BaseWindow } from "./base_window";
@@ -94,13 +94,13 @@ export class ViewFactoryClass extends ConfigObject {
     const root = this.checkViewRoot();
     if (!root) return Log.w(this._TAG, "showView", name, "fail, viewRoot invalid...");
     if (!this.active) return Log.w(this._TAG, "showView", name, "cancel, factory not active...");
-    if (!viewClass && screensChunk.areMissing) return this.showOnceLoaded(root, name, param, uiProps);
+    if (!viewClass && screenScripts.isLoading) return this.showOnceLoaded(root, name, param, uiProps);
     if (!viewClass) return UIUtils.showTip(`${name}:要打开的界面未找到对应的类... `);
     UIPropsUpdater.activeConfig(viewClass, name);
     const { resPath = "", dependentAssets } = viewClass;
     Log.d(this._TAG, "will showView ", name, resPath);
     const args = [param, uiProps];
-    if (this.refresh(name, args)) return;
+    if (this.showExisting(name, args)) return;
     const proxy = new ViewProxy(name, viewClass, this);
     root.addChild(proxy);
     proxy.loadRes(undefined, [resPath, dependentAssets], args);
@@ -111,7 +111,7 @@ export class ViewFactoryClass extends ConfigObject {
     if (this.findView(name).length > 0) return;
     const proxy = new ViewProxy(name, BaseWindow, this);
     root.addChild(proxy);
-    screensChunk.whenLoaded(() => {
+    screenScripts.whenLoaded(() => {
       if (!proxy.isValid) return;
       proxy.destroy();
       this.showView(name, param, uiProps);
@@ -126,7 +126,7 @@ export class ViewFactoryClass extends ConfigObject {
     if (!this.active) return Log.w(this._TAG, "showCustomView", name, "cancel, factory not active...");
     if (!staticProps) return Log.w(this._TAG, "showCustomView", name, "fail, staticConfig invalid...");
     const args = [options.param];
-    if (this.refresh(name, args)) return;
+    if (this.showExisting(name, args)) return;
     const proxy = new ViewProxy(name, BaseWindow, this);
     proxy.initStatics({ ...staticProps, autoRelease: true });
     root.addChild(proxy);
@@ -138,7 +138,7 @@ export class ViewFactoryClass extends ConfigObject {
    * is
    * still loading keeps its first arguments.
    */
-  private refresh(name: string, args: unknown[]) {
+  private showExisting(name: string, args: unknown[]) {
     const top = this.findView(name)[0];
     if (!top?.isValid || top.getMainComp()?.duplicate) return false;
     Log.d(this._TAG, "view is exist show it: ", name);
@@ -230,7 +230,7 @@ export class ViewFactoryClass extends ConfigObject {
   }
 
   private onBooted() {
-    listenLate("ON_MEMORY_WARNING", this.onMemoryWarning, this);
+    listenToLateEvent("ON_MEMORY_WARNING", this.onMemoryWarning, this);
   }
 
   onMemoryWarning() {

@@ -1,6 +1,10 @@
 import { FrameEvent } from "#scripts/client_core/events/event";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { listenLate, triggerLate, type WindowNotice } from "#scripts/client_core/modules/late_bound_events";
+import {
+  listenToLateEvent,
+  triggerLateEvent,
+  type WindowNotice,
+} from "#scripts/client_core/modules/late_bound_events";
 import type { BaseView } from "./base_view";
 import { DisplayType } from "./ui_enum";
 
@@ -13,7 +17,7 @@ class ViewManagerClass {
   windows: BaseView[] = [];
   /** Open pages of the hall. */
   private views: BaseView[] = [];
-  private covered = false;
+  private isTestCovered = false;
 
   constructor() {
     // Wait for the end of the boot, when the game has declared the events that `onBooted` listens to.
@@ -22,11 +26,11 @@ class ViewManagerClass {
 
   /** For testers: treats the battle as covered. */
   get testCoverFight() {
-    return this.covered;
+    return this.isTestCovered;
   }
 
   set testCoverFight(on: boolean) {
-    this.covered = on;
+    this.isTestCovered = on;
     this.reportDisplayType();
   }
 
@@ -36,14 +40,14 @@ class ViewManagerClass {
 
   /** Whether coins fly out of the battle, which only happens while it is visible. */
   canShowWarFlyCoin() {
-    return this.maxDisplayType() <= DisplayType.FreeFloat;
+    return this.getMaxDisplayType() <= DisplayType.FreeFloat;
   }
 
   private onBooted() {
-    listenLate("WINDOW_OPEN", this.onWindowOpen, this);
-    listenLate("WINDOW_CLOSE", this.onWindowClose, this);
-    listenLate("VIEW_OPEN", this.onViewOpen, this);
-    listenLate("VIEW_CLOSE", this.onViewClose, this);
+    listenToLateEvent("WINDOW_OPEN", this.onWindowOpen, this);
+    listenToLateEvent("WINDOW_CLOSE", this.onWindowClose, this);
+    listenToLateEvent("VIEW_OPEN", this.onViewOpen, this);
+    listenToLateEvent("VIEW_CLOSE", this.onViewClose, this);
   }
 
   private onWindowOpen({ window }: WindowNotice) {
@@ -67,14 +71,14 @@ class ViewManagerClass {
   }
 
   /** Returns how much of the battle is covered. */
-  private maxDisplayType(): DisplayType {
-    if (this.covered) return DisplayType.FullCover;
+  private getMaxDisplayType(): DisplayType {
+    if (this.isTestCovered) return DisplayType.FullCover;
     const above = [...this.windows.filter(coversFight), ...this.views];
     return Math.max(DisplayType.Unknow, ...above.map((screen) => screen.displayType));
   }
 
   private reportDisplayType() {
-    triggerLate("MAX_DISPLAY_TYPE", this.maxDisplayType());
+    triggerLateEvent("MAX_DISPLAY_TYPE", this.getMaxDisplayType());
   }
 }
 

@@ -38,7 +38,7 @@ export interface DependentAsset extends LoadItem {
   high?: boolean;
 }
 
-const device = () => core.getModule("Device", false);
+const getDevice = () => core.getModule("Device", false);
 
 /** Contains one screen of a factory, from the request until the screen is destroyed. */
 export class ViewProxy extends Node {
@@ -177,7 +177,7 @@ export class ViewProxy extends Node {
       }
     };
     const loadPrefab = () => AssetsLoader.loadPrefab({ res: resPath, smName: bundleName, complete });
-    const first = dependentAssets.filter(({ high }) => !high || device()?.highBenchMarkLevel());
+    const first = dependentAssets.filter(({ high }) => !high || getDevice()?.highBenchMarkLevel());
     if (first.length > 0) AssetsLoader.loads(first, loadPrefab);
     else loadPrefab();
   }
@@ -188,14 +188,14 @@ export class ViewProxy extends Node {
       Timer.setTimer(this, this.onRemoveRoot, 1, 0);
       return;
     }
-    device()?.showToast(core.getModule("I18N", false)?.getCfgString("i18n_12674") ?? "i18n_12674");
+    getDevice()?.showToast(core.getModule("I18N", false)?.getCfgString("i18n_12674") ?? "i18n_12674");
     this.giveUp();
   }
 
   /** Also ends the player's wait for a screen that is closed while it loads, or removed with its scene. */
-  protected override destroyBelow() {
+  protected override destroyTree() {
     loadingTracker.end(this);
-    super.destroyBelow();
+    super.destroyTree();
   }
 
   private giveUp() {
@@ -204,7 +204,7 @@ export class ViewProxy extends Node {
   }
 
   private attachToScene(prefab: Prefab, resPath: string, args: unknown[]) {
-    this.guard(() => {
+    this.destroyOnError(() => {
       const node = UIUtils.instantiate(prefab);
       const show = () => this.showView(node, this.viewName, resPath, args);
       // The node owns the call, not the proxy: if the proxy is removed in the meantime, the node still has to
@@ -220,7 +220,7 @@ export class ViewProxy extends Node {
       node.destroy();
       return;
     }
-    this.guard(() => {
+    this.destroyOnError(() => {
       const screen = this.addScreenTo(node);
       screen.initProxy(this, resPath);
       screen.init(...args);
@@ -240,7 +240,7 @@ export class ViewProxy extends Node {
   /**
    * Removes a screen that fails while it opens. Otherwise it would keep its name and block touches forever.
    */
-  private guard(step: () => void) {
+  private destroyOnError(step: () => void) {
     try {
       step();
     } catch (error) {

@@ -7,16 +7,16 @@ import "#scripts/client_core/modules/macro";
  * `$Global.PlatformConfig`, which overrides both tables for its deployment.
  */
 
-const page = $Global.PlatformConfig ?? {};
+const pageSettings = $Global.PlatformConfig ?? {};
 
 /** Base URL of all services unless a setting says otherwise: the page's own address. */
-const services = page.storage5 ?? (globalThis.location ? `${location.origin}/` : "");
+const servicesUrl = pageSettings.storage5 ?? (globalThis.location ? `${location.origin}/` : "");
 
 /**
  * 1 if the device can keep several accounts. Browsers only keep them on encrypted pages. On other pages there
  * is a single guest account, which the server knows.
  */
-const severalAccounts = Number(globalThis.isSecureContext ?? true);
+const canKeepAccounts = Number(globalThis.isSecureContext ?? true);
 
 const FightConfig = { effCacheMode: 0, roleCacheMode: 0, roleEnableBatch: false, wingEnableBatch: false };
 
@@ -86,16 +86,16 @@ const editionTable = {
   channel: "hwGoogle",
   i18nLanguage: "en",
 
-  storage5: services,
-  loginUrl: services,
-  loginTest: services,
-  IPLocUrl: `${services}api/ip`,
-  gaServer: `${services}api/bilog5/ga`,
-  biLogServer: `${services}api/bilog5/text`,
-  errorLogServer: `${services}api/bilog5/text/error`,
-  errReportUrl: `${services}robot/send`,
+  storage5: servicesUrl,
+  loginUrl: servicesUrl,
+  loginTest: servicesUrl,
+  IPLocUrl: `${servicesUrl}api/ip`,
+  gaServer: `${servicesUrl}api/bilog5/ga`,
+  biLogServer: `${servicesUrl}api/bilog5/text`,
+  errorLogServer: `${servicesUrl}api/bilog5/text/error`,
+  errReportUrl: `${servicesUrl}robot/send`,
   // Leave `{proof}` out for a chat server that doesn't require a proof.
-  chatServerOnline: `${services}chat/{proof}`.replace(/^http/, "ws"),
+  chatServerOnline: `${servicesUrl}chat/{proof}`.replace(/^http/, "ws"),
   // The local server has a single world, so players never move to a channel that is shared with neighboring
   // ones.
   chatSwitchRegion: 1_000_000,
@@ -134,8 +134,8 @@ const editionTable = {
   areaOpen: 0,
   overSeaServe: 1,
   questionnaire: 1,
-  showBindAccount: severalAccounts,
-  showChangeAccount: severalAccounts,
+  showBindAccount: canKeepAccounts,
+  showChangeAccount: canKeepAccounts,
   showIndividuation: 1,
   showLogoff: 1,
   iosInAppPurchseCard: false,
@@ -156,6 +156,6 @@ const editionTable = {
 };
 
 if ($platform === PlatformEnum.And) {
-  $Global.PlatformConfig = { ...platformTable, ...page };
-  CoreConfig.$LoadSys(PlatformEnum.And, { ...editionTable, ...page });
+  $Global.PlatformConfig = { ...platformTable, ...pageSettings };
+  CoreConfig.$LoadSys(PlatformEnum.And, { ...editionTable, ...pageSettings });
 }

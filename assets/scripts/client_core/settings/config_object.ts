@@ -6,7 +6,7 @@ type Fields = Record<string, unknown>;
 /** Names of the settings that a configuration update changed, each with its "$". */
 export type ConfigUpdateType = readonly string[];
 
-const fieldName = (key: string) => (key.startsWith("$") ? key : `$${key}`);
+const toFieldName = (key: string) => (key.startsWith("$") ? key : `$${key}`);
 
 /**
  * An object with settings: its fields that begin with "$". Their values come from the record under
@@ -18,7 +18,7 @@ export class ConfigObject {
 
   declare _sysConfigKey: string;
   /** Values that the fields had before the configuration changed them. */
-  private readonly ownValues = new Map<string, unknown>();
+  private readonly originalValues = new Map<string, unknown>();
   private configured = false;
 
   constructor() {
@@ -32,12 +32,12 @@ export class ConfigObject {
   initConfig(defaults: Record<string, Fields>) {
     const [[key, values]] = Object.entries(defaults);
     this._sysConfigKey = key;
-    for (const [name, value] of Object.entries(values)) this.fields[fieldName(name)] = value;
+    for (const [name, value] of Object.entries(values)) this.fields[toFieldName(name)] = value;
     this.fillFields();
   }
 
   isChanged(name: string, changed: ConfigUpdateType) {
-    return changed.includes(fieldName(name));
+    return changed.includes(toFieldName(name));
   }
 
   /** Hook for the first configuration update. Called after the settings have been filled. */
@@ -61,7 +61,7 @@ export class ConfigObject {
 
   private fillFields() {
     const record = ConfigObject.source[this._sysConfigKey];
-    const named = new Map(Object.entries(record ?? {}).map(([key, value]) => [fieldName(key), value]));
+    const named = new Map(Object.entries(record ?? {}).map(([key, value]) => [toFieldName(key), value]));
     const changed: string[] = [];
     const fill = (name: string, value: unknown) => {
       if (this.fields[name] === value) return;
@@ -69,13 +69,13 @@ export class ConfigObject {
       changed.push(name);
     };
     // Restore the fields that a later layer doesn't contain, because it replaces the whole record.
-    for (const [name, value] of this.ownValues) {
+    for (const [name, value] of this.originalValues) {
       if (named.has(name)) continue;
-      this.ownValues.delete(name);
+      this.originalValues.delete(name);
       fill(name, value);
     }
     for (const [name, value] of named) {
-      if (!this.ownValues.has(name)) this.ownValues.set(name, this.fields[name]);
+      if (!this.originalValues.has(name)) this.originalValues.set(name, this.fields[name]);
       fill(name, value);
     }
     return changed;

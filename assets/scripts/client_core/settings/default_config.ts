@@ -19,7 +19,7 @@ const UI = {
   },
 };
 
-type Some<T> = T extends object ? { [Key in keyof T]?: Some<T[Key]> } : T;
+type DeepPartial<T> = T extends object ? { [Key in keyof T]?: DeepPartial<T[Key]> } : T;
 
 class CoreConfigClass {
   /** Default settings of each edition, by platform. */
@@ -30,7 +30,7 @@ class CoreConfigClass {
     this.SYS[platform] = values;
   }
 
-  $Load(values: { UI?: Some<typeof UI> }) {
+  $Load(values: { UI?: DeepPartial<typeof UI> }) {
     merge(this as unknown as Tree, values as Tree);
   }
 }

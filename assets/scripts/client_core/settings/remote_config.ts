@@ -27,13 +27,13 @@ const RETRY_DELAY_SECONDS = 0.1;
 /** For each client ID, the name of the server configuration by client version. */
 type Route = Record<string, Record<string, string> | undefined>;
 
-interface Answer {
+interface ConfigResponse {
   status: number;
   text: string;
 }
 
 const fetchLayer = (address: string, params: { key: string; ver: string }) =>
-  new Promise<Answer>((resolve) =>
+  new Promise<ConfigResponse>((resolve) =>
     HTTP.getClientConfig(address, (status, text) => resolve({ status, text }), params),
   );
 
@@ -41,7 +41,7 @@ const fetchLayer = (address: string, params: { key: string; ver: string }) =>
  * Parses a configuration, which the service sends as a string inside JSON. An empty string is an empty
  * configuration.
  */
-const unwrap = (text: string): ConfigLayer => JSON.parse(JSON.parse(text).val || "{}");
+const parseLayer = (text: string): ConfigLayer => JSON.parse(JSON.parse(text).val || "{}");
 
 const isAfterFix = () => Number(core.Storage.getItem(Const.NATIVE_FIX_RESTART, "0")) !== 0;
 
@@ -129,7 +129,10 @@ export class RemoteConfigAbility {
     version = this.version,
   ) {
     const folder = this.useCdnConfig ? `intClientId/${this.intClientId}/` : "";
-    const { status, text } = await fetchLayer(addressOf(this) + folder, { key: this.clientId, ver: version });
+    const { status, text } = await fetchLayer(getServiceUrl(this) + folder, {
+      key: this.clientId,
+      ver: version,
+    });
     if (this.useCdnConfig && (status === 403 || status === 404)) {
       Log.w(this._TAG, "requestCdnClientConfig w :", "no version config");
       return done(true, {});
@@ -140,7 +143,7 @@ export class RemoteConfigAbility {
     }
     let layer: ConfigLayer;
     try {
-      layer = unwrap(text);
+      layer = parseLayer(text);
       this.loadJson(layer, true);
     } catch (error) {
       // Don't log the message, which quotes the text.
@@ -195,15 +198,15 @@ function fetchClientLayer(info: SystemInfoClass) {
 /** Requests the configuration for one of the first two steps, with a few retries. */
 async function requestLayer(info: SystemInfoClass, version: string, retryText: string): Promise<ConfigLayer> {
   for (info.reconnectTime = 0; ; info.reconnectTime++) {
-    const { status, text } = await fetchLayer(addressOf(info), { key: ROUTE_KEY, ver: version });
-    if (status === 200 && text) return info.useCdnConfig ? JSON.parse(text) : unwrap(text);
+    const { status, text } = await fetchLayer(getServiceUrl(info), { key: ROUTE_KEY, ver: version });
+    if (status === 200 && text) return info.useCdnConfig ? JSON.parse(text) : parseLayer(text);
     if (info.reconnectTime >= MAX_RETRIES) throw new Error("i18n_685");
     Log.d(info._TAG, retryText);
     await scheduler.wait(RETRY_DELAY_SECONDS);
   }
 }
 
-function addressOf(info: SystemInfoClass) {
+function getServiceUrl(info: SystemInfoClass) {
   info.remotePath = info.useCdnConfig ? CDN_PATH : SERVICE_PATH;
   return info.storage5 + info.remotePath;
 }

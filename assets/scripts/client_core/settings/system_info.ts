@@ -149,7 +149,7 @@ export class SystemInfoClass extends FrameConfigInterface {
     const shown: ConfigLayer = {};
     for (const [key, value] of Object.entries(this)) {
       if (typeof value === "function" || key === "privacyContent") continue;
-      shown[key] = serializable(value);
+      shown[key] = toSerializable(value);
     }
     return JSON.stringify(shown, maskSecret);
   }
@@ -177,7 +177,7 @@ export class SystemInfoClass extends FrameConfigInterface {
   }
 }
 
-function serializable(value: unknown) {
+function toSerializable(value: unknown) {
   try {
     JSON.stringify(value);
     return value;

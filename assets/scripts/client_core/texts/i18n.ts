@@ -9,7 +9,7 @@ import { CoreModuleGenerate } from "#scripts/client_core/modules/module_generate
 import { mixins } from "#scripts/client_core/modules/ts_utils";
 import { LogLevel } from "#scripts/client_core/reports/log";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
-import { deviceLanguage } from "./device_language";
+import { getDeviceLanguage } from "./device_language";
 import { I18N_LANGUAGE } from "./i18n_const";
 import { i18nResConfigClass } from "./i18n_res_config";
 import { fillPlaceholders, readKey, TEXT_KEYS, unescapeText } from "./i18n_text";
@@ -19,8 +19,8 @@ type Loader = (i18n: I18NClass, main: string, sub: string) => void;
 /** Maximum number of keys replaced in a text, because texts that contain each other would never end. */
 const MAX_KEYS = 100;
 
-const codes: readonly string[] = Object.values(I18N_LANGUAGE);
-const isCode = (language: string) => codes.includes(language);
+const LANGUAGE_CODES: readonly string[] = Object.values(I18N_LANGUAGE);
+const isCode = (language: string) => LANGUAGE_CODES.includes(language);
 
 const reported = new Set<string>();
 
@@ -32,7 +32,7 @@ function report(text: string) {
 }
 
 /** Prints a line on the testers' console. */
-const notify = (key: string, text: string) =>
+const printToConsole = (key: string, text: string) =>
   Notifier.trigger(FrameEvent.CONSOLE_TOOL_PRINT, [key, text, LogLevel.Error]);
 
 /**
@@ -73,7 +73,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
   init() {
     this.logE("setLocalLan:");
     const main = core.Storage.getItem(this.LocalLangKey) || SystemInfo.i18nLanguage;
-    const device = deviceLanguage();
+    const device = getDeviceLanguage();
     let sub = device.language || SystemInfo.i18nSubLanguage;
     if (sub === "zh" && device.code.includes("zh_tw")) sub = "zh_tw";
     // Also use a stored "", which stands for the main language alone.
@@ -123,7 +123,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
   /** Returns the text with all keys replaced. */
   getCfgString(text: string): string {
     if (!this.langCfg) {
-      notify("多语言配置表还未初始化完成！", text);
+      printToConsole("多语言配置表还未初始化完成！", text);
       return "";
     }
     this.replaceCount = 0;
@@ -134,17 +134,17 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
   }
 
   private replaceText(text: string): string {
-    if (typeof text === "string") return text.replace(TEXT_KEYS, (piece) => this.resolve(piece));
+    if (typeof text === "string") return text.replace(TEXT_KEYS, (piece) => this.translateKey(piece));
     this.logE("replaceText fail , showStr is not string:", text);
     return text;
   }
 
-  private resolve(piece: string): string {
+  private translateKey(piece: string): string {
     const { key, values } = readKey(piece);
     // Prefer the singular form that some texts have: "1 Day 8 h".
     const text = (values[0] === "1" && this.langCfg?.get(`${key}_one`)) || this.langCfg?.get(key);
     if (text === undefined) {
-      notify("未找到多语言配置：", key);
+      printToConsole("未找到多语言配置：", key);
       // Don't report keys before the texts have loaded, because nearly all are missing then.
       if (this.checkLanLoaded(this.lang)) report(key);
       return key;
@@ -164,7 +164,7 @@ export class I18NClass extends mixins(HandlerAbility)(CoreModuleGenerate("I18N")
   }
 
   private setNextLang() {
-    this.setLang(codes[(codes.indexOf(this.lang) + 1) % codes.length], "", true);
+    this.setLang(LANGUAGE_CODES[(LANGUAGE_CODES.indexOf(this.lang) + 1) % LANGUAGE_CODES.length], "", true);
   }
 }
 

@@ -39,48 +39,48 @@ type TextComponent = Label | RichText;
 /** Original texts that contain keys. */
 const wordings = new WeakMap<TextComponent, string>();
 /** Loaded components whose text contains keys. They are updated when the language changes. */
-const living = new Set<TextComponent>();
+const translatedComponents = new Set<TextComponent>();
 /** While true, texts aren't translated, because a rich text has already done that for its parts. */
 let inRichText = false;
 
-const mayHoldKeys = (text: string, { notI18n$ }: { notI18n$?: boolean }) =>
+const mayContainKeys = (text: string, { notI18n$ }: { notI18n$?: boolean }) =>
   !notI18n$ && text.includes("i18n");
 
-const accessor = (type: { prototype: object }, name: string) =>
+const getAccessor = (type: { prototype: object }, name: string) =>
   Object.getOwnPropertyDescriptor(type.prototype, name) as Required<PropertyDescriptor>;
 
 const redefine = (type: { prototype: object }, members: PropertyDescriptorMap) =>
   Object.defineProperties(type.prototype, members);
 
 /** Returns the existing text components by node ID, for the testers' search. */
-function textComps() {
+function getTextComponents() {
   $Global.TextComps ??= new Map();
   return $Global.TextComps as Map<number, TextComponent>;
 }
 
 function addTranslation(type: typeof Label | typeof RichText) {
-  const shown = accessor(type, "text");
+  const textAccessor = getAccessor(type, "text");
   const { onLoad, onDestroy } = type.prototype;
 
   function setText(this: TextComponent, value: string | number) {
     const text = String(value ?? "");
-    if (!inRichText && mayHoldKeys(text, this)) {
+    if (!inRichText && mayContainKeys(text, this)) {
       wordings.set(this, text);
-      if (this._loaded) living.add(this);
-      shown.set.call(this, I18N.getCfgString(text));
+      if (this._loaded) translatedComponents.add(this);
+      textAccessor.set.call(this, I18N.getCfgString(text));
       return;
     }
     if (wordings.has(this)) {
       // A copy is first given the original text, and then the translation. Ignore the latter.
       if (text === this.text) return;
       wordings.delete(this);
-      living.delete(this);
+      translatedComponents.delete(this);
     }
-    shown.set.call(this, text);
+    textAccessor.set.call(this, text);
   }
 
   redefine(type, {
-    text: { ...shown, set: setText },
+    text: { ...textAccessor, set: setText },
     wording: {
       get(this: TextComponent) {
         return wordings.get(this) ?? this.text;
@@ -95,14 +95,14 @@ function addTranslation(type: typeof Label | typeof RichText) {
         onLoad.call(this);
         if (this instanceof Label) applyLanguageFont(this);
         if (!DEBUG_MODEL) return;
-        textComps().set(this.node.id, this);
+        getTextComponents().set(this.node.id, this);
         if (text !== undefined && I18N.autoCopyLabelPath && this instanceof Label) copyPathOnTouch(this);
       },
     },
     onDestroy: {
       value(this: TextComponent) {
-        living.delete(this);
-        if (DEBUG_MODEL) textComps().delete(this.node.id);
+        translatedComponents.delete(this);
+        if (DEBUG_MODEL) getTextComponents().delete(this.node.id);
         onDestroy.call(this);
       },
     },
@@ -129,14 +129,14 @@ redefine(RichText, {
   },
 });
 
-const typed = accessor(EditBox, "text");
-const labelAccessor = accessor(EditBox, "label");
+const editTextAccessor = getAccessor(EditBox, "text");
+const labelAccessor = getAccessor(EditBox, "label");
 redefine(EditBox, {
   text: {
-    ...typed,
+    ...editTextAccessor,
     set(this: EditBox, value: string | number) {
       const text = String(value ?? "");
-      typed.set.call(this, mayHoldKeys(text, this) ? I18N.getCfgString(text) : text);
+      editTextAccessor.set.call(this, mayContainKeys(text, this) ? I18N.getCfgString(text) : text);
     },
   },
   label: {
@@ -151,5 +151,5 @@ redefine(EditBox, {
 });
 
 Notifier.listen(FrameEvent.SYS_LAN_CONFIG_LOADED, () => {
-  for (const component of [...living]) component.wording = wordings.get(component) ?? "";
+  for (const component of [...translatedComponents]) component.wording = wordings.get(component) ?? "";
 });

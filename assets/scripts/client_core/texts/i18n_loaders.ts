@@ -19,10 +19,10 @@ import { useLanguageFont } from "./i18n_ttf";
 
 const TAG = "I18N";
 const ENGLISH_TABLE = "ClientConfig/i18enConfigData";
-const PICTURES = "ClientConfig/i18ResConfigData";
+const IMAGE_TABLE = "ClientConfig/i18ResConfigData";
 const ATTEMPTS_BEFORE_DIALOG = 3;
 
-const textsOf = (table: unknown) =>
+const readTexts = (table: unknown) =>
   covertJson<{ KeyID: string; Desc: string }[]>(table).map(({ KeyID, Desc }) => [KeyID, Desc] as const);
 
 /** Loads the texts of a language. Until then, the built-in ones are used. */
@@ -30,14 +30,14 @@ export function loadLanguageTexts(i18n: I18NClass, main: string, sub: string) {
   const language = sub && sub !== main ? `${main}_${sub}` : main;
   const local = i18n_local_const[`str_${language}`] ?? i18n_local_const[`str_${main}`];
   // Keep the current texts as well, otherwise a screen that opens in the meantime would show bare keys.
-  if (local) i18n.langCfg = new Map([...(i18n.langCfg ?? []), ...textsOf(local)]);
-  const wanted = `ClientConfig/i18${language}ConfigData`;
+  if (local) i18n.langCfg = new Map([...(i18n.langCfg ?? []), ...readTexts(local)]);
+  const tablePath = `ClientConfig/i18${language}ConfigData`;
   loadWithRetry("texts", async () => {
     const resources = await assets.loadBundle("resources");
-    const table = resources.find(wanted, "json") ? wanted : ENGLISH_TABLE;
-    const [texts, pictures] = await assets.loadAll([table, PICTURES], "json");
+    const table = resources.find(tablePath, "json") ? tablePath : ENGLISH_TABLE;
+    const [texts, pictures] = await assets.loadAll([table, IMAGE_TABLE], "json");
     return () => {
-      i18n.langCfg = new Map(textsOf(texts.json));
+      i18n.langCfg = new Map(readTexts(texts.json));
       i18n.setLanLoaded(main);
       i18n.langResCfg.setConfig(pictures.json as Record<string, string>);
       Notifier.trigger(FrameEvent.SYS_LAN_CONFIG_LOADED);
@@ -70,7 +70,7 @@ function overrideAssets(bundle: Bundle, resources: Bundle) {
 }
 
 /** Latest load of each kind, so that an earlier language which arrives late doesn't replace it. */
-const latest = new Map<string, object>();
+const latestLoadByKind = new Map<string, object>();
 
 /**
  * Retries every second until the load succeeds. After every third failure, the player is asked. `load`
@@ -78,14 +78,14 @@ const latest = new Map<string, object>();
  */
 function loadWithRetry(kind: string, load: () => Promise<() => void>) {
   const token = {};
-  latest.set(kind, token);
+  latestLoadByKind.set(kind, token);
   let attemptsLeft = ATTEMPTS_BEFORE_DIALOG;
   const attempt = async () => {
     try {
-      const use = await load();
-      if (latest.get(kind) === token) use();
+      const apply = await load();
+      if (latestLoadByKind.get(kind) === token) apply();
     } catch (error) {
-      if (latest.get(kind) !== token) return;
+      if (latestLoadByKind.get(kind) !== token) return;
       Log.e(TAG, `loading the ${kind} of the language failed:`, error);
       attemptsLeft--;
       if (attemptsLeft > 0) return tryLater();

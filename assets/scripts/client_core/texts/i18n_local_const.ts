@@ -72,7 +72,7 @@ const texts: Record<number, [en: string, zh: string, tw: string, pt: string]> = 
   8000295: ["Repair", "修复", "修復", "Reparar"],
 };
 
-const table = (column: number): Table => [
+const createTable = (column: number): Table => [
   ["ID", "KeyID", "Desc"],
   ...Object.entries(texts).map(([id, row]): Row => [Number(id), `i18n_${id}`, row[column]]),
 ];
@@ -83,9 +83,9 @@ const table = (column: number): Table => [
  * the format of a table file.
  */
 export const i18n_local_const: Record<string, Table | undefined> = {
-  str_zh: table(1),
-  str_en: table(0),
-  str_en_zh: table(1),
-  str_zh_tw: table(2),
-  str_en_pt: table(3),
+  str_zh: createTable(1),
+  str_en: createTable(0),
+  str_en_zh: createTable(1),
+  str_zh_tw: createTable(2),
+  str_en_pt: createTable(3),
 };

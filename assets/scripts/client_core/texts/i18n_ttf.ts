@@ -10,7 +10,7 @@ import "#scripts/client_core/screens/ui_assets";
 /** Font of all languages without their own. */
 const DEFAULT_FONT = "images/common_font/fzcy_jt";
 
-function fontPath(bundle: Bundle, main: string, sub: string) {
+function getFontPath(bundle: Bundle, main: string, sub: string) {
   if (sub && sub !== main) return `${DEFAULT_FONT}_${main}_${sub}`;
   return bundle.name === "resources" ? "" : `${DEFAULT_FONT}_${main}`;
 }
@@ -24,7 +24,7 @@ export async function useLanguageFont(
   sub: string,
 ) {
   const fallback = resources.find(DEFAULT_FONT, "font");
-  const ownFont = bundle.find(fontPath(bundle, main, sub), "font");
+  const ownFont = bundle.find(getFontPath(bundle, main, sub), "font");
   if (!fallback || !ownFont) return;
   assets.override(fallback.id, ownFont.id);
   i18n.langTTF = await assets.load(DEFAULT_FONT, "font");

@@ -4,5 +4,5 @@ import { I18N } from "./i18n";
 const DATE_TIME_FORMAT_KEY = "i18n_8001810";
 
 /** Returns the format of a date without its year: "MM/DD", or "DD/MM" in languages that put the day first. */
-export const monthAndDay = (monthDay: string) =>
-  (I18N.getCfgString(DATE_TIME_FORMAT_KEY).startsWith("DD") ? ["DD", "MM"] : ["MM", "DD"]).join(monthDay);
+export const getMonthDayFormat = (separator: string) =>
+  (I18N.getCfgString(DATE_TIME_FORMAT_KEY).startsWith("DD") ? ["DD", "MM"] : ["MM", "DD"]).join(separator);

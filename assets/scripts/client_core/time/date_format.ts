@@ -1,8 +1,8 @@
 import { core } from "#scripts/client_core/modules/core_module";
-import { twoDigits } from "#scripts/client_core/modules/two_digits";
+import { toTwoDigits } from "#scripts/client_core/modules/two_digits";
 
-const AFTERNOON_TEXT = "i18n_8001812";
-const MORNING_TEXT = "i18n_8001811";
+const AFTERNOON_KEY = "i18n_8001812";
+const MORNING_KEY = "i18n_8001811";
 
 /**
  * Formats a date with a pattern such as "YYYY-MM-DD hh:mm:ss". "tt" is replaced with AM or PM, and switches
@@ -16,11 +16,11 @@ export function formatDate(format: string, date: Date, use24Hours = true): strin
   const tokens: [token: string, value: string][] = [
     ["YYYY", year],
     ["YY", year.slice(-2)],
-    ["MM", twoDigits(date.getMonth() + 1)],
-    ["DD", twoDigits(date.getDate())],
-    ["hh", twoDigits(hour)],
-    ["mm", twoDigits(date.getMinutes())],
-    ["ss", twoDigits(date.getSeconds())],
+    ["MM", toTwoDigits(date.getMonth() + 1)],
+    ["DD", toTwoDigits(date.getDate())],
+    ["hh", toTwoDigits(hour)],
+    ["mm", toTwoDigits(date.getMinutes())],
+    ["ss", toTwoDigits(date.getSeconds())],
     ["SS", String(date.getMilliseconds())],
     ["M", String(date.getMonth() + 1)],
     ["D", String(date.getDate())],
@@ -32,6 +32,6 @@ export function formatDate(format: string, date: Date, use24Hours = true): strin
   for (const [token, value] of tokens) text = text.replace(token, value);
   if (!hours12) return text;
   // Insert this last, because it may contain the letters of other tokens.
-  const period = core.I18N.getCfgString(date.getHours() < 12 ? MORNING_TEXT : AFTERNOON_TEXT);
+  const period = core.I18N.getCfgString(date.getHours() < 12 ? MORNING_KEY : AFTERNOON_KEY);
   return text.replace("tt", () => period);
 }

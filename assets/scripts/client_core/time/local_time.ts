@@ -3,7 +3,7 @@ import { formatDate } from "./date_format";
 import { TIME_ONE_MIN_MSEC } from "./time_const";
 import { TimeModuleCreate } from "./time_modules";
 import { Timestamp } from "./time_type";
-import { readLocalDate } from "./wall_date";
+import { parseLocalDate } from "./wall_date";
 
 /** The device's own time and days, for anything that only concerns this device. */
 export class LocalTimeClass extends TimeModuleCreate("Local") {
@@ -31,11 +31,11 @@ export class LocalTimeClass extends TimeModuleCreate("Local") {
   }
 
   getDateByDateStr(text: string) {
-    return readLocalDate(text);
+    return parseLocalDate(text);
   }
 
   getTimeStampByDateStr(text: string) {
-    return new Timestamp(readLocalDate(text).getTime());
+    return new Timestamp(parseLocalDate(text).getTime());
   }
 
   getOneDayHoursTime(hour: number, instant?: Timestamp) {

@@ -6,7 +6,7 @@ import { formatDate } from "./date_format";
 import { TIME_ONE_DAY_SEC, TIME_ONE_HOUR_SEC, TIME_ONE_SEC } from "./time_const";
 import { TimeModuleCreate } from "./time_modules";
 import { Timestamp } from "./time_type";
-import { readDateIn, WallDate } from "./wall_date";
+import { parseDateInZone, WallDate } from "./wall_date";
 
 /** Default time zone, in hours east of UTC. */
 const DEFAULT_ZONE = -5;
@@ -123,7 +123,7 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
    * Converts a date string from the tables, such as "2023-04-06 05:00:00", to a Unix timestamp in seconds.
    */
   getTimeStampByDate(text: string) {
-    return readDateIn(text, this.TimeZoneID).sec;
+    return parseDateInZone(text, this.TimeZoneID).sec;
   }
 
   formatTime(format: string, instant?: Timestamp, use24Hours = true) {
@@ -154,7 +154,7 @@ export class ServerTimeClass extends TimeModuleCreate("Server") {
     const today = this.getDate();
     const next = today.getMonth() + 1;
     const [year, month] = next === 12 ? [today.getFullYear() + 1, 1] : [today.getFullYear(), next + 1];
-    return readDateIn(`${year}-${month}-1 00:00:00`, this.TimeZoneID);
+    return parseDateInZone(`${year}-${month}-1 00:00:00`, this.TimeZoneID);
   }
 
   getUTCTimeZone() {

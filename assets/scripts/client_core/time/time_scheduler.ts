@@ -17,7 +17,7 @@ declare module "#scripts/client_core/events/event" {
   interface FrameEvents extends TimeSchedulerEvents {}
 }
 
-const startOf = (hour: number) => Timestamp.createWithS(hour * TIME_ONE_HOUR_SEC);
+const getHourStart = (hour: number) => Timestamp.createWithS(hour * TIME_ONE_HOUR_SEC);
 
 /**
  * Triggers an event for each new hour and day, so that everything that opens or ends then checks the time
@@ -30,7 +30,7 @@ class TimeSchedulerClass {
   /** Starts the scheduler unless it is already running. Called each time the hall opens. */
   init() {
     if (Timer.isScheduledTimer(this, this.check)) return;
-    this.hour = this.currentHour();
+    this.hour = this.getCurrentHour();
     Timer.setTimer(this, this.check, 1);
   }
 
@@ -38,13 +38,13 @@ class TimeSchedulerClass {
    * Returns the current hour. It counts from one second past the full hour, because changes on the hour
    * aren't visible before that.
    */
-  private currentHour() {
+  private getCurrentHour() {
     return Math.floor((ServerTime.getServerTime() - 1) / TIME_ONE_HOUR_SEC);
   }
 
   private check() {
     const before = this.hour;
-    const now = this.currentHour();
+    const now = this.getCurrentHour();
     // A heartbeat may set the clock back slightly just after the full hour. Don't report that hour twice.
     if (now === before || now === before - 1) return;
     this.hour = now;
@@ -52,7 +52,8 @@ class TimeSchedulerClass {
     // have ended may still go on.
     Notifier.trigger(FrameEvent.TIME_HOURLY);
     if (now < before) return;
-    if (ServerTime.getDiffDays(startOf(before), startOf(now)) > 0) Notifier.trigger(FrameEvent.TIME_ZERO);
+    if (ServerTime.getDiffDays(getHourStart(before), getHourStart(now)) > 0)
+      Notifier.trigger(FrameEvent.TIME_ZERO);
   }
 }
 

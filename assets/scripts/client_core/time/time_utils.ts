@@ -1,12 +1,12 @@
 import { core } from "#scripts/client_core/modules/core_module";
-import { globalSetting } from "#scripts/client_core/modules/game_tables";
-import { twoDigits } from "#scripts/client_core/modules/two_digits";
+import { getGlobalSetting } from "#scripts/client_core/modules/game_tables";
+import { toTwoDigits } from "#scripts/client_core/modules/two_digits";
 import { formatDate } from "./date_format";
 import { ServerTime, toTimestamp } from "./server_time";
 import { TIME_ONE_DAY_MSEC, TIME_ONE_DAY_SEC } from "./time_const";
 import { TimeModuleCreate } from "./time_modules";
 import { Timestamp } from "./time_type";
-import { readDateIn, WallDate } from "./wall_date";
+import { parseDateInZone, WallDate } from "./wall_date";
 
 /** Seconds as a number or a string, or an instant. */
 type Seconds = number | string | Timestamp | null | undefined;
@@ -15,7 +15,7 @@ type Seconds = number | string | Timestamp | null | undefined;
 const RESET_TIME_ROW = 3;
 
 /** Returns whole seconds. Negative or invalid values count as 0. */
-function secondsOf(value: Seconds) {
+function toSeconds(value: Seconds) {
   const seconds = value instanceof Timestamp ? value.sec : Math.floor(Number(value));
   return Number.isFinite(seconds) ? Math.max(0, seconds) : 0;
 }
@@ -24,8 +24,8 @@ function secondsOf(value: Seconds) {
  * Splits a duration into days, and the remaining hours, minutes and seconds. `allHours` and `allMinutes` are
  * totals.
  */
-function split(value: Seconds) {
-  const seconds = secondsOf(value);
+function splitDuration(value: Seconds) {
+  const seconds = toSeconds(value);
   const allMinutes = Math.floor(seconds / 60);
   const allHours = Math.floor(allMinutes / 60);
   return {
@@ -42,26 +42,26 @@ function split(value: Seconds) {
 export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
   /** Formats a duration as "102:05:09". */
   getFormatTime(value: Seconds) {
-    const { allHours, minutes, seconds } = split(value);
-    return [allHours, minutes, seconds].map(twoDigits).join(":");
+    const { allHours, minutes, seconds } = splitDuration(value);
+    return [allHours, minutes, seconds].map(toTwoDigits).join(":");
   }
 
   /** Formats the minutes and seconds of a duration below an hour. */
   getFormatTime2(value: Seconds) {
-    const { minutes, seconds } = split(value);
-    return `${twoDigits(minutes)}:${twoDigits(seconds)}`;
+    const { minutes, seconds } = splitDuration(value);
+    return `${toTwoDigits(minutes)}:${toTwoDigits(seconds)}`;
   }
 
   /** Formats a duration in whole hours or, below one hour, in minutes and seconds. */
   getFormatTime3(value: Seconds) {
-    const { allHours, allMinutes, seconds } = split(value);
+    const { allHours, allMinutes, seconds } = splitDuration(value);
     if (allHours > 0) return `${allHours}${core.I18N.getCfgString("i18n_732")}`;
-    return `${twoDigits(allMinutes)}:${twoDigits(seconds)}`;
+    return `${toTwoDigits(allMinutes)}:${toTwoDigits(seconds)}`;
   }
 
   /** Formats a duration in days and hours, only hours, or only minutes. */
   getFormatTime4(value: Seconds) {
-    const { days, hours, minutes } = split(value);
+    const { days, hours, minutes } = splitDuration(value);
     if (days > 0) return `i18n_733(${days},${hours})`;
     if (hours > 0) return `i18n_734(${hours})`;
     return `i18n_735(${minutes || 1})`;
@@ -69,11 +69,11 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
 
   /** Formats a duration in its two largest units. Days are always shown with at least one hour. */
   getFormatTime5(value: Seconds) {
-    const { days, hours } = split(value);
+    const { days, hours } = splitDuration(value);
     if (days > 0) return `i18n_733(${days},${hours || 1})`;
     if (hours === 0) return this.getFormatTime2(value);
     // Round the total, because one hour and 59.5 minutes are two hours, not one hour and 60 minutes.
-    const minutes = Math.ceil(secondsOf(value) / 60);
+    const minutes = Math.ceil(toSeconds(value) / 60);
     return `i18n_736(${Math.floor(minutes / 60)},${minutes % 60})`;
   }
 
@@ -82,13 +82,13 @@ export class TimeUtilsClass extends TimeModuleCreate("TimeUtils") {
   }
 
   getTimeStampByDateStr(text: string, zone: number) {
-    return readDateIn(text, zone);
+    return parseDateInZone(text, zone);
   }
 
   /** Returns the time of the next daily reset, or of the next midnight, in milliseconds. */
   getResetTimeStamp(midnight = false) {
     if (midnight) return ServerTime.getTomorrowZeroTime().msec;
-    const hour = Number(globalSetting(RESET_TIME_ROW).split(":")[0]);
+    const hour = Number(getGlobalSetting(RESET_TIME_ROW).split(":")[0]);
     const today = ServerTime.getCurDayHoursTime(hour);
     return (ServerTime.getHours() < hour ? today : today.addSec(TIME_ONE_DAY_SEC)).msec;
   }

@@ -4,7 +4,7 @@ import { core } from "#scripts/client_core/modules/core_module";
 /** Seconds, as a number or as an object of the time types. */
 export type Duration = number | { readonly sec: number };
 
-const inSeconds = (duration: Duration) => (typeof duration === "number" ? duration : duration.sec);
+const toSeconds = (duration: Duration) => (typeof duration === "number" ? duration : duration.sec);
 
 /** Calls a method of an owner once or repeatedly. Each pair of owner and method has one timer. */
 export class TimerClass {
@@ -20,15 +20,16 @@ export class TimerClass {
     repeat?: number | null,
     delay: Duration = 0,
   ) {
-    const every = inSeconds(interval);
+    const intervalSeconds = toSeconds(interval);
     const calls = (repeat ?? Number.POSITIVE_INFINITY) + 1;
     // Don't restart a running timer. Screens set their timers again with every refresh, so they might never
     // fire.
-    if (calls === Number.POSITIVE_INFINITY && scheduler.getInterval(owner, handler) === every) return;
+    if (calls === Number.POSITIVE_INFINITY && scheduler.getInterval(owner, handler) === intervalSeconds)
+      return;
     scheduler.schedule(owner, handler, {
-      interval: every,
+      interval: intervalSeconds,
       repeat: calls,
-      delay: inSeconds(delay) > 0 ? inSeconds(delay) : undefined,
+      delay: toSeconds(delay) > 0 ? toSeconds(delay) : undefined,
     });
   }
 

@@ -61,12 +61,12 @@ function refuseChange() {
 }
 
 /** Converts a date string to a format that all browsers support. */
-const readable = (text: string) => text.slice(0, 19).replaceAll("-", "/");
+const toParsable = (text: string) => text.slice(0, 19).replaceAll("-", "/");
 
 /** Parses a date string in the device's time zone. */
-export const readLocalDate = (text: string) => new Date(readable(text));
+export const parseLocalDate = (text: string) => new Date(toParsable(text));
 
 /** Parses a date string such as "2023-04-06 05:00:00" in the given time zone. */
-export function readDateIn(text: string, zone: number) {
-  return new Timestamp(Date.parse(`${readable(text)} UTC`) - zone * TIME_ONE_HOUR_MSEC);
+export function parseDateInZone(text: string, zone: number) {
+  return new Timestamp(Date.parse(`${toParsable(text)} UTC`) - zone * TIME_ONE_HOUR_MSEC);
 }

@@ -1,7 +1,7 @@
 import { reportException } from "#scripts/client_core/events/notifier";
 import { type BusinessModules, bus } from "#scripts/client_core/modules/business";
 import { RedDotKey } from "./red_dot_key";
-import type { RedDotAnswer } from "./red_dot_node";
+import type { RedDotResult } from "./red_dot_node";
 import { RedDotTree } from "./red_dot_tree";
 
 /**
@@ -15,13 +15,13 @@ type Manager<Name extends keyof BusinessModules> = BusinessModules[Name] extends
   : BusinessModules[Name];
 
 /** Names of the target's methods that accept these arguments. */
-type Question<Target, Arguments extends unknown[]> = {
+type MethodName<Target, Arguments extends unknown[]> = {
   // biome-ignore lint/suspicious/noExplicitAny: the answer is whatever lights a badge
   [Key in keyof Target]-?: Target[Key] extends (...args: Arguments) => any ? Key : never;
 }[keyof Target] &
   string;
 
-function managerNamed<Name extends keyof BusinessModules>(name: Name) {
+function findManager<Name extends keyof BusinessModules>(name: Name) {
   const module = bus.getModule(name as string, false) as object | undefined;
   const manager =
     module && "getInstance" in module ? (module as { getInstance(): object }).getInstance() : module;
@@ -36,12 +36,12 @@ export class RedDotChecks extends RedDotTree {
   // Roster and gear
 
   checkGoods() {
-    this.show(RedDotKey.WeaponEnhance, "gamedata_equip", "isBagUpgradeGoods", 1);
-    this.show(RedDotKey.WeaponBatter, "gamedata_equip", "canEquipBetterWeapon");
-    this.show(RedDotKey.ArmorEnhance, "gamedata_equip", "isBagUpgradeGoods", 2);
-    this.show(RedDotKey.ArmorBatter, "gamedata_equip", "canEquipBetterArmor");
-    this.show(RedDotKey.SkillEnhance, "gamedata_skill", "isBagUpgradeGoods");
-    this.show(RedDotKey.PartnerEnhance, "gamedata_partner", "isBagUpgradeGoods");
+    this.updateBadge(RedDotKey.WeaponEnhance, "gamedata_equip", "isBagUpgradeGoods", 1);
+    this.updateBadge(RedDotKey.WeaponBatter, "gamedata_equip", "canEquipBetterWeapon");
+    this.updateBadge(RedDotKey.ArmorEnhance, "gamedata_equip", "isBagUpgradeGoods", 2);
+    this.updateBadge(RedDotKey.ArmorBatter, "gamedata_equip", "canEquipBetterArmor");
+    this.updateBadge(RedDotKey.SkillEnhance, "gamedata_skill", "isBagUpgradeGoods");
+    this.updateBadge(RedDotKey.PartnerEnhance, "gamedata_partner", "isBagUpgradeGoods");
     this.checkArtifactRed();
     this.checkJuniorWing();
     this.checkOneKey();
@@ -50,109 +50,112 @@ export class RedDotChecks extends RedDotTree {
   }
 
   checkOneKey() {
-    this.show(RedDotKey.PartnerOneKey, "gamedata_partner", "isOneKeyRed");
-    this.show(RedDotKey.SkillOneKey, "gamedata_skill", "isOneKeyRed");
+    this.updateBadge(RedDotKey.PartnerOneKey, "gamedata_partner", "isOneKeyRed");
+    this.updateBadge(RedDotKey.SkillOneKey, "gamedata_skill", "isOneKeyRed");
     this.checkProgressChampionships();
   }
 
   checkHandbook() {
-    this.show(RedDotKey.HandbookEquip, "GameDataHandbook", "isBagUpgrade", "equip");
-    this.show(RedDotKey.HandbookSkill, "GameDataHandbook", "isBagUpgrade", "skill");
-    this.show(RedDotKey.HandbookPartner, "GameDataHandbook", "isBagUpgrade", "partner");
-    this.show(RedDotKey.HandbookWing, "GameDataHandbook", "isBagUpgrade", "wing");
+    this.updateBadge(RedDotKey.HandbookEquip, "GameDataHandbook", "isBagUpgrade", "equip");
+    this.updateBadge(RedDotKey.HandbookSkill, "GameDataHandbook", "isBagUpgrade", "skill");
+    this.updateBadge(RedDotKey.HandbookPartner, "GameDataHandbook", "isBagUpgrade", "partner");
+    this.updateBadge(RedDotKey.HandbookWing, "GameDataHandbook", "isBagUpgrade", "wing");
   }
 
-  checkRoleHandbook = () => this.show(RedDotKey.HandbookRole, "GameDataHandbook", "isUnitsUpgrade");
-  checkArtifactRed = () => this.show(RedDotKey.Artifact, "ArtifactManager", "isUpgradeGoods");
-  checkArtifactForge = () => this.show(RedDotKey.ArtifactForge, "gamedata_artifact_forge", "isRed");
-  checkEquipSKill = () => this.show(RedDotKey.SkillEquip, "gamedata_skill", "isEquipSkillRed");
-  checkEquipPartner = () => this.show(RedDotKey.PartnerEquip, "gamedata_partner", "isEquipPartnerRed");
-  checkNewRole = () => this.show(RedDotKey.NewRole, "gamedata_role", "hasNew");
-  checkFashion = () => this.show(RedDotKey.Fashion, "gamedata_role", "isUnlockFashion");
-  checkJuniorWing = () => this.show(RedDotKey.JuniorWing, "GameDataWing", "isJuniorRed");
-  checkSeniorWing = () => this.show(RedDotKey.SeniorWing, "GameDataWing", "isSeniorRed");
+  checkRoleHandbook = () => this.updateBadge(RedDotKey.HandbookRole, "GameDataHandbook", "isUnitsUpgrade");
+  checkArtifactRed = () => this.updateBadge(RedDotKey.Artifact, "ArtifactManager", "isUpgradeGoods");
+  checkArtifactForge = () => this.updateBadge(RedDotKey.ArtifactForge, "gamedata_artifact_forge", "isRed");
+  checkEquipSKill = () => this.updateBadge(RedDotKey.SkillEquip, "gamedata_skill", "isEquipSkillRed");
+  checkEquipPartner = () => this.updateBadge(RedDotKey.PartnerEquip, "gamedata_partner", "isEquipPartnerRed");
+  checkNewRole = () => this.updateBadge(RedDotKey.NewRole, "gamedata_role", "hasNew");
+  checkFashion = () => this.updateBadge(RedDotKey.Fashion, "gamedata_role", "isUnlockFashion");
+  checkJuniorWing = () => this.updateBadge(RedDotKey.JuniorWing, "GameDataWing", "isJuniorRed");
+  checkSeniorWing = () => this.updateBadge(RedDotKey.SeniorWing, "GameDataWing", "isSeniorRed");
 
   checkMount() {
-    this.show(RedDotKey.MountJunior, "GameDataMount", "isJuniorRed");
-    this.show(RedDotKey.MountSenior, "GameDataMount", "isSeniorRed");
-    this.show(RedDotKey.MountEquip, "GameDataMount", "isBattleSkillRed");
+    this.updateBadge(RedDotKey.MountJunior, "GameDataMount", "isJuniorRed");
+    this.updateBadge(RedDotKey.MountSenior, "GameDataMount", "isSeniorRed");
+    this.updateBadge(RedDotKey.MountEquip, "GameDataMount", "isBattleSkillRed");
   }
 
   checkDecorate() {
-    this.show(RedDotKey.DecorateHead, "gamedata_decorate", "isHeadRed");
-    this.show(RedDotKey.DecorateHeadframe, "gamedata_decorate", "isRed", 1);
-    this.show(RedDotKey.DecorateTitle, "gamedata_decorate", "isRed", 2);
-    this.show(RedDotKey.DecorateBubble, "gamedata_decorate", "isRed", 3);
+    this.updateBadge(RedDotKey.DecorateHead, "gamedata_decorate", "isHeadRed");
+    this.updateBadge(RedDotKey.DecorateHeadframe, "gamedata_decorate", "isRed", 1);
+    this.updateBadge(RedDotKey.DecorateTitle, "gamedata_decorate", "isRed", 2);
+    this.updateBadge(RedDotKey.DecorateBubble, "gamedata_decorate", "isRed", 3);
   }
 
   // Upgrades
 
-  checkPersonalMastery = () => this.show(RedDotKey.PersonalMastery, "gamedata_mastery", "isRed");
-  checkResearch = () => this.show(RedDotKey.Research, "gamedata_research", "isRed");
+  checkPersonalMastery = () => this.updateBadge(RedDotKey.PersonalMastery, "gamedata_mastery", "isRed");
+  checkResearch = () => this.updateBadge(RedDotKey.Research, "gamedata_research", "isRed");
 
   checkRemains() {
-    this.show(RedDotKey.PersonalRemainsFind, "gamedata_remains", "isRed");
-    this.show(RedDotKey.PersonalRemainsEquip, "gamedata_remains", "ishaveCanEquipIndex");
+    this.updateBadge(RedDotKey.PersonalRemainsFind, "gamedata_remains", "isRed");
+    this.updateBadge(RedDotKey.PersonalRemainsEquip, "gamedata_remains", "ishaveCanEquipIndex");
   }
 
   // Draws and shop
 
-  checkDraw = () => this.show(RedDotKey.Draw, "gamedata_draw", "getRedDotState");
-  checkFreeDiamond = () => this.show(RedDotKey.FreeDiamond, "GameDataExchange", "getRedDotState");
-  checkDrawWing = () => this.show(RedDotKey.DrawWing, "gamedata_draw_wing", "isRed");
+  checkDraw = () => this.updateBadge(RedDotKey.Draw, "gamedata_draw", "getRedDotState");
+  checkFreeDiamond = () => this.updateBadge(RedDotKey.FreeDiamond, "GameDataExchange", "getRedDotState");
+  checkDrawWing = () => this.updateBadge(RedDotKey.DrawWing, "gamedata_draw_wing", "isRed");
   checkDrawRolePrivilege = () =>
-    this.show(RedDotKey.DrawRolePrivilege, "gamedata_draw_role_privilege_card", "isRed");
-  checkFund = () => this.show(RedDotKey.Fund, "FundManager", "isReceiveRed");
+    this.updateBadge(RedDotKey.DrawRolePrivilege, "gamedata_draw_role_privilege_card", "isRed");
+  checkFund = () => this.updateBadge(RedDotKey.Fund, "FundManager", "isReceiveRed");
   checkPrivileges = () =>
-    this.show(RedDotKey.PrivilegeCards, "GameDataPrivilegeCards", "isWelfaresPrivilegeCardsRed");
-  checkIsVip = () => this.show(RedDotKey.SettingVip, "gamedata_vip", "isRed");
+    this.updateBadge(RedDotKey.PrivilegeCards, "GameDataPrivilegeCards", "isWelfaresPrivilegeCardsRed");
+  checkIsVip = () => this.updateBadge(RedDotKey.SettingVip, "gamedata_vip", "isRed");
   checkMultiRecharge = () =>
-    this.show(RedDotKey.MultiCanGetAndNewTog, "gamedata_first_multi_recharge", "checkIsRed");
+    this.updateBadge(RedDotKey.MultiCanGetAndNewTog, "gamedata_first_multi_recharge", "checkIsRed");
   checkNewHandAccumulateRecharge = () =>
-    this.show(RedDotKey.NewHandAccumulateRecharge, "new_hand_accumulate_recharge_data", "isRed");
-  checkAccumulateRecharge = () => this.show(RedDotKey.AccumulateRecharge, "AccumulateRechargeData", "isRed");
+    this.updateBadge(RedDotKey.NewHandAccumulateRecharge, "new_hand_accumulate_recharge_data", "isRed");
+  checkAccumulateRecharge = () =>
+    this.updateBadge(RedDotKey.AccumulateRecharge, "AccumulateRechargeData", "isRed");
 
   checkDrawRoleForever() {
-    this.show(RedDotKey.DrawRoleForever, "gamedata_draw_role_forever", "isRed");
-    this.show(RedDotKey.DrawRoleLegend, "gamedata_draw_role_legend", "isRed");
+    this.updateBadge(RedDotKey.DrawRoleForever, "gamedata_draw_role_forever", "isRed");
+    this.updateBadge(RedDotKey.DrawRoleLegend, "gamedata_draw_role_legend", "isRed");
   }
 
   checkDrawHeroWeek() {
-    this.show(RedDotKey.DrawHeroWeekTask, "DrawHeroWeekData", "isTaskRed");
-    this.show(RedDotKey.DrawHeroWeekStore, "DrawHeroWeekData", "isStoreRed");
+    this.updateBadge(RedDotKey.DrawHeroWeekTask, "DrawHeroWeekData", "isTaskRed");
+    this.updateBadge(RedDotKey.DrawHeroWeekStore, "DrawHeroWeekData", "isStoreRed");
   }
 
   checkDiamondDrawWeek() {
-    this.show(RedDotKey.DiamondDrawWeekTask, "DiamondDrawWeekData", "isTaskRed");
-    this.show(RedDotKey.DiamondDrawWeekStore, "DiamondDrawWeekData", "isStoreRed");
+    this.updateBadge(RedDotKey.DiamondDrawWeekTask, "DiamondDrawWeekData", "isTaskRed");
+    this.updateBadge(RedDotKey.DiamondDrawWeekStore, "DiamondDrawWeekData", "isStoreRed");
   }
 
   checkWelfares() {
-    this.show(RedDotKey.DailyDiscount, "GameDataWelfares", "isDailyDiscountRed");
-    this.show(RedDotKey.AccumulateCharge, "GameDataWelfares", "isRechargeRed");
+    this.updateBadge(RedDotKey.DailyDiscount, "GameDataWelfares", "isDailyDiscountRed");
+    this.updateBadge(RedDotKey.AccumulateCharge, "GameDataWelfares", "isRechargeRed");
   }
 
   checkVipRed() {
-    this.show(RedDotKey.VipDailyGift, "VipData", "canGetDailyGift");
-    this.show(RedDotKey.VipDailyExp, "VipData", "canGetDailyExp");
+    this.updateBadge(RedDotKey.VipDailyGift, "VipData", "canGetDailyGift");
+    this.updateBadge(RedDotKey.VipDailyExp, "VipData", "canGetDailyExp");
   }
 
   checkBattlePass() {
-    this.show(RedDotKey.BattlepassReward, "BattlePassData", "isRewardRed");
-    this.show(RedDotKey.BattlepassTask, "BattlePassData", "isTaskRed");
+    this.updateBadge(RedDotKey.BattlepassReward, "BattlePassData", "isRewardRed");
+    this.updateBadge(RedDotKey.BattlepassTask, "BattlePassData", "isTaskRed");
   }
 
   // Battle modes
 
-  checkChampionship = () => this.show(RedDotKey.RunChampionship, "run_championship_rank_data", "isRed");
-  checkMineChampionships = () => this.show(RedDotKey.MineChampionships, "mining_rank_data", "isRed");
-  checkProgressChampionships = () => this.show(RedDotKey.ServerChallengeData, "ServerChallengeData", "isRed");
-  checkTiangong = () => this.show(RedDotKey.TianGongFirst, "tiangong_data", "isRed");
-  checkWorldBoss = () => this.show(RedDotKey.DungeonWorldBoss, "gamedata_worldboss", "isRed");
+  checkChampionship = () =>
+    this.updateBadge(RedDotKey.RunChampionship, "run_championship_rank_data", "isRed");
+  checkMineChampionships = () => this.updateBadge(RedDotKey.MineChampionships, "mining_rank_data", "isRed");
+  checkProgressChampionships = () =>
+    this.updateBadge(RedDotKey.ServerChallengeData, "ServerChallengeData", "isRed");
+  checkTiangong = () => this.updateBadge(RedDotKey.TianGongFirst, "tiangong_data", "isRed");
+  checkWorldBoss = () => this.updateBadge(RedDotKey.DungeonWorldBoss, "gamedata_worldboss", "isRed");
 
   checkPVPArena() {
-    this.show(RedDotKey.PVPArenaFreeItem, "pvp_data", "isFreeChallege");
-    this.show(RedDotKey.PVPArenaRecord, "pvp_data", "isHaveNewRecord");
+    this.updateBadge(RedDotKey.PVPArenaFreeItem, "pvp_data", "isFreeChallege");
+    this.updateBadge(RedDotKey.PVPArenaRecord, "pvp_data", "isHaveNewRecord");
   }
 
   // Guild, camp and mine
@@ -165,49 +168,54 @@ export class RedDotChecks extends RedDotTree {
     this.checkGuildGvg();
   }
 
-  checkGuildBossDay = () => this.show(RedDotKey.GuildBoss, "GuildManager", "isBossRed");
-  checkGuildSignRed = () => this.show(RedDotKey.GuildSign, "GuildManager", "isSignRed");
-  checkGuildScience = () => this.show(RedDotKey.GuildScience, "GuildManager", "isScienceRed");
-  checkGuildApplication = () => this.show(RedDotKey.GuildApplication, "GuildManager", "isApplicationRed");
-  checkGuildGvg = () => this.show(RedDotKey.GuildGvg, "GuildManager", "isGvgRed");
-  checkTerritoryBBQRed = () => this.show(RedDotKey.TerritoryBBQ, "TerritoryManager", "isBBQRed");
-  checkTerritoryServerRed = () => this.show(RedDotKey.TerritoryServer, "TerritoryManager", "isServerRed");
-  checkTerritoryReportRed = () => this.show(RedDotKey.TerritoryReport, "TerritoryManager", "isReportRed");
-  checkTerritoryTributeRed = () => this.show(RedDotKey.TerritoryTribute, "TerritoryManager", "isTributeRed");
-  checkMineRank = () => this.show(RedDotKey.MineRank, "MineRegionRankData", "isRed");
+  checkGuildBossDay = () => this.updateBadge(RedDotKey.GuildBoss, "GuildManager", "isBossRed");
+  checkGuildSignRed = () => this.updateBadge(RedDotKey.GuildSign, "GuildManager", "isSignRed");
+  checkGuildScience = () => this.updateBadge(RedDotKey.GuildScience, "GuildManager", "isScienceRed");
+  checkGuildApplication = () =>
+    this.updateBadge(RedDotKey.GuildApplication, "GuildManager", "isApplicationRed");
+  checkGuildGvg = () => this.updateBadge(RedDotKey.GuildGvg, "GuildManager", "isGvgRed");
+  checkTerritoryBBQRed = () => this.updateBadge(RedDotKey.TerritoryBBQ, "TerritoryManager", "isBBQRed");
+  checkTerritoryServerRed = () =>
+    this.updateBadge(RedDotKey.TerritoryServer, "TerritoryManager", "isServerRed");
+  checkTerritoryReportRed = () =>
+    this.updateBadge(RedDotKey.TerritoryReport, "TerritoryManager", "isReportRed");
+  checkTerritoryTributeRed = () =>
+    this.updateBadge(RedDotKey.TerritoryTribute, "TerritoryManager", "isTributeRed");
+  checkMineRank = () => this.updateBadge(RedDotKey.MineRank, "MineRegionRankData", "isRed");
 
   // Mail, chat and friends
 
-  checkMail = () => this.show(RedDotKey.Mail, "gamedata_mail", "canGetNormalReward");
-  checkPrivateUnread = () => this.show(RedDotKey.ChatPrivate, "ChatMgr", "isPrivateRed");
+  checkMail = () => this.updateBadge(RedDotKey.Mail, "gamedata_mail", "canGetNormalReward");
+  checkPrivateUnread = () => this.updateBadge(RedDotKey.ChatPrivate, "ChatMgr", "isPrivateRed");
 
   checkFriendsApplies() {
-    const friends = managerNamed("FriendsMgr");
+    const friends = findManager("FriendsMgr");
     this.setRedDot(RedDotKey.FriendsApply, Boolean(friends?.applyList?.length));
   }
 
   // Events
 
-  checkShareAct = () => this.show(RedDotKey.ShareTaskAct, "ShareTaskActData", "isRed");
-  checkCookieFactory = () => this.show(RedDotKey.CookieFactoryStore, "CookieFactoryData", "isStoreRed");
-  checkBingo = () => this.show(RedDotKey.Bingo, "BingoData", "isRed");
-  checkCeleTask = () => this.show(RedDotKey.CeleTask, "CeleTaskData", "isRed");
-  checkLuckyCard = () => this.show(RedDotKey.CeleLuckyCard, "LuckyCardData", "isRed");
-  checkLinkageCard = () => this.show(RedDotKey.LinkageCardTask, "gamedata_linkage_card", "isTaskRed");
+  checkShareAct = () => this.updateBadge(RedDotKey.ShareTaskAct, "ShareTaskActData", "isRed");
+  checkCookieFactory = () =>
+    this.updateBadge(RedDotKey.CookieFactoryStore, "CookieFactoryData", "isStoreRed");
+  checkBingo = () => this.updateBadge(RedDotKey.Bingo, "BingoData", "isRed");
+  checkCeleTask = () => this.updateBadge(RedDotKey.CeleTask, "CeleTaskData", "isRed");
+  checkLuckyCard = () => this.updateBadge(RedDotKey.CeleLuckyCard, "LuckyCardData", "isRed");
+  checkLinkageCard = () => this.updateBadge(RedDotKey.LinkageCardTask, "gamedata_linkage_card", "isTaskRed");
 
   checkParty() {
-    this.show(RedDotKey.BirthdayPartyDaily, "PartyData", "isDailyRed");
-    this.show(RedDotKey.BirthdayPartyLevel, "PartyData", "isLevelRed");
-    this.show(RedDotKey.BirthdayPartyServer, "PartyData", "isServerRed");
+    this.updateBadge(RedDotKey.BirthdayPartyDaily, "PartyData", "isDailyRed");
+    this.updateBadge(RedDotKey.BirthdayPartyLevel, "PartyData", "isLevelRed");
+    this.updateBadge(RedDotKey.BirthdayPartyServer, "PartyData", "isServerRed");
   }
 
   checkLinkage86() {
-    this.show(RedDotKey.Linkage86GroupShare, "Linkage86Manager", "isRed", 1);
-    this.show(RedDotKey.Linkage86EveryShare, "Linkage86Manager", "isRed", 2);
-    this.show(RedDotKey.Linkage86GameClub, "Linkage86Manager", "isRed", 3);
-    this.show(RedDotKey.Linkage86Collect, "Linkage86Manager", "isRed", 4);
-    this.show(RedDotKey.LinkageCommunity, "Linkage86Manager", "isLinkageCommunityRed");
-    this.show(RedDotKey.LinkageEaster, "Linkage86Manager", "isEasterRed");
+    this.updateBadge(RedDotKey.Linkage86GroupShare, "Linkage86Manager", "isRed", 1);
+    this.updateBadge(RedDotKey.Linkage86EveryShare, "Linkage86Manager", "isRed", 2);
+    this.updateBadge(RedDotKey.Linkage86GameClub, "Linkage86Manager", "isRed", 3);
+    this.updateBadge(RedDotKey.Linkage86Collect, "Linkage86Manager", "isRed", 4);
+    this.updateBadge(RedDotKey.LinkageCommunity, "Linkage86Manager", "isLinkageCommunityRed");
+    this.updateBadge(RedDotKey.LinkageEaster, "Linkage86Manager", "isEasterRed");
   }
 
   /**
@@ -215,35 +223,35 @@ export class RedDotChecks extends RedDotTree {
    * edition first appears.
    */
   checkSevenWelfare() {
-    const keys = this.ask("sevenWelfare_data", "getAllRedKeys") as Record<string, string> | undefined;
+    const keys = this.callManager("sevenWelfare_data", "getAllRedKeys") as Record<string, string> | undefined;
     for (const [edition, key] of Object.entries(keys ?? {})) {
       if (!this.getRedDotNode(key)) this.addChildNode(RedDotKey.SevenWelfare, { [key]: {} });
-      this.show(key, "sevenWelfare_data", "isRedById", Number(edition));
+      this.updateBadge(key, "sevenWelfare_data", "isRedById", Number(edition));
     }
   }
 
-  private show<Name extends keyof BusinessModules, Arguments extends unknown[]>(
+  private updateBadge<Name extends keyof BusinessModules, Arguments extends unknown[]>(
     key: string,
     manager: Name,
-    question: Question<Manager<Name>, Arguments>,
+    method: MethodName<Manager<Name>, Arguments>,
     ...args: Arguments
   ) {
-    this.setRedDot(key, this.ask(manager, question, ...args) as RedDotAnswer);
+    this.setRedDot(key, this.callManager(manager, method, ...args) as RedDotResult);
   }
 
   /** Calls a manager's method. An error is reported, and the other badges are still checked. */
-  private ask<Name extends keyof BusinessModules, Arguments extends unknown[]>(
+  private callManager<Name extends keyof BusinessModules, Arguments extends unknown[]>(
     manager: Name,
-    question: Question<Manager<Name>, Arguments>,
+    method: MethodName<Manager<Name>, Arguments>,
     ...args: Arguments
   ): unknown {
     try {
-      const managerMethods = managerNamed(manager) as
+      const managerMethods = findManager(manager) as
         | Record<string, ((...args: Arguments) => unknown) | undefined>
         | undefined;
-      return managerMethods?.[question]?.(...args);
+      return managerMethods?.[method]?.(...args);
     } catch (error) {
-      reportException("RedDot", `${question} of ${manager} failed:`, error);
+      reportException("RedDot", `${method} of ${manager} failed:`, error);
     }
   }
 }

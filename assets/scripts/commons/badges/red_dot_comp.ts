@@ -1,7 +1,7 @@
 import { Component, component } from "#engine/component";
 import { Sprite } from "#engine/widgets/sprite";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { type RedDotAnswer, RedDotState } from "./red_dot_node";
+import { type RedDotResult, RedDotState } from "./red_dot_node";
 import { RedDotSystem } from "./red_dot_system";
 
 const PLAIN_IMAGE = "images/kit/badge_new";
@@ -10,10 +10,10 @@ const VIDEO_IMAGE = "images/kit/badge_video";
 /** A badge: an image that is visible while something can be done or collected behind its button. */
 @component("red_dot_comp")
 export class RedDotComp extends Component {
-  setState(state: RedDotAnswer) {
+  setState(state: RedDotResult) {
     this.node.active = Boolean(state);
-    const picture = this.getComponent(Sprite);
-    if (state && picture) picture.frame = state === RedDotState.Video ? VIDEO_IMAGE : PLAIN_IMAGE;
+    const sprite = this.getComponent(Sprite);
+    if (state && sprite) sprite.frame = state === RedDotState.Video ? VIDEO_IMAGE : PLAIN_IMAGE;
   }
 
   /** Shows the state of a badge key until the node is destroyed. Without a key it stays hidden. */

@@ -2,7 +2,7 @@
  * Events that trigger each badge check. They are listed by name, because some features declare their events
  * later.
  */
-export const eventsOfChecks = {
+export const eventsByCheck = {
   checkGoods: ["GAME_DATA_GOODS"],
   checkHandbook: ["GAME_DATA_HANDBOOK", "HANDBOOK_RED_DOT"],
   checkRoleHandbook: ["GAME_DATA_HANDBOOK_ROLE"],
@@ -63,7 +63,7 @@ export const eventsOfChecks = {
 
 /** Throttled events, because a single server response can trigger them many times. */
 // biome-ignore format: a list to look things up in, not to read
-export const burstEvents = [
+export const throttledEvents = [
   "MINE_RAND_REDDOT_UPDATE", "SEVENWELFARE_REDDOT_UPDATE", "BATTLEPASS_REDDOT_UPDATE", "HANDBOOK_RED_DOT",
   "MASTERY_REDPOINT", "DRAW_RED_UPDATE", "FREE_DIAMOND_REDPOINT", "GUILD_REDPOINT",
   "RUNCHAMPION_REDDOT_UPDATE", "FIRST_RECHARGE_REDPOINT", "ARENA_PVP_REDPOINT_UPDATE",
@@ -78,7 +78,7 @@ export const burstEvents = [
  * connection.
  */
 // biome-ignore format: as above
-export const checksOfLogin = [
+export const loginChecks = [
   "checkMail", "checkGoods", "checkPersonalMastery", "checkResearch", "checkMineRank", "checkSevenWelfare",
   "checkRemains", "checkDraw", "checkFreeDiamond", "checkBattlePass", "checkShareAct", "checkGuild",
   "checkChampionship", "checkNewRole", "checkMineChampionships", "checkArtifactForge",

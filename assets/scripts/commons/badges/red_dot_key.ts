@@ -86,12 +86,12 @@ export const RedDotConfig = {
 
 type KeysIn<Tree> = { [Key in keyof Tree]: Key | KeysIn<Tree[Key]> }[keyof Tree];
 
-const keysIn = (tree: RedDotMap): string[] =>
-  Object.entries(tree).flatMap(([key, children]) => [key, ...keysIn(children)]);
+const getKeys = (tree: RedDotMap): string[] =>
+  Object.entries(tree).flatMap(([key, children]) => [key, ...getKeys(children)]);
 
-const { Remains, RemainsFind, ...sameNames } = Object.fromEntries(
-  keysIn(RedDotConfig).map((key) => [key, key]),
+const { Remains, RemainsFind, ...otherKeys } = Object.fromEntries(
+  getKeys(RedDotConfig).map((key) => [key, key]),
 ) as { [Key in KeysIn<typeof RedDotConfig>]: Key };
 
 /** Badge keys by name. Two names differ from their keys. */
-export const RedDotKey = { ...sameNames, PersonalRemains: Remains, PersonalRemainsFind: RemainsFind };
+export const RedDotKey = { ...otherKeys, PersonalRemains: Remains, PersonalRemainsFind: RemainsFind };

@@ -9,7 +9,7 @@ export enum RedDotState {
 }
 
 /** Result of a badge check. null and undefined mean that the badge is off. */
-export type RedDotAnswer = RedDotState | boolean | null | undefined;
+export type RedDotResult = RedDotState | boolean | null | undefined;
 
 export type RedDotCallback = (key: string, state: RedDotState) => void;
 
@@ -35,7 +35,7 @@ export class RedDotNode {
     return this.shownState;
   }
 
-  set redState(state: RedDotAnswer) {
+  set redState(state: RedDotResult) {
     this.ownState = Number(state ?? RedDotState.None);
     this.update();
   }

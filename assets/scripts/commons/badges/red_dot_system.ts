@@ -6,10 +6,10 @@ import { findLateEvent } from "#scripts/client_core/modules/late_bound_events";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { RedDotChecks } from "./red_dot_checks";
-import { burstEvents, checksOfLogin, eventsOfChecks } from "./red_dot_events";
+import { eventsByCheck, loginChecks, throttledEvents } from "./red_dot_events";
 
-type EventCheck = keyof typeof eventsOfChecks;
-type Check = Exclude<EventCheck, "onUpdateNum"> | (typeof checksOfLogin)[number] | "checkJuniorWing";
+type EventCheck = keyof typeof eventsByCheck;
+type Check = Exclude<EventCheck, "onUpdateNum"> | (typeof loginChecks)[number] | "checkJuniorWing";
 
 /** Item types whose counts affect badges, as numbered in the item table. */
 enum ItemType {
@@ -21,7 +21,7 @@ enum ItemType {
 /** Keeps all badges up to date: each is checked again after an event of its feature. */
 export class RedDotSystem extends RedDotChecks {
   private static _instance: RedDotSystem | undefined;
-  private readonly due = new Set<Check>();
+  private readonly pendingChecks = new Set<Check>();
 
   /** Returns the single instance. The first call creates it. */
   static getInstance() {
@@ -36,25 +36,25 @@ export class RedDotSystem extends RedDotChecks {
 
   private constructor() {
     super();
-    Notifier.setThrottles(burstEvents.map((name) => GameEventType[name]));
-    for (const [check, events] of Object.entries(eventsOfChecks)) {
+    Notifier.setThrottles(throttledEvents.map((name) => GameEventType[name]));
+    for (const [check, events] of Object.entries(eventsByCheck)) {
       for (const name of events) {
         const event = findLateEvent(name);
-        if (event) Notifier.listen(event, this.listenerOf(check as EventCheck), this);
+        if (event) Notifier.listen(event, this.createListener(check as EventCheck), this);
       }
     }
   }
 
   checkAll() {
-    for (const check of checksOfLogin) this[check]();
+    for (const check of loginChecks) this[check]();
   }
 
   /** Updates the badges that depend on the count of an item. */
   onUpdateNum({ itemId, itemType }: { itemId: number; itemType: number }) {
-    if (itemId === Const.ITEMS.item_11013001) this.checkSoon("checkRemains");
-    if (itemType === ItemType.WingDebris) this.checkSoon("checkJuniorWing");
-    else if (itemType === ItemType.Fashion) this.checkSoon("checkFashion");
-    else if (itemType === ItemType.SeniorWing) this.checkSoon("checkSeniorWing");
+    if (itemId === Const.ITEMS.item_11013001) this.scheduleCheck("checkRemains");
+    if (itemType === ItemType.WingDebris) this.scheduleCheck("checkJuniorWing");
+    else if (itemType === ItemType.Fashion) this.scheduleCheck("checkFashion");
+    else if (itemType === ItemType.SeniorWing) this.scheduleCheck("checkSeniorWing");
   }
 
   updateLock() {
@@ -76,23 +76,23 @@ export class RedDotSystem extends RedDotChecks {
    * frames as well.
    */
   override getRedDot(key: string) {
-    this.checkDue();
+    this.runPendingChecks();
     return super.getRedDot(key);
   }
 
-  private listenerOf(check: EventCheck) {
-    return check === "onUpdateNum" ? this.onUpdateNum : () => this.checkSoon(check);
+  private createListener(check: EventCheck) {
+    return check === "onUpdateNum" ? this.onUpdateNum : () => this.scheduleCheck(check);
   }
 
   /** Runs a check once in the next frame, because one server response may change hundreds of entries. */
-  private checkSoon(check: Check) {
-    if (this.due.size === 0) scheduler.once(this, this.checkDue);
-    this.due.add(check);
+  private scheduleCheck(check: Check) {
+    if (this.pendingChecks.size === 0) scheduler.once(this, this.runPendingChecks);
+    this.pendingChecks.add(check);
   }
 
-  private checkDue() {
-    const checks = [...this.due];
-    this.due.clear();
+  private runPendingChecks() {
+    const checks = [...this.pendingChecks];
+    this.pendingChecks.clear();
     for (const check of checks) this[check]();
   }
 }

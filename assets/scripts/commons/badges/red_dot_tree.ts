@@ -2,15 +2,15 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { Log } from "#scripts/client_core/reports/log";
 import { RedDotConfig, type RedDotMap } from "./red_dot_key";
 import {
-  type RedDotAnswer,
   type RedDotCallback,
   RedDotNode,
   RedDotNodeType,
+  type RedDotResult,
   type RedDotState,
 } from "./red_dot_node";
 
-const eventOf = (key: string) => `badge.${key}`;
-const tellFollowers: RedDotCallback = (key, state) => Notifier.trigger(eventOf(key), state);
+const getEventName = (key: string) => `badge.${key}`;
+const notifyFollowers: RedDotCallback = (key, state) => Notifier.trigger(getEventName(key), state);
 
 /** All badges, as a tree: features set the states of their keys, and screens follow them. */
 export class RedDotTree {
@@ -31,11 +31,12 @@ export class RedDotTree {
     if (isRoot) node.nodeType = RedDotNodeType.Root;
     else node.parentNode = parent;
     this._redNodeDic.set(key, node);
-    for (const [name, below] of Object.entries(children)) node.addChild(this.createNode(below, name, node));
+    for (const [name, subtree] of Object.entries(children))
+      node.addChild(this.createNode(subtree, name, node));
     return node;
   }
 
-  setRedDot(key: string, state: RedDotAnswer) {
+  setRedDot(key: string, state: RedDotResult) {
     const node = this.getRedDotNode(key);
     if (node) node.redState = state;
   }
@@ -68,8 +69,8 @@ export class RedDotTree {
     onState: (this: Owner, state: RedDotState) => unknown,
     owner: Owner,
   ) {
-    Notifier.listen(eventOf(key), onState, owner);
-    this.bindRedCallBack(key, tellFollowers);
+    Notifier.listen(getEventName(key), onState, owner);
+    this.bindRedCallBack(key, notifyFollowers);
   }
 
   bindRedsCallBack(keys: readonly string[], callBack: RedDotCallback, instance?: object) {
@@ -89,6 +90,7 @@ export class RedDotTree {
   addChildNode(parentKey: string, children: RedDotMap) {
     const parent = this.getRedDotNode(parentKey);
     if (!parent) return Log.e("RedDot", parentKey, "节点 不存在");
-    for (const [key, below] of Object.entries(children)) parent.addChild(this.createNode(below, key, parent));
+    for (const [key, subtree] of Object.entries(children))
+      parent.addChild(this.createNode(subtree, key, parent));
   }
 }

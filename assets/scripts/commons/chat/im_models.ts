@@ -52,7 +52,7 @@ export type MessageListener = (
   result?: CommonResult | null,
 ) => void;
 
-const channelOfType: Partial<Record<number, emChatChannel>> = {
+const channelByType: Partial<Record<number, emChatChannel>> = {
   [emChatChannelType.WorldChat]: emChatChannel.World,
   [emChatChannelType.AllianceChat]: emChatChannel.Guild,
   [emChatChannelType.PrivateChat]: emChatChannel.Private,
@@ -61,7 +61,7 @@ const channelOfType: Partial<Record<number, emChatChannel>> = {
   [emChatChannelType.CustomDisposableChat]: emChatChannel.Siege,
 };
 
-export const cvtChannelTypeToChannel = (type: number) => channelOfType[type] ?? emChatChannel.None;
+export const cvtChannelTypeToChannel = (type: number) => channelByType[type] ?? emChatChannel.None;
 
 /** Whether players join and leave channels of this type during the game. */
 export const isDynamicChannel = (type: number) =>
@@ -70,5 +70,5 @@ export const isDynamicChannel = (type: number) =>
 /**
  * When the message was written, in milliseconds: server time, or local time until the server has received it.
  */
-export const timeOf = ({ serverPart, commonPart }: MessageInfo) =>
+export const getMessageTime = ({ serverPart, commonPart }: MessageInfo) =>
   Number(serverPart?.serverTime ?? 0) || Number(commonPart?.sendLocalTime ?? 0);

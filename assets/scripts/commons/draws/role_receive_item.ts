@@ -11,15 +11,15 @@ import { showFigure } from "#scripts/commons/heroes/gloop_figure";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { isGreat } from "./drawn_gloops";
+import { isHighQuality } from "./drawn_gloops";
 
 /** A gloop that has just been drawn. */
 @component("role_receive_item")
 export class RoleReceiveItem extends BaseComponent {
   @ncg({ path: "role", type: "Skeleton" }) role: Skeleton;
   @ncg("role:lab") nameLabel: Label;
-  @ncg("bg1") plain: Node;
-  @ncg("bg2") great: Node;
+  @ncg("bg1") plainBackground: Node;
+  @ncg("bg2") highQualityBackground: Node;
   @ncg({ path: "quality", type: "Sprite" }) quality: Sprite;
   @ncg("new") newTag: Node;
   @ncg("btn") button: Node;
@@ -31,10 +31,10 @@ export class RoleReceiveItem extends BaseComponent {
     this.newTag.active = isNew;
     const info = ConfigLoad.ItemConfigData.getItemInfo(this.itemId);
     const gloop = GameDataRole.getDataByItemId(this.itemId);
-    const rays = this.great.getComponent<Sprite>("Sprite");
+    const rays = this.highQualityBackground.getComponent<Sprite>("Sprite");
     if (rays) rays.color = qualityColors[info?.quality ?? 0];
-    this.great.active = isGreat(this.itemId);
-    this.plain.active = !this.great.active;
+    this.highQualityBackground.active = isHighQuality(this.itemId);
+    this.plainBackground.active = !this.highQualityBackground.active;
     this.nameLabel.text = info?.name ?? "";
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + gloop?.quality);
     if (gloop) showFigure(this.role, gloop.ID, () => this.playAttack());

@@ -11,7 +11,7 @@ import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import type GravityComp from "#scripts/global/widgets/gravity_comp";
 import { ShakeAnim } from "#scripts/global/widgets/shake_anim";
-import { isGreat } from "./drawn_gloops";
+import { isHighQuality } from "./drawn_gloops";
 import { RoleReceiveItem } from "./role_receive_item";
 
 export interface Received {
@@ -34,7 +34,7 @@ const SECONDS_PER_TURN = 2;
 /** Opacity of the light behind a gloop of common quality. */
 const COMMON_LIGHT_OPACITY = 110;
 /** Opacity of the light behind a gloop of high quality. */
-const GREAT_LIGHT_OPACITY = 190;
+const HIGH_QUALITY_LIGHT_OPACITY = 190;
 /** Scale of a gloop that is presented alone. */
 const SINGLE_SCALE = 1.7;
 /** Horizontal distance of a gloop from the center, unless it is alone in its row. */
@@ -42,17 +42,17 @@ const OFFSET_X = 120;
 /** Vertical distance from the center if there are two rows. */
 const OFFSET_Y = 135;
 /** Total height of the rows. With more than two rows, they are closer together. */
-const HEIGHT = 4 * OFFSET_Y;
+const ROWS_HEIGHT = 4 * OFFSET_Y;
 
 /** Returns the gloops' common scale and their positions, in rows of two with an odd one centered. */
-export function positionsFor(count: number) {
+export function arrangeCards(count: number) {
   const rows = Math.ceil(count / 2);
   const scale = count === 1 ? SINGLE_SCALE : Math.min(1, 2 / rows);
   const positions = Array.from({ length: count }, (_, index) => {
     const row = Math.floor(index / 2);
     const isAlone = index === count - 1 && count % 2 === 1;
     const x = isAlone ? 0 : index % 2 === 0 ? -OFFSET_X : OFFSET_X;
-    return { x, y: rows === 1 ? 0 : (((rows - 1) / 2 - row) * HEIGHT) / Math.max(rows, 2) };
+    return { x, y: rows === 1 ? 0 : (((rows - 1) / 2 - row) * ROWS_HEIGHT) / Math.max(rows, 2) };
   });
   return { places: positions, scale };
 }
@@ -111,16 +111,16 @@ export class RoleReceiveWIndow extends BaseWindow {
 
   private showNext() {
     const item = this.addCard();
-    AudioHelper.playEffect(isGreat(item) ? "sounds/fight/level_up" : "sounds/fight/chime");
+    AudioHelper.playEffect(isHighQuality(item) ? "sounds/fight/level_up" : "sounds/fight/chime");
     this.ok.active = this.waiting.length === 0;
     if (this.ok.active) return;
     const next = Number(this.waiting[0].item);
-    if (isGreat(next)) this.showOmen(next);
+    if (isHighQuality(next)) this.showOmen(next);
     this.scheduleOnce(this.showNext, INTERVAL_SECONDS);
   }
 
   private get nextPosition() {
-    return positionsFor(this.count).places[this.count - this.waiting.length];
+    return arrangeCards(this.count).places[this.count - this.waiting.length];
   }
 
   /** Announces the next gloop at its position, in the color of its quality. */
@@ -137,22 +137,22 @@ export class RoleReceiveWIndow extends BaseWindow {
   /** Reveals a gloop with a flash, and tints the window in the color of its quality. */
   private revealGloop({ x, y }: Node, itemId: number) {
     const { flash, light, omen } = this;
-    const great = isGreat(itemId);
+    const isSpecial = isHighQuality(itemId);
     for (const node of [flash, omen]) tweens.stopTarget(node);
     omen.active = false;
     tint(light, itemId);
-    light.opacity = great ? GREAT_LIGHT_OPACITY : COMMON_LIGHT_OPACITY;
+    light.opacity = isSpecial ? HIGH_QUALITY_LIGHT_OPACITY : COMMON_LIGHT_OPACITY;
     tint(flash, itemId);
     flash.setPosition(x, y);
     Object.assign(flash, { active: true, scale: 0.4, opacity: 255 });
     tween(flash)
-      .to(0.4, { scale: great ? 5 : 2.5, opacity: 0 }, { easing: "quadOut" })
+      .to(0.4, { scale: isSpecial ? 5 : 2.5, opacity: 0 }, { easing: "quadOut" })
       .start();
-    if (great) for (const firework of this.fireworks) firework.create();
+    if (isSpecial) for (const firework of this.fireworks) firework.create();
   }
 
   private addCard() {
-    const { scale } = positionsFor(this.count);
+    const { scale } = arrangeCards(this.count);
     const position = this.nextPosition;
     const reward = this.waiting.shift() as Received;
     const shake = this.content.getComponent(ShakeAnim) ?? this.content.addComponent(ShakeAnim);

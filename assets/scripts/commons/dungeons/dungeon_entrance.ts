@@ -14,7 +14,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { mayAffectItem } from "#scripts/global/items/item_change";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 import {
   type Dungeon,
@@ -22,7 +22,7 @@ import {
   type DungeonListData,
   EnterDungeonWarCostType,
 } from "./dungeon_list_data";
-import { readUpdate, type Sweep } from "./dungeon_rewards";
+import { type Sweep, toDungeonRewards } from "./dungeon_rewards";
 
 export interface DungeonDetail {
   id: number;
@@ -32,10 +32,10 @@ export interface DungeonDetail {
 const DIMMED_OPACITY = 127;
 /** Background image and text outline of the selected level. */
 const LEVEL_PLATES = {
-  usual: { picture: "bg1", outline: "#6f583f" },
+  normal: { picture: "bg1", outline: "#6f583f" },
   highest: { picture: "bg2", outline: "#AA6C00" },
 } as const;
-const PRIVILEGE_CARDS = { pIdx: 3, extra: { jumpData: { pIdx: 1 } } };
+const PRIVILEGE_CARDS_PAGE = { pIdx: 3, extra: { jumpData: { pIdx: 1 } } };
 
 /** Entrance window of a dungeon: its name and levels, and buttons to enter by ticket or ad, or to sweep. */
 export abstract class DungeonEntrance extends BaseWindow {
@@ -45,8 +45,8 @@ export abstract class DungeonEntrance extends BaseWindow {
 
   @ncg("windowNode") override windowNode: Node | undefined = undefined;
   @ncg("windowNode.t_content.name:lab") lblName: Label;
-  @ncg("windowNode.t_content.cornerIcon1:spr") corner: Sprite;
-  @ncg("windowNode.t_content.cornerIcon2:spr") picture: Sprite;
+  @ncg("windowNode.t_content.cornerIcon1:spr") cornerIcon: Sprite;
+  @ncg("windowNode.t_content.cornerIcon2:spr") dungeonIcon: Sprite;
   @ncg("windowNode.c_content.lv_node.state_bg:spr") lvPlate: Sprite;
   @ncg("windowNode.c_content.lv_node.lv:lab") lblLv: Label;
   @ncg({ path: "windowNode.c_content.lv_node.des", type: "Label" }) lblStage: Label;
@@ -66,7 +66,7 @@ export abstract class DungeonEntrance extends BaseWindow {
   /** Window that shows the rewards of a sweep. */
   protected resultWindow: "dungeon_result_window" | "dungeon_result_window2" = "dungeon_result_window";
   /** Whether the tip about a failed ad may appear on top of another tip. */
-  protected stacksTips = false;
+  protected canStackTips = false;
   private info: Dungeon | undefined = undefined;
   private type = EnterDungeonWarCostType.Forbid;
   private _ticketId = 0;
@@ -106,8 +106,8 @@ export abstract class DungeonEntrance extends BaseWindow {
     this.selectedLv = wanted > 0 && wanted <= this.lv ? wanted : this.lv;
     this.info = config.getOne(id);
     this.lblName.text = this.info?.ZoneName ?? "";
-    GF.setTexture(this.corner, `${Const.DungeonPath}dungeon_corner_${id}`);
-    GF.setTexture(this.picture, `${Const.DungeonPath}dungeon_icon_${id}`);
+    GF.setTexture(this.cornerIcon, `${Const.DungeonPath}dungeon_corner_${id}`);
+    GF.setTexture(this.dungeonIcon, `${Const.DungeonPath}dungeon_icon_${id}`);
     GF.setTexture(this.costIcon, GF.getLocalItemPath(this.info?.Ticket ?? 0));
     this.enableEntry();
     this.updateLv(this.selectedLv);
@@ -127,7 +127,7 @@ export abstract class DungeonEntrance extends BaseWindow {
 
   protected updateLv(level: number) {
     this.selectedLv = level;
-    const { picture, outline } = level === this.lv ? LEVEL_PLATES.highest : LEVEL_PLATES.usual;
+    const { picture, outline } = level === this.lv ? LEVEL_PLATES.highest : LEVEL_PLATES.normal;
     this.lblLv.text = level;
     GF.setTexture(this.lvPlate, Const.DungeonPath + picture);
     for (const label of [this.lblLv, this.lblStage]) label.style = textStyle({ outline }, label.style);
@@ -193,9 +193,9 @@ export abstract class DungeonEntrance extends BaseWindow {
     if (await this.watchAd()) this.enterWar();
   }
 
-  protected setEntryEnabled(open: boolean) {
+  protected setEntryEnabled(isEnabled: boolean) {
     const button = this.btnGo.getComponent(Button);
-    if (button) button.interactable = open;
+    if (button) button.interactable = isEnabled;
   }
 
   protected enableEntry() {
@@ -205,12 +205,12 @@ export abstract class DungeonEntrance extends BaseWindow {
   /** Shows an ad. Resolves to true if the player has earned its reward and is still viewing this dungeon. */
   private watchAd() {
     const { id } = this;
-    return once(`dungeon ad ${id}`, async () => {
+    return runExclusively(`dungeon ad ${id}`, async () => {
       try {
         await ButtonEventInterface.btnClickEvent(DungeonIdToAdId[id] ?? 0);
         return this.isShow && this.id === id;
       } catch (reason) {
-        showRefusal(reason, this.stacksTips);
+        showRefusal(reason, this.canStackTips);
         return false;
       }
     });
@@ -234,7 +234,7 @@ export abstract class DungeonEntrance extends BaseWindow {
 
   private offerQuickPass() {
     if (this.config.hasQuickPass() || !getFeature("GameDataWelfares").isCanOpenPrivilegeCard()) return;
-    openWindow("welfares_main_window", { jumpData: PRIVILEGE_CARDS });
+    openWindow("welfares_main_window", { jumpData: PRIVILEGE_CARDS_PAGE });
   }
 
   private async doSendSweepMsg(sweep: Sweep) {
@@ -244,7 +244,7 @@ export abstract class DungeonEntrance extends BaseWindow {
       id: sweep.Id,
       lv: sweep.Level,
       sweepCount: sweep.SweepCount,
-      rewards: readUpdate(response.Update),
+      rewards: toDungeonRewards(response.Update),
       isSweep: true,
       closeCallBack() {},
     });

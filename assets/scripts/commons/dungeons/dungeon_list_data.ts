@@ -4,7 +4,7 @@ import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { ButtonEventInterface } from "#scripts/game_data/button_event_behavior";
 import { ConfigLoad, registerAccessor } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { SWEEPS_ROW } from "#scripts/game_data/rules/dungeon_rules";
+import { SWEEP_ENABLED_ROW } from "#scripts/game_data/rules/dungeon_rules";
 import { ConfigData } from "#scripts/game_data/tables/config_data";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
@@ -51,9 +51,10 @@ export interface LevelReward {
   count: number;
 }
 
-const progress = () => GameDataPlayer.getGamePlayer().DungeonMgr;
+const getProgress = () => GameDataPlayer.getGamePlayer().DungeonMgr;
 
-const choiceKey = (id: number) => `${core.UserInfo.playerId}${Const.localStorageKey.DungeonSelectedLv}${id}`;
+const getSelectedLevelKey = (id: number) =>
+  `${core.UserInfo.playerId}${Const.localStorageKey.DungeonSelectedLv}${id}`;
 
 /** The dungeons, with the player's progress, the rewards of the levels, and the cost of the next entry. */
 export class DungeonListData extends ConfigData<Dungeon> {
@@ -74,24 +75,24 @@ export class DungeonListData extends ConfigData<Dungeon> {
 
   /** The highest level that the player may choose. */
   getDungeonLvById(id: number): number | undefined {
-    return progress()?.Records.get(id);
+    return getProgress()?.Records.get(id);
   }
 
   getCanSweepMaxLv(id: number): number {
-    return progress()?.MaxRecords.get(id) ?? 0;
+    return getProgress()?.MaxRecords.get(id) ?? 0;
   }
 
   getLampDamageRecord() {
-    return progress()?.DmgRecord ?? 0;
+    return getProgress()?.DmgRecord ?? 0;
   }
 
   /** Level that the player last chose on this device; 0 for none. */
   getSelectedLvById(id: number) {
-    return Number(core.Storage.getItem(choiceKey(id), 0));
+    return Number(core.Storage.getItem(getSelectedLevelKey(id), 0));
   }
 
   saveSelectedLvById(id: number, level: number) {
-    core.Storage.setItem(choiceKey(id), level);
+    core.Storage.setItem(getSelectedLevelKey(id), level);
   }
 
   // Rewards
@@ -118,8 +119,8 @@ export class DungeonListData extends ConfigData<Dungeon> {
     const { Ticket: ticketId = 0, MaxItem: dayLimit = 0 } = this.getOne(id) ?? {};
     const tickets = GameDataPlayer.getItemCount(ticketId);
     if (tickets > 0) return { type: EnterDungeonWarCostType.Item, ownCount: tickets, dayLimit, ticketId };
-    const { left, most } = adsOf(id);
-    if (left > 0) return { type: EnterDungeonWarCostType.Ad, ownCount: left, dayLimit: most, ticketId };
+    const { left, maxCount } = getRemainingAds(id);
+    if (left > 0) return { type: EnterDungeonWarCostType.Ad, ownCount: left, dayLimit: maxCount, ticketId };
     return { type: EnterDungeonWarCostType.Forbid, ownCount: 0, dayLimit, ticketId };
   }
 
@@ -128,11 +129,11 @@ export class DungeonListData extends ConfigData<Dungeon> {
   }
 
   isCanSweep(id: number, level: number) {
-    return GF.bFuncOpen(SWEEPS_ROW) && this.hasQuickPass() && level <= this.getCanSweepMaxLv(id);
+    return GF.bFuncOpen(SWEEP_ENABLED_ROW) && this.hasQuickPass() && level <= this.getCanSweepMaxLv(id);
   }
 
   getSweepCount(id: number) {
-    const { left: adCnt, isFree } = adsOf(id);
+    const { left: adCnt, isFree } = getRemainingAds(id);
     return { itemCnt: GameDataPlayer.getItemCount(this.getOne(id)?.Ticket ?? 0), adCnt, isFree };
   }
 
@@ -161,9 +162,9 @@ export class DungeonListData extends ConfigData<Dungeon> {
 }
 
 /** Returns how many ads can still grant a ticket today, the daily maximum, and whether the reward is free. */
-function adsOf(id: number) {
+function getRemainingAds(id: number) {
   const { cnt, maxCnt, freeTag: isFree } = ButtonEventInterface.getBtnAdStatus(DungeonIdToAdId[id] ?? 0);
-  return { left: Math.max(0, maxCnt - Math.max(0, cnt)), most: maxCnt, isFree };
+  return { left: Math.max(0, maxCnt - Math.max(0, cnt)), maxCount: maxCnt, isFree };
 }
 
 registerAccessor("DungeonListData", (tables) => new DungeonListData(tables.ZonesConfigData));

@@ -16,7 +16,7 @@ export interface Sweep {
 }
 
 /** Returns the rewards of a won or swept dungeon, which the server sends as counts by item ID. */
-export function readUpdate(update: ItemCounts | undefined): DungeonReward[] {
+export function toDungeonRewards(update: ItemCounts | undefined): DungeonReward[] {
   return Object.entries(update ?? {})
     .map(([id, count]) => ({
       index: ConfigLoad.ItemConfigData.getItemQuality(Number(id)),

@@ -34,7 +34,7 @@ export interface BannerRecord {
 
 export type BannerEntry = BannerRow & BannerRecord;
 
-export function call<Args extends unknown[], Result>(
+export function callHandler<Args extends unknown[], Result>(
   [handler, owner]: Callback<Args, Result>,
   ...args: Args
 ) {
@@ -51,13 +51,13 @@ export function regActivityListData(actType: string, record: BannerRecord) {
 type Operation = (...args: unknown[]) => unknown;
 
 /** Refers to a method of a manager that loads later. */
-function lazyMethod(manager: keyof BusinessModules, operation: string): Callback<unknown[], never> {
+function createLazyCallback(manager: keyof BusinessModules, operation: string): Callback<unknown[], never> {
   const handler: Operation = (...args) =>
     (getFeature(manager) as unknown as Record<string, Operation>)[operation](...args);
   return [handler as () => never];
 }
 
-type BuiltIn = [
+type BuiltInEvent = [
   actType: string,
   manager: keyof BusinessModules,
   show: string,
@@ -69,7 +69,7 @@ type BuiltIn = [
 
 // Don't add new events here: their managers call `regActivityListData`.
 // biome-ignore format: a table
-const builtIn: readonly BuiltIn[] = [
+const builtInEvents: readonly BuiltInEvent[] = [
   [ActivityType.MINE_REGION_RANK, "MineRegionRankData", "isOpen", RedDotKey.MineRank, "getActivityTime", ""],
   [ActivityType.SHARE_TASK_ACT, "ShareTaskActData", "isOpen", RedDotKey.ShareTaskAct, "getActivityTime", ""],
   [ActivityType.CHAMPIONSHIP, "run_championship_rank_data", "isOpen", RedDotKey.RunChampionship, "getActivityTime", "tryOpenRunChampionWindow"],
@@ -91,9 +91,12 @@ const builtIn: readonly BuiltIn[] = [
   [ActivityType.SERVER_CHALLENGE, "ServerChallengeData", "isOpen", RedDotKey.ServerChallengeData, "getActTimeData", "showWindow"],
 ];
 
-for (const [actType, manager, show, badge, time, jump] of builtIn) {
-  const record: BannerRecord = { show_cb: lazyMethod(manager, show), time_cb: lazyMethod(manager, time) };
+for (const [actType, manager, show, badge, time, jump] of builtInEvents) {
+  const record: BannerRecord = {
+    show_cb: createLazyCallback(manager, show),
+    time_cb: createLazyCallback(manager, time),
+  };
   if (badge) record.red_dot_key = badge;
-  if (jump) record.jump_cb = lazyMethod(manager, jump);
+  if (jump) record.jump_cb = createLazyCallback(manager, jump);
   regActivityListData(actType, record);
 }

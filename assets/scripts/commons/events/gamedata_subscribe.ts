@@ -18,7 +18,7 @@ const FIRST_APP_VERSION = 22;
 const BYTE_PLATFORM_ID_OFFSET = 10_000;
 
 /** A player's permanent decision about a template, as reported by the platform. */
-enum Always {
+enum PermanentDecision {
   Refused = 0,
   Allowed = 1,
 }
@@ -31,7 +31,7 @@ const { meatRob1, meatRob2, meatRob3, team1, team2, team3 } = SubscribeIds;
  */
 export class GameDataSubscribeClass {
   /** The player's permanent decisions, by template. Undefined if the player hasn't made one. */
-  always: Record<string, Always | undefined> = {};
+  always: Record<string, PermanentDecision | undefined> = {};
 
   init() {
     register_handler("GamePlayer", "subscribeMgr", (_player, id) =>
@@ -112,7 +112,7 @@ export class GameDataSubscribeClass {
     const ids = rows.map((row) => row.ID);
     core.Frame.getSubAlwaysState(
       rows.map((row) => row.TemplateID),
-      (states: Record<string, Always>) => {
+      (states: Record<string, PermanentDecision>) => {
         this.always = states;
       },
     );
@@ -145,9 +145,9 @@ export class GameDataSubscribeClass {
     const always = this.always[first.TemplateID];
     const last = this.getSubObj(first.ID);
     if (last && isOffer) {
-      const period = always === Always.Allowed ? first.TimePeriod2 : first.TimePeriod1;
+      const period = always === PermanentDecision.Allowed ? first.TimePeriod2 : first.TimePeriod1;
       if (ServerTime.getServerTimeMS() < last.lastPopup + period * TIME_ONE_MIN_MSEC) return;
-    } else if (last && always === Always.Refused) {
+    } else if (last && always === PermanentDecision.Refused) {
       GF.showTip("i18n_1160");
       return;
     }

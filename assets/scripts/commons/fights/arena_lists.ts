@@ -16,12 +16,12 @@ export const byScore = (a: ArenaEntry, b: ArenaEntry) =>
   Number(b.Score) - Number(a.Score) || Number(a.UpdateTs) - Number(b.UpdateTs);
 
 /** Decodes the entries, by player ID. They aren't sorted by rank. */
-export function readEntries(rankList: SentSnapshot): Map<number, ArenaEntry> {
-  const images = Object.entries(toSnapshot(rankList));
+export function decodeEntries(rankList: SentSnapshot): Map<number, ArenaEntry> {
+  const snapshots = Object.entries(toSnapshot(rankList));
   return new Map(
-    images.map(([id, image]) => {
+    snapshots.map(([id, snapshot]) => {
       const entry = new GameEntity.CommonRankScore();
-      entry.MsgReadFromBuffer(image as Snapshot);
+      entry.MsgReadFromBuffer(snapshot as Snapshot);
       return [Number(id), entry];
     }),
   );

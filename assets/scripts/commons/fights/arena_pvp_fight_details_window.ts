@@ -11,7 +11,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { writeFighterName } from "./arena_looks";
+import { showFighterName } from "./arena_players";
 import type { FightDetails, RoleValues } from "./fight_details";
 
 /** A row with a gloop's damage, damage taken and healing. */
@@ -49,7 +49,7 @@ class ArenaDeedsSide extends BaseComponent {
     const { playerInfo, fightInfo, p1MaxVars, p2MaxVars } = side;
     const { ID = 1, NickName, url, headframe } = playerInfo;
     CommonHead.createHead({ parent: this.head, url, urlFrame: headframe, scale: 0.8 });
-    writeFighterName(this.nameLabel, { ID, Name: NickName });
+    showFighterName(this.nameLabel, { ID, Name: NickName });
     this.won.active = isWinner;
     this.lost.active = !isWinner;
     const fighters = fightInfo.p1Roles.map((role) => ({ role, maxValues: p1MaxVars, isSupport: false }));

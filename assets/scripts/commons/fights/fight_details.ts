@@ -38,12 +38,12 @@ export interface FightDetails {
 }
 
 /** Statistics of one gloop: its ID, its kind (0 for a fighter) and its values. */
-type UnitLine = readonly [roleId: number, kind: number, ...values: number[]];
+type UnitStatistics = readonly [roleId: number, kind: number, ...values: number[]];
 
 export interface FightStatistics {
   /** The attacker's gloops. `2` holds the defender's. */
-  1?: readonly UnitLine[];
-  2?: readonly UnitLine[];
+  1?: readonly UnitStatistics[];
+  2?: readonly UnitStatistics[];
 }
 
 export interface DetailsInput {
@@ -58,20 +58,20 @@ export interface DetailsInput {
 
 const VALUE_COUNT = 3;
 
-export function fightDetails(input: DetailsInput): FightDetails {
+export function createFightDetails(input: DetailsInput): FightDetails {
   const { from, attack, defense, battleURL, result, Statistisc = {} } = input;
   const maxValues = { p1MaxVars: [0, 0, 0], p2MaxVars: [0, 0, 0] };
-  const side = (playerInfo: FighterInfo, lines: readonly UnitLine[] = []): FightSide => {
+  const createSide = (playerInfo: FighterInfo, lines: readonly UnitStatistics[] = []): FightSide => {
     const p1Roles: RoleValues[] = [];
     const p2Roles: RoleValues[] = [];
     for (const [index, [roleId, kind, ...all]] of lines.entries()) {
       const values = all.slice(0, VALUE_COUNT);
       (kind === 0 ? p1Roles : p2Roles).push({ roleId, values });
       // By position, not by kind: with fewer than three fighters, a supporter counts here, too.
-      const reached = index < FIGHTER_COUNT ? maxValues.p1MaxVars : maxValues.p2MaxVars;
-      for (const [i, value] of values.entries()) reached[i] = Math.max(reached[i], value);
+      const maximums = index < FIGHTER_COUNT ? maxValues.p1MaxVars : maxValues.p2MaxVars;
+      for (const [i, value] of values.entries()) maximums[i] = Math.max(maximums[i], value);
     }
     return { playerInfo, fightInfo: { p1Roles, p2Roles }, result, ...maxValues };
   };
-  return { from, battleURL, 1: side(attack, Statistisc[1]), 2: side(defense, Statistisc[2]) };
+  return { from, battleURL, 1: createSide(attack, Statistisc[1]), 2: createSide(defense, Statistisc[2]) };
 }

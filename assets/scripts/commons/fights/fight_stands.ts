@@ -8,12 +8,12 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { fitFigure } from "#scripts/commons/heroes/gloop_figure";
-import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
+import { getOwnGloops } from "#scripts/commons/heroes/lineup_draft";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { AppConst } from "#scripts/protocol/app_const";
 
 /** Height of the stands on a screen of the default shape. */
-const HEIGHT = 378;
+const DEFAULT_HEIGHT = 378;
 /** Space for one gloop. */
 const MAX_SIZE = { width: 160, height: 170 };
 /** Scale of a small gloop; large ones are scaled down to fit. */
@@ -37,7 +37,7 @@ export class FightStands extends BaseComponent {
     GF.setTexture(this.prize, GF.getLocalItemPath(prize));
     this.count.text = count;
     const [fighter] = GameDataLineup.getLineByType(AppConst.MainFieldType);
-    const friends = ownGloops().filter((id) => id !== fighter);
+    const friends = getOwnGloops().filter((id) => id !== fighter);
     for (const [i, gloop] of this.gloops.entries()) {
       gloop.node.active = i < friends.length;
       if (gloop.node.active) this.showGloop(gloop, friends[i]);
@@ -46,9 +46,9 @@ export class FightStands extends BaseComponent {
 
   private showGloop(gloop: Skeleton, id: number) {
     const facing = gloop.node.x < 0 ? 1 : -1;
-    const growth = Math.max(1, Math.min(MAX_GROWTH, this.stands.height / HEIGHT));
-    const room = { width: growth * MAX_SIZE.width, height: growth * MAX_SIZE.height };
+    const growth = Math.max(1, Math.min(MAX_GROWTH, this.stands.height / DEFAULT_HEIGHT));
+    const space = { width: growth * MAX_SIZE.width, height: growth * MAX_SIZE.height };
     gloop.onComplete = () => gloop.play(Math.random() < CHEER_CHANCE ? "win" : "stand");
-    fitFigure(gloop, GameDataRole.getSelfViewRoleId(id), room, growth * MAX_SCALE, { facing });
+    fitFigure(gloop, GameDataRole.getSelfViewRoleId(id), space, growth * MAX_SCALE, { facing });
   }
 }

@@ -63,7 +63,7 @@ export class CommonExchangeWindow extends PopUp {
   }
 
   override onShow(param: unknown) {
-    const exchange = this.exchangeFor(param);
+    const exchange = this.getExchange(param);
     if (!exchange) return this.close();
     this.exchange = exchange;
     this.priceShownAt = ServerTime.getServerTimeMS();
@@ -108,7 +108,7 @@ export class CommonExchangeWindow extends PopUp {
   }
 
   /** Returns the exchange for the parameter that the window was opened with. */
-  protected exchangeFor(param: unknown): Exchange | undefined {
+  protected getExchange(param: unknown): Exchange | undefined {
     return param as Exchange;
   }
 

@@ -13,7 +13,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { ABBREVIATE_FROM, Util } from "#scripts/global/definitions/util";
 
-const COIN = Const.ITEMS.item_11011002;
+const COIN_ID = Const.ITEMS.item_11011002;
 
 /** Shows how many of an item the player has. Screens bind it with `{ itemId }` as its parameters. */
 @component("common_item_view")
@@ -75,12 +75,12 @@ export class CommonItemView extends BaseView {
 
   /** Updates the coins, including those won and spent since the last update from the server. */
   private onCoinsChanged() {
-    if (this.itemId === COIN) this.showCount();
+    if (this.itemId === COIN_ID) this.showCount();
   }
 
   private showCount() {
     if (!this.itemId) return;
-    const isCoin = this.itemId === COIN;
+    const isCoin = this.itemId === COIN_ID;
     const count = isCoin ? GameDataPlayer.getCoinShowItemCount() : GameDataPlayer.getItemCount(this.itemId);
     this.lblNum.text = Util.formatNumber(count, ABBREVIATE_FROM);
   }

@@ -11,10 +11,10 @@ import { type BusinessModules, getFeature } from "#scripts/client_core/modules/b
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { registerGuideTargets } from "#scripts/commons/guide/register_guide_targets";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
+import { formatPropertyValue } from "#scripts/global/definitions/format_property_value";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Util } from "#scripts/global/definitions/util";
-import { withValue } from "#scripts/global/definitions/with_value";
-import { itemRow } from "#scripts/global/items/item_rows";
+import { getItemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { stretchPanel } from "#scripts/global/widgets/stretch_panel";
 import { PopUp } from "#scripts/global/windows/pop_up";
@@ -47,18 +47,18 @@ interface Goods {
   equipWear?(itemId: number, index: number): void;
 }
 
-const managers: Partial<Record<number, keyof BusinessModules>> = {
+const managerByItemType: Partial<Record<number, keyof BusinessModules>> = {
   [ItemType.equip]: "gamedata_equip",
   [ItemType.partner]: "gamedata_partner",
   [ItemType.skill]: "gamedata_skill",
 };
 
-const propNames: Record<string, string> = { AttackProp: "i18n_17", HpProp: "i18n_120" };
+const propTextKeys: Record<string, string> = { AttackProp: "i18n_17", HpProp: "i18n_120" };
 
 /** Gap between the rows of the window. */
-const GAP = 12;
+const ROW_GAP = 12;
 /** Total margin above and below a skill's description. */
-const PADDING = 36;
+const SKILL_PADDING = 36;
 
 interface ItemToShow {
   item: number | string;
@@ -103,7 +103,7 @@ export class ItemsDetailWindow extends PopUp {
 
   override onShow({ item }: ItemToShow) {
     this.itemId = Number(item);
-    const row = itemRow(this.itemId);
+    const row = getItemRow(this.itemId);
     if (!row) return this.close();
     this.nameLabel.text = row.name;
     this.nameLabel.color = qualityTextColors[row.quality] ?? qualityTextColors[1];
@@ -115,7 +115,7 @@ export class ItemsDetailWindow extends PopUp {
   @ccg("window.content.buttons.wear:but")
   onClickWear() {
     const { goods, itemId } = this;
-    if (goods?.equipWear) goods.equipWear(itemId, this.index);
+    if (goods?.equipWear) goods.equipWear(itemId, this.slotIndex);
     else if (goods?.isBattleById(itemId)) goods.unloadItem(itemId);
     else goods?.selectItemEquip(itemId);
     // Close the window, because the player may have to choose a slot for the item.
@@ -124,17 +124,17 @@ export class ItemsDetailWindow extends PopUp {
 
   @ccg("window.content.buttons.upgrade:but")
   onClickUpgrade() {
-    this.goods?.upgradeItem(this.itemId, this.index);
+    this.goods?.upgradeItem(this.itemId, this.slotIndex);
   }
 
   private get goods() {
-    const name = managers[itemRow(this.itemId)?.itemType ?? 0];
+    const name = managerByItemType[getItemRow(this.itemId)?.itemType ?? 0];
     return name ? (getFeature(name) as Goods) : undefined;
   }
 
   /** The slot for a piece of equipment. Weapons and armor have one each. */
-  private get index() {
-    return itemRow(this.itemId)?.itemDetailType ?? 0;
+  private get slotIndex() {
+    return getItemRow(this.itemId)?.itemDetailType ?? 0;
   }
 
   private refresh() {
@@ -154,7 +154,7 @@ export class ItemsDetailWindow extends PopUp {
 
   private fitPanel() {
     const rows = this.content.children.filter((row) => row.active);
-    const height = rows.reduce((sum, row) => sum + row.height + GAP, -GAP);
+    const height = rows.reduce((sum, row) => sum + row.height + ROW_GAP, -ROW_GAP);
     if (this.windowNode) stretchPanel(this.windowNode, this.content, height);
   }
 
@@ -168,13 +168,16 @@ export class ItemsDetailWindow extends PopUp {
     this.skill.active = text !== "";
     this.skillText.text = text;
     this.skillText.measure();
-    this.skill.height = this.skillText.node.height + PADDING;
+    this.skill.height = this.skillText.node.height + SKILL_PADDING;
   }
 
   private showBonus(index: number, { prop = "", add }: Bonus = { add: 0 }) {
     this.bonuses[index].active = add > 0;
     if (add <= 0) return;
-    this.bonusLabels[index].text = withValue(propNames[prop] ?? "", `+${Util.formatNumber(100 * add)}%`);
+    this.bonusLabels[index].text = formatPropertyValue(
+      propTextKeys[prop] ?? "",
+      `+${Util.formatNumber(100 * add)}%`,
+    );
   }
 
   private showOwn(goods: Goods, ownedGoods: OwnedGoods | undefined) {

@@ -32,7 +32,7 @@ export class OpenBoxesWindow extends selectRewardWindow {
   }
 
   /** Selects nothing at first, so that a hasty tap doesn't spend all boxes on an unwanted reward. */
-  protected override initialSelection() {
+  protected override getInitialSelection() {
     return -1;
   }
 

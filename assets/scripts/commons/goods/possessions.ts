@@ -4,13 +4,13 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
   convertCopies,
-  isOwnedForGood,
+  countPurchasesLeft,
   isOwnedOnce,
-  purchasesLeft,
+  isPermanentlyOwned,
 } from "#scripts/game_data/rules/possessions";
 import type { ItemCount } from "#scripts/game_data/tables/items";
 
-const player = () => GameDataPlayer.getGamePlayer();
+const getPlayer = () => GameDataPlayer.getGamePlayer();
 
 /** What the player already owns, for features that offer more. */
 export const Possessions = {
@@ -20,20 +20,21 @@ export const Possessions = {
   isOwned(itemId: number) {
     const gloop = GameDataRole.getDataByItemId(itemId);
     const isMet = gloop !== null && GameDataRole.getRoleOwnDataById(gloop.ID) !== undefined;
-    return isMet || isOwnedForGood(ConfigLoad, player(), itemId);
+    return isMet || isPermanentlyOwned(ConfigLoad, getPlayer(), itemId);
   },
 
   /** Whether the player can own the item only once. */
-  isHadOnce: (itemId: number) => isOwnedOnce(ConfigLoad, itemId),
+  isUnique: (itemId: number) => isOwnedOnce(ConfigLoad, itemId),
 
   /** Number of times that the player can still get an item from a shop. */
-  leftOf: (goodsId: number, bought: number) => purchasesLeft(ConfigLoad, player(), goodsId, bought),
+  getPurchasesLeft: (goodsId: number, bought: number) =>
+    countPurchasesLeft(ConfigLoad, getPlayer(), goodsId, bought),
 
   /**
    * Returns what the player actually receives for an item. Copies of an item that can't be used twice are
    * converted to gems.
    */
-  worthOf: (gift: ItemCount) => convertCopies(ConfigLoad, player(), gift),
+  getActualReward: (gift: ItemCount) => convertCopies(ConfigLoad, getPlayer(), gift),
 };
 
 bus.setModule("Possessions", Possessions);

@@ -11,18 +11,18 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GameDataManager } from "#scripts/commons/start/gamedata_manager";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { itemRow } from "#scripts/global/items/item_rows";
+import { getItemRow } from "#scripts/global/items/item_rows";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { SelectRewardItem } from "./select_reward_item";
 
 /** Number of rewards that fit side by side. */
 const MAX_WITHOUT_SCROLLING = 4;
 /** Gap between rewards that fit side by side. */
-const GAP = 8;
+const CELL_GAP = 8;
 /**
  * Gap between rewards in a list that scrolls. It cuts off the last visible one, to show that there are more.
  */
-const WIDE_GAP = 32;
+const SCROLLING_CELL_GAP = 32;
 
 /** Base of the windows in which the player chooses one of several rewards. */
 export abstract class RewardChoice extends BaseWindow {
@@ -55,18 +55,18 @@ export abstract class RewardChoice extends BaseWindow {
   }
 
   /** Shows the rewards. With `showGet` the player can choose one, otherwise only look. */
-  protected offer(rewards: readonly { itemId: number; count: number }[], showGet: boolean) {
+  protected showChoices(rewards: readonly { itemId: number; count: number }[], showGet: boolean) {
     this.rewards = rewards;
     const isFixed = rewards.length <= MAX_WITHOUT_SCROLLING;
-    this.row.spacing = isFixed ? GAP : WIDE_GAP;
+    this.row.spacing = isFixed ? CELL_GAP : SCROLLING_CELL_GAP;
     this.showCells(showGet);
-    this.onSelect(showGet ? this.initialSelection() : -1);
+    this.onSelect(showGet ? this.getInitialSelection() : -1);
     this.list.scrollToFraction({ x: 0 });
     this.list.locked = isFixed;
   }
 
   /** Index that is selected at first; -1 for none. */
-  protected initialSelection(): number {
+  protected getInitialSelection(): number {
     return this.rewards.length > 0 ? 0 : -1;
   }
 
@@ -92,7 +92,7 @@ export abstract class RewardChoice extends BaseWindow {
   private onSelect(index: number) {
     this.index = index;
     GF.setNodeGray(this.sureButton, index < 0, true);
-    this.chosenName.text = itemRow(this.rewards[index]?.itemId)?.name ?? "";
+    this.chosenName.text = getItemRow(this.rewards[index]?.itemId)?.name ?? "";
     for (const cell of this.cells) cell.showChosen(index);
   }
 }

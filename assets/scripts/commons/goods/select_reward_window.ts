@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
-import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { getGameTables } from "#scripts/client_core/modules/game_tables";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { BoxRow } from "#scripts/global/items/item_rows";
 import { RewardChoice } from "./reward_choice";
@@ -28,12 +28,12 @@ export class selectRewardWindow extends RewardChoice {
   override onShow({ boxCfg, showGet }: Selection) {
     this.sureButton.active = this.cancelButton.active = showGet;
     this.closeButton.active = !showGet;
-    const table = gameTables()?.BoxRewardConfigData;
+    const table = getGameTables()?.BoxRewardConfigData;
     const rewards = boxCfg.rewards.flatMap((id) => {
       const row = table?.getOne(id);
       return row ? { itemId: row.itemId, count: row.fix } : [];
     });
-    this.offer(rewards, showGet);
+    this.showChoices(rewards, showGet);
   }
 
   @ccg("windowNode.sure_btn")

@@ -3,39 +3,39 @@ import { GameViewFactory } from "#scripts/client_core/screens/game_view_factory"
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
 import { GuideUtils } from "./guide_utils";
 
-const TABS = ["personal_view", "territory_mine_view", "dungeon_view", "guild_main_view", "shop_view"];
+const TAB_PAGES = ["personal_view", "territory_mine_view", "dungeon_view", "guild_main_view", "shop_view"];
 
-const shownIn = (layer: string) =>
+const getVisibleScreens = (layer: string) =>
   GuideUtils.getCanvasChild(layer)?.children.filter((child) => child.activeInHierarchy);
 
 /** Whether the layer is empty, apart from ignored screens that leave the hall usable. */
 const isClear = (layer: string, ignored: object) =>
-  shownIn(layer)?.every((child) => child.name in ignored) ?? false;
+  getVisibleScreens(layer)?.every((child) => child.name in ignored) ?? false;
 
-const shows = (layer: string, name?: string) =>
-  Boolean(name && shownIn(layer)?.some((child) => child.name === name));
+const hasVisibleScreen = (layer: string, name?: string) =>
+  Boolean(name && getVisibleScreens(layer)?.some((child) => child.name === name));
 
 const hasNoWindow = () => isClear("window", SystemInfo.guideIgnoreWindows);
 
 /** Whether the player has opened a page that hasn't loaded yet. */
-const isLeaving = () =>
-  TABS.some((page) => GameViewFactory.findView(page).some((proxy) => !proxy.getMainComp()));
+const isPageLoading = () =>
+  TAB_PAGES.some((page) => GameViewFactory.findView(page).some((proxy) => !proxy.getMainComp()));
 
 export function isOnMainView() {
   return (
-    !isLeaving() &&
+    !isPageLoading() &&
     hasNoWindow() &&
     isClear("view", SystemInfo.guideIgnoreViews) &&
-    shows("main", "hall_main_view")
+    hasVisibleScreen("main", "hall_main_view")
   );
 }
 
 export function isOnView(name?: string) {
-  return hasNoWindow() && shows("view", name);
+  return hasNoWindow() && hasVisibleScreen("view", name);
 }
 
 export function isOnMainOrTab() {
-  return isOnMainView() || TABS.some(isOnView);
+  return isOnMainView() || TAB_PAGES.some(isOnView);
 }
 
 /** The tutorial must not cover these windows, because the game waits for the player's response to them. */
@@ -43,13 +43,14 @@ const QUESTION_WINDOWS = ["msg_box_window", "stop_server_window", "login_waiting
 
 /** Whether a window covers the target. Without a target, as for a dialog, only `QUESTION_WINDOWS` count. */
 export function isCovered(target?: Node) {
-  const windows = shownIn("window") ?? [];
+  const windows = getVisibleScreens("window") ?? [];
   if (windows.some(({ name }) => QUESTION_WINDOWS.includes(name))) return true;
   if (!target) return false;
   const targetIndex = windows.findIndex((window) => window.isAncestorOf(target));
   return windows.slice(targetIndex + 1).some(({ name }) => !(name in SystemInfo.guideIgnoreWindows));
 }
 
-export const hasWindow = (name?: string) => shows("window", name);
+export const hasWindow = (name?: string) => hasVisibleScreen("window", name);
 
-export const isTopWindow = (name?: string) => Boolean(name && shownIn("window")?.at(-1)?.name === name);
+export const isTopWindow = (name?: string) =>
+  Boolean(name && getVisibleScreens("window")?.at(-1)?.name === name);

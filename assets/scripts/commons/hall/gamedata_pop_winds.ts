@@ -34,7 +34,7 @@ const REPEATED_POPUPS: readonly string[] = ["idle_reward", "blessing"];
 /** Popups that are still shown if their data arrives after all others were shown. */
 const POPUPS_SHOWN_LATE: readonly string[] = ["7days_login"];
 /** Closing this window doesn't open the next popup. That follows when another window is closed. */
-const WINDOW_ENDING_POPUPS = "idle_reward_window";
+const WINDOW_WITHOUT_NEXT_POPUP = "idle_reward_window";
 /** Seconds to wait after a window, because it may open another one. */
 const NEXT_WINDOW_DELAY_SECONDS = 0.2;
 /**
@@ -53,7 +53,7 @@ class PopUpSettings {
 export class GameDataPopWindsClass {
   stage = PopStage.none;
   private readonly offers = new Map<string, PopUpOffer>();
-  private expected = 0;
+  private expectedCount = 0;
 
   constructor() {
     Notifier.listen(GameEventType.POP_WINDOW_COLLECT, this.onCollect, this);
@@ -110,7 +110,7 @@ export class GameDataPopWindsClass {
       return;
     }
     this.offers.set(type, offer);
-    this.expected ||= expectedPopupCount();
+    this.expectedCount ||= countExpectedPopups();
     Log.d("[PopWinds]", "已收集的弹框: ", type);
     if (!this.isReady) return;
     holdPopups("greeting", 0);
@@ -118,7 +118,7 @@ export class GameDataPopWindsClass {
   }
 
   private get isReady() {
-    return this.stage === PopStage.collecting && this.offers.size >= this.expected;
+    return this.stage === PopStage.collecting && this.offers.size >= this.expectedCount;
   }
 
   private readonly startPopping = () => {
@@ -130,7 +130,7 @@ export class GameDataPopWindsClass {
   };
 
   private popOne() {
-    const first = queue().find((row) => this.offers.get(row.name)?.show && !wasShownToday(row));
+    const first = getQueueRows().find((row) => this.offers.get(row.name)?.show && !wasShownToday(row));
     const isShown = first !== undefined && this.show(first);
     this.offers.clear();
     this.stage = PopStage.ended;
@@ -139,7 +139,7 @@ export class GameDataPopWindsClass {
 
   private readonly popNext = () => {
     if (this.offers.size === 0) this.stage = PopStage.ended;
-    for (const row of queue()) {
+    for (const row of getQueueRows()) {
       const isDue =
         this.offers.get(row.name)?.show && (REPEATED_POPUPS.includes(row.name) || !wasShownToday(row));
       if (isDue && this.show(row)) return true;
@@ -158,7 +158,8 @@ export class GameDataPopWindsClass {
 
   private onWindowClose({ window }: WindowNotice) {
     const isChained = SystemInfo.popType === PopType.Chained;
-    if (this.stage !== PopStage.poping || !isChained || window.node?.name === WINDOW_ENDING_POPUPS) return;
+    if (this.stage !== PopStage.poping || !isChained || window.node?.name === WINDOW_WITHOUT_NEXT_POPUP)
+      return;
     scheduler.once(this, this.showNextPopup, NEXT_WINDOW_DELAY_SECONDS);
   }
 
@@ -172,11 +173,11 @@ export class GameDataPopWindsClass {
   }
 }
 
-const queue = () =>
+const getQueueRows = () =>
   Object.values(ConfigLoad.PopqueueConfigData.getAll()).sort((a, b) => a.priorityID - b.priorityID);
 
-function expectedPopupCount() {
-  const names = queue().map(({ name }) => name);
+function countExpectedPopups() {
+  const names = getQueueRows().map(({ name }) => name);
   Log.w("[PopWinds]", `所有弹框: ${names.map((name) => `${name}\n`).join("")}`);
   return names.length;
 }

@@ -6,7 +6,7 @@ import type { Key } from "#scripts/entity/tracked_object";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { FIRST_GLOOP } from "#scripts/game_data/rules/first_gloop";
+import { FIRST_GLOOP_ID } from "#scripts/game_data/rules/first_gloop";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -37,7 +37,7 @@ export enum LineUpRefusal {
   Unchanged = 2,
 }
 
-const runners = () => getFeature("run_championship_rank_data").upRunRoles;
+const getRunners = () => getFeature("run_championship_rank_data").upRunRoles;
 
 /** Line-ups by type of fight. Each lists gloop IDs by slot, with 0 for an empty slot. */
 export class GameDataLineupClass {
@@ -52,17 +52,17 @@ export class GameDataLineupClass {
 
   /** Returns the saved line-up, or a default one. The caller may change the array. */
   getLineByType(type: number): number[] {
-    const saved = this.savedLine(type);
+    const saved = this.getSavedLineup(type);
     if (saved.length > 0) return saved;
     if (type === WestJourney) return [0, SpecialAssistanceGloopId, 0, 0, 0, 0];
     if (type === WorldBossType || type === MountType) return [];
-    const mainLine = this.savedLine(MainFieldType);
-    return mainLine.length > 0 ? mainLine : [FIRST_GLOOP];
+    const mainLine = this.getSavedLineup(MainFieldType);
+    return mainLine.length > 0 ? mainLine : [FIRST_GLOOP_ID];
   }
 
   /** Returns what the fight shows: the IDs of the gloops, or the `RoleID` of the fashions that they wear. */
   getArrayLineByType(type: number) {
-    const gloops = type === TournamentType ? runners() : this.getLineByType(type);
+    const gloops = type === TournamentType ? getRunners() : this.getLineByType(type);
     const fighting = type === TournamentType || this.isMultiTroop(type) ? gloops : gloops.slice(0, 1);
     return fighting.map((id) => GameDataRole.getSelfViewRoleId(id));
   }
@@ -119,7 +119,7 @@ export class GameDataLineupClass {
     openWindow("select_heroes_window", { fieldType: type });
   }
 
-  private savedLine(type: number): number[] {
+  private getSavedLineup(type: number): number[] {
     return GameDataPlayer.getGamePlayer().LineupMgr.get(type)?.GloopIds.values().map(Number) ?? [];
   }
 }

@@ -4,7 +4,7 @@ import type { GameGloop } from "#scripts/entity/roster_records";
 import { register_handler } from "#scripts/entity/watchers";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { AppConst } from "#scripts/protocol/app_const";
-import { RosterLooks } from "./roster_looks";
+import { RosterAppearances } from "./roster_appearances";
 
 const { MainFieldType } = AppConst;
 
@@ -12,7 +12,7 @@ const { MainFieldType } = AppConst;
  * Data manager of the gloops. Only the server changes them, except for the level: it rises locally while the
  * player feeds a gloop.
  */
-export class GameDataRoleClass extends RosterLooks {
+export class GameDataRoleClass extends RosterAppearances {
   init() {
     register_handler("GamePlayer", "GloopManager", (_player, id, before, now) => {
       // Ignore changes inside a gloop, because the gloop reports them itself.

@@ -4,38 +4,38 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataRole } from "./gamedata_role";
 
 /**
- * Shows the figure of a gloop or a fashion. `start` runs when it has loaded, unless another was requested
+ * Shows the figure of a gloop or a fashion. `onLoaded` runs when it has loaded, unless another was requested
  * since.
  */
 export function showFigure(
   skeleton: Skeleton,
   viewRoleId: number,
-  start: () => void = () => void skeleton.play("stand", { loop: true }),
+  onLoaded: () => void = () => void skeleton.play("stand", { loop: true }),
 ) {
   const path = GameDataRole.getRoleSpinePath(viewRoleId);
-  if (path) GF.setSpine(skeleton, path, (_error, _figure, isWanted) => isWanted && start());
+  if (path) GF.setSpine(skeleton, path, (_error, _figure, isWanted) => isWanted && onLoaded());
 }
 
 /** Returns the paths of the figure and the wings that one of the player's gloops has now. */
-export const ownFigures = (gloopId: number) => [
+export const getOwnFigurePaths = (gloopId: number) => [
   GameDataRole.getRoleSpinePath(GameDataRole.getSelfViewRoleId(gloopId)) ?? "",
   getFeature("GameDataWing").wingPathOf(gloopId),
 ];
 
 /**
- * Shows a gloop scaled down to fit `room`, because some are twice as tall as others. `largest` is the maximum
+ * Shows a gloop scaled down to fit `space`, because some are twice as tall as others. `maxScale` is the maximum
  * scale. `facing` -1 turns the gloop to the left.
  */
 export function fitFigure(
   skeleton: Skeleton,
   viewRoleId: number,
-  room: { width: number; height: number },
-  largest: number,
+  space: { width: number; height: number },
+  maxScale: number,
   { facing = 1, animation = "stand" }: { facing?: 1 | -1; animation?: string } = {},
 ) {
   showFigure(skeleton, viewRoleId, () => {
-    const { top, side } = figureExtent(skeleton);
-    const scale = Math.min(largest, room.height / top, room.width / 2 / side);
+    const { top, side } = measureFigure(skeleton);
+    const scale = Math.min(maxScale, space.height / top, space.width / 2 / side);
     skeleton.node.setScale(facing * scale, scale);
     skeleton.play(animation, { loop: true });
   });
@@ -45,7 +45,7 @@ export function fitFigure(
 export const CARD_GLOOP_SPACE = { width: 240, height: 124 };
 
 /** Returns how far a figure extends above the ground and to the sides. */
-export function figureExtent(skeleton: Skeleton) {
+export function measureFigure(skeleton: Skeleton) {
   const boxes = (skeleton.data?.parts ?? []).flatMap(({ box, hidden, animation }) =>
     box && !hidden && !animation ? [box] : [],
   );

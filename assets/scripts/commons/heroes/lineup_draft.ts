@@ -3,9 +3,9 @@ import { GameDataRole } from "./gamedata_role";
 /** Strongest first. */
 const QUALITIES = ["SSS", "SS", "S", "A"];
 
-const rankOf = (id: number) => QUALITIES.indexOf(GameDataRole.getQuality(id));
+const getQualityRank = (id: number) => QUALITIES.indexOf(GameDataRole.getQuality(id));
 
-const skillLevelOf = (id: number) => GameDataRole.getCurrentSkillLevel(id) ?? 0;
+const getSkillLevel = (id: number) => GameDataRole.getCurrentSkillLevel(id) ?? 0;
 
 /**
  * Strongest first. The level of a gloop's own skill matters most in a fight, then quality, stars and level.
@@ -13,8 +13,8 @@ const skillLevelOf = (id: number) => GameDataRole.getCurrentSkillLevel(id) ?? 0;
 function compareStrength(a: number, b: number) {
   const [first, second] = [a, b].map((id) => GameDataRole.getRoleOwnDataById(id));
   return (
-    skillLevelOf(b) - skillLevelOf(a) ||
-    rankOf(a) - rankOf(b) ||
+    getSkillLevel(b) - getSkillLevel(a) ||
+    getQualityRank(a) - getQualityRank(b) ||
     (second?.Star ?? 0) - (first?.Star ?? 0) ||
     (second?.Level ?? 0) - (first?.Level ?? 0) ||
     a - b
@@ -22,7 +22,7 @@ function compareStrength(a: number, b: number) {
 }
 
 /** The player's gloops, strongest first. */
-export function ownGloops() {
+export function getOwnGloops() {
   return GameDataRole.getOwnRoles()
     .filter((id) => GameDataRole.getRoleCfgDataById(id))
     .sort(compareStrength);
@@ -76,8 +76,8 @@ export class LineupDraft {
   /** Fills the line-up with the strongest gloops: out of all gloops, or only out of the chosen ones. */
   optimize(fromAll: boolean) {
     const fixed = this.rules.fixed?.map((slot) => this.ids[slot]) ?? [];
-    const candidates = fromAll ? ownGloops() : [...this.chosen].sort(compareStrength);
-    this.stand(candidates.filter((id) => !fixed.includes(id)));
+    const candidates = fromAll ? getOwnGloops() : [...this.chosen].sort(compareStrength);
+    this.fillSlots(candidates.filter((id) => !fixed.includes(id)));
   }
 
   /** The line-up to save; empty if the player has chosen no gloop. */
@@ -95,7 +95,7 @@ export class LineupDraft {
     return this.slots.map((slot) => this.ids[slot]).filter(Boolean);
   }
 
-  private stand(gloops: readonly number[]) {
+  private fillSlots(gloops: readonly number[]) {
     this.slots.forEach((slot, index) => {
       this.ids[slot] = gloops[index] ?? 0;
     });

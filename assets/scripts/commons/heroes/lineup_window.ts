@@ -7,7 +7,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { Page } from "#scripts/global/windows/page";
 import { GameDataLineup, LineUpOperatingEnum, LineUpRefusal } from "./gamedata_lineup";
-import { type DraftRules, LineupDraft, ownGloops } from "./lineup_draft";
+import { type DraftRules, getOwnGloops, LineupDraft } from "./lineup_draft";
 import { SelectHeroesItem } from "./select_heroes_item";
 import { SelectHeroesTopAid } from "./select_heroes_top_aid";
 import { SelectHeroesTopCell } from "./select_heroes_top_cell";
@@ -28,14 +28,14 @@ export abstract class LineupWindow<Param> extends Page {
   protected draft: LineupDraft;
 
   /** Type of fight whose line-up is edited. */
-  protected abstract fightTypeOf(param: Param): number;
-  protected abstract rulesOf(param: Param): DraftRules;
+  protected abstract getFightType(param: Param): number;
+  protected abstract getRules(param: Param): DraftRules;
   /** The line-up before the player changes it. */
-  protected savedLine(_param: Param, type: number): readonly number[] {
+  protected getSavedLineup(_param: Param, type: number): readonly number[] {
     return GameDataLineup.getLineByType(type);
   }
   /** Text that says why a slot is locked. */
-  protected lockText(_place: number) {
+  protected getLockText(_place: number) {
     return "i18n_1004";
   }
 
@@ -45,11 +45,11 @@ export abstract class LineupWindow<Param> extends Page {
   }
 
   override onShow(param: Param) {
-    const type = this.fightTypeOf(param);
+    const type = this.getFightType(param);
     GameDataLineup.selectedFightType = type;
-    this.draft = new LineupDraft(this.savedLine(param, type), this.rulesOf(param));
+    this.draft = new LineupDraft(this.getSavedLineup(param, type), this.getRules(param));
     this.showSlots();
-    const entries = ownGloops().map((ID) => ({ ID, clickcb: this.onPick }));
+    const entries = getOwnGloops().map((ID) => ({ ID, clickcb: this.onPick }));
     this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));
   }
 
@@ -75,7 +75,7 @@ export abstract class LineupWindow<Param> extends Page {
     if (!this.isShow || type !== GameDataLineup.selectedFightType) return;
     GF.showTip("i18n_753");
     // Stay open if the line-up was changed again after it was sent.
-    if (this.savedLine(this.showParam, type).join() === this.draft.result.join()) this.close();
+    if (this.getSavedLineup(this.showParam, type).join() === this.draft.result.join()) this.close();
   }
 
   private onPick = (gloopId: number) => {
@@ -84,7 +84,7 @@ export abstract class LineupWindow<Param> extends Page {
   };
 
   private onClickSlot(slot: number) {
-    if (!this.draft.slots.includes(slot)) GF.showTip(this.lockText(slot));
+    if (!this.draft.slots.includes(slot)) GF.showTip(this.getLockText(slot));
     else if (this.draft.clear(slot)) this.showDraft();
   }
 

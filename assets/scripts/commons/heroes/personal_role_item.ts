@@ -33,13 +33,13 @@ export interface ArtifactIcon {
 }
 
 /** Background of a gloop, by its quality. */
-const fields: Record<string, string> = { A: "violet", S: "peach", SS: "rose", SSS: "sand" };
+const backgroundColors: Record<string, string> = { A: "violet", S: "peach", SS: "rose", SSS: "sand" };
 
 /** Maximum scale of a gloop. Tall ones are smaller. */
 const MAX_SCALE = 0.6;
 
 /** Parent node of the cells in the roster, the only list that marks a new gloop. */
-const ROSTER_CELL = "personal_role_cell";
+const ROSTER_CELL_NAME = "personal_role_cell";
 
 /** A gloop in a list: its name, its progress, and badges for what the player can do with it. */
 @component("personal_role_item")
@@ -96,13 +96,13 @@ export class PersonalRoleItem extends BaseComponent {
   initData({ ID, clickcb }: RosterEntry) {
     this.roleId = ID;
     this.clickcb = clickcb;
-    this.checkNew = this.node.parent?.name === ROSTER_CELL;
+    this.checkNew = this.node.parent?.name === ROSTER_CELL_NAME;
     this.fragmentId = GameDataRole.getRoleFrammentId(ID);
     this.starLv = -1;
     this.updateUI();
     const row = GameDataRole.getRoleCfgDataById(ID);
     GF.setTexture(this.quality, GameDataConst.RoleQualityPath + row?.quality);
-    GF.setTexture(this.field, `images/kit/inner_${fields[row?.quality ?? ""] ?? "sky"}`);
+    GF.setTexture(this.field, `images/kit/inner_${backgroundColors[row?.quality ?? ""] ?? "sky"}`);
     this.race.node.active = Boolean(row?.race);
     if (row?.race) GF.setTexture(this.race, GameDataConst.RoleRacePath + row.race);
     this.updateRole();

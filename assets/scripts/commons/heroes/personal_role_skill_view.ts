@@ -80,8 +80,8 @@ export class PersonalRoleSkillView extends BaseView {
       node.active = this.bonusLevels[slot].active = isShown;
       if (!isShown) continue;
       const props = bonus.skillProp.split("|").map((part) => part.split(":")[0]);
-      const picture = GameDataConst.FightBaseProp[props.join("_")]?.res;
-      if (picture) GF.setTexture(this.bonusIcons[slot], GameDataConst.FightPropIcon + picture);
+      const iconName = GameDataConst.FightBaseProp[props.join("_")]?.res;
+      if (iconName) GF.setTexture(this.bonusIcons[slot], GameDataConst.FightPropIcon + iconName);
       GF.setNodeGray(node, level < bonus.unlock, true);
       this.bonusLabels[slot].text = `i18n_748(${bonus.unlock})`;
     }
@@ -137,8 +137,8 @@ export class PersonalRoleSkillView extends BaseView {
     this.description.text = GF.formatSkillStr(skill.SkillInfo);
     this.showLock();
     GF.setTexture(this.frame, GameDataRole.getSkillLevelPath(this.gloopId, page, level));
-    const first = GameDataRole.getSelfOrExtraSkillId(this.gloopId, page);
-    GF.setTexture(this.icon, GameDataConst.SkillIconPath + first);
+    const baseSkillId = GameDataRole.getSelfOrExtraSkillId(this.gloopId, page);
+    GF.setTexture(this.icon, GameDataConst.SkillIconPath + baseSkillId);
   }
 
   @ccg([

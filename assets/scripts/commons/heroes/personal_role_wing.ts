@@ -54,7 +54,7 @@ export class PersonalRoleWing extends BaseComponent {
 
   private draw() {
     const { itemId, star, wingLv, isShowLock = false } = this.param.data ?? {};
-    for (const picture of [this.quality, this.icon]) GF.setSpriteFrame(picture, undefined);
+    for (const sprite of [this.quality, this.icon]) GF.setSpriteFrame(sprite, undefined);
     if (itemId) {
       GF.setTexture(this.icon, GameDataGoods.getItemIconPath(itemId));
       GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(itemId));

@@ -27,7 +27,7 @@ export interface AssetItem {
   pType?: number;
 }
 
-function readOffset(value: unknown): SkinOffset {
+function parseOffset(value: unknown): SkinOffset {
   const { x, y } = (value || {}) as { x?: unknown; y?: unknown };
   return { x: Number(x) || 0, y: Number(y) || 0 };
 }
@@ -52,9 +52,9 @@ class RoleSkins {
       this.skins.set(row.roleId, {
         ...row,
         spine: figure?.spine ?? "",
-        wingOffset: readOffset(row.wingOffset),
-        hitPos: readOffset(figure?.hitPos),
-        attackFirePos: readOffset(figure?.attackFirePos),
+        wingOffset: parseOffset(row.wingOffset),
+        hitPos: parseOffset(figure?.hitPos),
+        attackFirePos: parseOffset(figure?.attackFirePos),
         attackFireMoment: figure?.attackFireMoment ?? 0.18,
       });
     }

@@ -5,7 +5,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { GameDataRole } from "./gamedata_role";
-import { figureExtent, showFigure } from "./gloop_figure";
+import { measureFigure, showFigure } from "./gloop_figure";
 import { showMountHalf } from "./mount_spine";
 import { PersonalRoleAction } from "./personal_role_action";
 
@@ -18,7 +18,7 @@ export interface DressedGloop {
   /** Senior wing, which is drawn in place of the wing that it was upgraded from. */
   SeniorWingId?: number;
   /** Height available above the ground. Taller gloops are scaled down. */
-  room?: number;
+  availableHeight?: number;
 }
 
 /** A gloop as shown on screens, with its wings and its mount. It reacts to taps. */
@@ -67,19 +67,19 @@ export class RoleWingMountComp extends BaseComponent {
     this.node.y = this.lift * this.node.scaleY;
   }
 
-  private showGloop(gloopId: number, { fashion, mountId, room }: DressedGloop) {
+  private showGloop(gloopId: number, { fashion, mountId, availableHeight }: DressedGloop) {
     const { scale } = this.node;
     showFigure(this.roleSpine, GameDataRole.getViewRoleId(gloopId, fashion), () => {
       this.roleSpine.enabled = true;
       this.roleSpine.play("stand", { loop: true });
-      if (room) this.fit(scale, room);
+      if (availableHeight) this.fit(scale, availableHeight);
     });
     this.roleActionComp.setRoleSpine(this.roleSpine, !mountId);
   }
 
-  private fit(largest: number, room: number) {
+  private fit(maxScale: number, height: number) {
     const { node, lift } = this;
-    node.scale = Math.min(largest, room / (lift + figureExtent(this.roleSpine).top));
+    node.scale = Math.min(maxScale, height / (lift + measureFigure(this.roleSpine).top));
     node.y = lift * node.scale;
   }
 }

@@ -22,7 +22,7 @@ export interface PromoteEffect {
 const NO_SKILL: SkillEffect = { isNewSkill: false, baseSkillId: 0, showSkillId: 0, extraIndex: 0 };
 
 /** Returns a skill's ID, which is its group followed by the level. */
-const skillOf = (group: number, level: number) => group * 1000 + level;
+const getSkillId = (group: number, level: number) => group * 1000 + level;
 
 /** A gloop's skills, by index: 0 for its own skill, then the passive ones, then those that stars unlock. */
 export class RosterSkills extends RosterLevels {
@@ -66,7 +66,7 @@ export class RosterSkills extends RosterLevels {
 
     const passives = row.selfpassiveSkillUnlockLevel.flatMap((unlockLevel, slot) => {
       const group = passiveGroups[slot];
-      return gloop.Level >= unlockLevel && group > 0 ? [skillOf(group, 1)] : [];
+      return gloop.Level >= unlockLevel && group > 0 ? [getSkillId(group, 1)] : [];
     });
     if (gloop.Level < row.selfSkillUnlockLevel) return passives;
     if (!breakGroup) return [ownSkill, ...passives];
@@ -75,7 +75,7 @@ export class RosterSkills extends RosterLevels {
     const level = stars.getSkillLevel(row.quality, gloop.Star);
     const passiveLevels = stars.getPassiveSkillLevels(row.quality, gloop.Star);
     return [
-      level ? skillOf(breakGroup, level) : ownSkill,
+      level ? getSkillId(breakGroup, level) : ownSkill,
       ...passives.map((skill, slot) => skill - 1 + (passiveLevels[slot] ?? 1)),
       ...stars.getExtraSkillRealIds(row.quality, gloop.Star, extraGroups),
     ];
@@ -90,8 +90,8 @@ export class RosterSkills extends RosterLevels {
   getSelfOrExtraSkillId(id: number, index?: number) {
     const slot = this.checkExtraIndex(index);
     if (slot === 0) return this.getSelfSkillId(id);
-    const group = this.passivesOf(id)[slot - 1];
-    return group ? skillOf(group, 1) : ConfigLoad.GloopHandBookData.getExtraSkillIdByIndex(id, slot);
+    const group = this.getPassiveGroups(id)[slot - 1];
+    return group ? getSkillId(group, 1) : ConfigLoad.GloopHandBookData.getExtraSkillIdByIndex(id, slot);
   }
 
   /** Current level of a skill; undefined for an extra skill that no star has unlocked yet. */
@@ -100,7 +100,7 @@ export class RosterSkills extends RosterLevels {
     const stars = ConfigLoad.GloopPromoteConfigData;
     const quality = this.getQuality(id);
     const star = this.getCurrentStar(id);
-    if (this.isExtra(id, slot)) return stars.getExtraSkillLevel(quality, star, slot);
+    if (this.isExtraSkill(id, slot)) return stars.getExtraSkillLevel(quality, star, slot);
     const level =
       slot === 0 ? stars.getSkillLevel(quality, star) : stars.getPassiveSkillLevels(quality, star)[slot - 1];
     return level || 1;
@@ -111,7 +111,7 @@ export class RosterSkills extends RosterLevels {
     const first = this.getSelfOrExtraSkillId(id, slot);
     if (slot > 0) return first && first + level - 1;
     const group = this.getBreakSkillId(id);
-    return level > 1 && group ? skillOf(group, level) : first;
+    return level > 1 && group ? getSkillId(group, level) : first;
   }
 
   getSelfOrExtraCurrentSkillId(id: number, index?: number) {
@@ -128,7 +128,7 @@ export class RosterSkills extends RosterLevels {
     const stars = ConfigLoad.GloopPromoteConfigData;
     const quality = this.getQuality(id);
     if (slot === 0) return stars.getSkillLevelUnlockStar(quality, level);
-    if (this.isExtra(id, slot)) return stars.getExtraSkillLevelUnlockStar(quality, slot, level);
+    if (this.isExtraSkill(id, slot)) return stars.getExtraSkillLevelUnlockStar(quality, slot, level);
     return stars.getPassiveSkillLevelUnlockStar(quality, slot, level);
   }
 
@@ -138,7 +138,7 @@ export class RosterSkills extends RosterLevels {
    */
   isSkillUnlock(id: number, index: number | undefined, level: number) {
     const slot = this.checkExtraIndex(index);
-    if (level !== 1 || this.isExtra(id, slot))
+    if (level !== 1 || this.isExtraSkill(id, slot))
       return this.getCurrentStar(id) >= (this.getSkillLevelUnlockStar(id, slot, level) || 0);
     const row = this.getRoleCfgDataById(id);
     const gloop = this.getRoleOwnDataById(id);
@@ -156,23 +156,23 @@ export class RosterSkills extends RosterLevels {
   /** The changes to show for a new star. `before` is the previous star. */
   getShowPromoteEffect(id: number, now: Star, before?: Star): PromoteEffect {
     const isFirst = now.star === 1;
-    const isNews = (column: "attrValue" | "skillLevel" | "extraLevel" | "extraIndex") =>
+    const hasChanged = (column: "attrValue" | "skillLevel" | "extraLevel" | "extraIndex") =>
       isFirst ? now[column] > 0 : before !== undefined && now[column] !== before[column];
 
     const skillEffects = [NO_SKILL];
-    if (isNews("skillLevel")) skillEffects[0] = this.skillEffect(id, 0, now.skillLevel);
-    else if (isNews("extraLevel") || (!isFirst && isNews("extraIndex"))) {
-      const index = this.passivesOf(id).length + now.extraIndex;
+    if (hasChanged("skillLevel")) skillEffects[0] = this.createSkillEffect(id, 0, now.skillLevel);
+    else if (hasChanged("extraLevel") || (!isFirst && hasChanged("extraIndex"))) {
+      const index = this.getPassiveGroups(id).length + now.extraIndex;
       const isNewSkill = now.extraLevel === 1;
-      skillEffects[0] = { ...this.skillEffect(id, index, now.extraLevel), isNewSkill };
+      skillEffects[0] = { ...this.createSkillEffect(id, index, now.extraLevel), isNewSkill };
     }
     // Add the passive skill, which is upgraded together with the gloop's own skill.
     if (before?.passiveLevel.includes("1,1") && now.passiveLevel.includes("1,2"))
-      skillEffects.push(this.skillEffect(id, 1, 2));
-    return { showAttr: isNews("attrValue"), skillEffects };
+      skillEffects.push(this.createSkillEffect(id, 1, 2));
+    return { showAttr: hasChanged("attrValue"), skillEffects };
   }
 
-  private skillEffect(id: number, index: number, level: number): SkillEffect {
+  private createSkillEffect(id: number, index: number, level: number): SkillEffect {
     return {
       isNewSkill: false,
       baseSkillId: this.getSkillIdByLevel(id, index, 1),
@@ -181,11 +181,11 @@ export class RosterSkills extends RosterLevels {
     };
   }
 
-  private passivesOf(id: number) {
+  private getPassiveGroups(id: number) {
     return this.getRoleCfgDataById(id)?.selfpassiveSkillID ?? [];
   }
 
-  private isExtra(id: number, index: number) {
-    return index > this.passivesOf(id).length;
+  private isExtraSkill(id: number, index: number) {
+    return index > this.getPassiveGroups(id).length;
   }
 }

@@ -5,7 +5,7 @@ const NUMBERS_AND_TAGS = /<[^<>]*>|\d+(?:\.\d+)?%?/g;
 const [, , , , , , HIGHLIGHT_COLOR] = qualityTextColors;
 
 /** Returns a skill's description for a light background, with colored numbers. */
-export function skillText(key: string) {
+export function formatSkillText(key: string) {
   return I18N.getCfgString(key).replace(NUMBERS_AND_TAGS, (found) =>
     found.startsWith("<") ? found : `<color=${HIGHLIGHT_COLOR}>${found}</color>`,
   );

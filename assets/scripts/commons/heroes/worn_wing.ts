@@ -3,7 +3,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { WingData } from "./personal_role_wing";
 
 /** The wings that a gloop wears; `group` is 0 for none. */
-export function wornWing(gloopId: number) {
+export function getWornWing(gloopId: number) {
   const group = GameDataPlayer.getGamePlayer().WingsManager.GloopToWing.get(gloopId) ?? 0;
   const senior = getFeature("GameDataWing").getSernorByWingGroupId(group);
   return {
@@ -14,8 +14,8 @@ export function wornWing(gloopId: number) {
 }
 
 /** Returns what the wing cell shows for a gloop's wings. Senior wings have stars, the others levels. */
-export function wingShown(gloopId: number): WingData {
-  const { group, senior } = wornWing(gloopId);
+export function getWingData(gloopId: number): WingData {
+  const { group, senior } = getWornWing(gloopId);
   if (senior)
     return { itemId: senior, star: getFeature("GameDataWing").getSeniorWingLevel(senior), isShowLock: false };
   const wing = GameDataPlayer.getGamePlayer().WingsManager.Wings.get(group);

@@ -10,7 +10,7 @@ import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { addRays } from "#scripts/global/widgets/rays";
-import { openPrize, type PrizeSource, showHead, showMarks } from "./rank_prize";
+import { openPrize, type PrizeSource, showMarks, showRowAvatar } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
 /** Last rank with a gold badge. */
@@ -36,7 +36,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
   protected row: Row | undefined = undefined;
 
   protected abstract readonly prizeSource: PrizeSource;
-  protected abstract scoreOf(row: Row): string;
+  protected abstract formatScore(row: Row): string;
 
   override onLoad() {
     super.onLoad();
@@ -50,11 +50,11 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     this.selfBg.active = row.isSelf;
     this.number.text = rank;
     setNameText(this.nameLabel, row.Name, Const.NameLimitLength);
-    this.score.text = this.scoreOf(row);
-    this.showBadge(rank);
+    this.score.text = this.formatScore(row);
+    this.showRankBadge(rank);
     this.showMarks();
     this.showPrize(rank);
-    showHead(this.prizeSource, this.head, row, row.gloopImg || row.Url, 0.74);
+    showRowAvatar(this.prizeSource, this.head, row, row.gloopImg || row.Url, 0.74);
   }
 
   @ccg("click:but")
@@ -62,7 +62,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
     if (this.row) openPrize(this.prizeSource, this.row);
   }
 
-  protected showBadge(rank: number) {
+  protected showRankBadge(rank: number) {
     const badge = rank <= LAST_GOLD_RANK ? 3 : rank <= LAST_SILVER_RANK ? 2 : 1;
     for (const [i, node] of this.badges.entries()) node.active = i + 1 === badge;
   }
@@ -73,7 +73,7 @@ export abstract class ChampionRankCell<Row extends RunRankRow> extends CommonTab
 
   /** Shows the prize for a rank: a box for the top ranks, a single item for the others. */
   private showPrize(rank: number) {
-    const prize = this.prizeSource.prizeOf(rank);
+    const prize = this.prizeSource.getPrize(rank);
     this.box.node.active = Boolean(prize?.BoxIcon);
     GF.setSpriteFrame(this.box, undefined);
     RewardItemFactory.putFromParent(this.reward);

@@ -22,7 +22,7 @@ export enum DecorationType {
 export const NO_TITLE = 11142000;
 
 /** Decorations of players who have chosen none. */
-const defaults = {
+const defaultIds = {
   [DecorationType.Head]: 0,
   [DecorationType.Headframe]: 11141000,
   [DecorationType.Title]: NO_TITLE,
@@ -37,7 +37,7 @@ export class GameDataDecorateClass {
   }
 
   usingTitle() {
-    return this.using(DecorationType.Title);
+    return this.getUsedId(DecorationType.Title);
   }
 
   isHeadRed() {
@@ -46,15 +46,15 @@ export class GameDataDecorateClass {
 
   /** Whether there is a new decoration of this type. Always false while decorations are disabled. */
   isRed(type: DecorationType) {
-    return Boolean(SystemInfo.decorateOpen) && this.listOf(type).some((id) => this.isNew(id));
+    return Boolean(SystemInfo.decorateOpen) && this.getIds(type).some((id) => this.isNew(id));
   }
 
-  typeOf(id: number): DecorationType {
+  getType(id: number): DecorationType {
     return ConfigLoad.DecorationConfigData.getField(id, "type") ?? DecorationType.Head;
   }
 
   /** All decorations of this type that can be chosen, those that the player owns first. */
-  listOf(type: DecorationType) {
+  getIds(type: DecorationType) {
     const ids =
       type === DecorationType.Head
         ? ConfigLoad.GloopHandBookData.getAllRoleId().filter((id) => !SystemInfo.hideBlops.includes(id))
@@ -64,7 +64,7 @@ export class GameDataDecorateClass {
     return ids.sort((a, b) => Number(this.isOwned(b)) - Number(this.isOwned(a)));
   }
 
-  using(type: DecorationType): number {
+  getUsedId(type: DecorationType): number {
     const { DecorateManager, StringPropMgr } = GameDataPlayer.getGamePlayer();
     const chosen = {
       [DecorationType.Head]: Number(StringPropMgr.gloop_image),
@@ -72,53 +72,53 @@ export class GameDataDecorateClass {
       [DecorationType.Title]: DecorateManager.UsingTitle,
       [DecorationType.Bubble]: DecorateManager.UsingBubble,
     };
-    return chosen[type] || defaults[type];
+    return chosen[type] || defaultIds[type];
   }
 
   isOwned(id: number) {
-    if (this.typeOf(id) === DecorationType.Head)
+    if (this.getType(id) === DecorationType.Head)
       return Boolean(GameDataPlayer.getGamePlayer().GloopManager.get(id));
     if (ConfigLoad.DecorationConfigData.getField(id, "isDefault")) return true;
-    const end = this.endOf(id);
+    const end = this.getExpiration(id);
     return end !== undefined && (end <= 0 || end > ServerTime.getServerTimeMS());
   }
 
   /** When the decoration expires, in milliseconds; 0 for never, undefined if the player never had it. */
-  endOf(id: number) {
-    return this.recordOf(id)?.ExpireAt;
+  getExpiration(id: number) {
+    return this.getRecord(id)?.ExpireAt;
   }
 
   isNew(id: number) {
-    return Boolean(this.recordOf(id)?.IsNew) && this.isOwned(id);
+    return Boolean(this.getRecord(id)?.IsNew) && this.isOwned(id);
   }
 
   /** Marks the decoration as seen. */
-  see(id: number) {
+  markSeen(id: number) {
     if (this.isNew(id)) void sendRequest("ClickDecorate", { Id: id });
   }
 
   use(id: number) {
-    const isHead = this.typeOf(id) === DecorationType.Head;
+    const isHead = this.getType(id) === DecorationType.Head;
     return isHead ? sendRequest("UseGloopAvatar", { GloopId: id }) : sendRequest("UseDecorate", { Id: id });
   }
 
-  pictureOf(id: number) {
+  getImagePath(id: number) {
     return `${Const.DecoratePath}${id}`;
   }
 
-  private recordOf(id: number) {
+  private getRecord(id: number) {
     return GameDataPlayer.getGamePlayer().DecorateManager.Stats.get(id);
   }
 
   private onChanged() {
-    UserInfo.userHeadFrame = this.using(DecorationType.Headframe);
-    UserInfo.chatTitle = this.using(DecorationType.Title);
-    UserInfo.bubble = this.using(DecorationType.Bubble);
-    for (const event of changes) Notifier.trigger(event);
+    UserInfo.userHeadFrame = this.getUsedId(DecorationType.Headframe);
+    UserInfo.chatTitle = this.getUsedId(DecorationType.Title);
+    UserInfo.bubble = this.getUsedId(DecorationType.Bubble);
+    for (const event of changeEvents) Notifier.trigger(event);
   }
 }
 
-const changes = [
+const changeEvents = [
   GameEventType.UPDATE_USER_HEAD,
   GameEventType.GAME_DATA_DECORATE_HEAD,
   GameEventType.GAME_DATA_DECORATE_HEADFRAME,

@@ -9,7 +9,7 @@ import type { GuildFpRankInfo } from "#scripts/entity/guild_boss_records";
 import type { GameGuild } from "#scripts/entity/guild_records";
 import { type Snapshot, toSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { gamePlayer } from "#scripts/game_data/own_record";
+import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -77,7 +77,7 @@ export class GameDataRankListClass {
   _gameGuildInfo: GameGuild | null = null;
 
   get isSelfHaveGuild() {
-    return gamePlayer().GuildManager.GuildId > 0;
+    return getPlayerRecord().GuildManager.GuildId > 0;
   }
 
   canShow() {
@@ -90,7 +90,7 @@ export class GameDataRankListClass {
     const bounds = ConfigLoad.GlobalConfigData.getString(RANKED_SERVERS_ROW);
     if (!bounds) return false;
     const [first, last] = bounds.split(",");
-    const server = gamePlayer().ServerId;
+    const server = getPlayerRecord().ServerId;
     return server >= (Number(first) || 1) && server <= (Number(last) || 1);
   }
 
@@ -111,19 +111,19 @@ export class GameDataRankListClass {
     const { Code, RankIndex = 0, RankInfo } = await sendRequest("Get_progress_rank");
     this._selfRankInfo = null;
     if (Code === 0) {
-      const images = Object.values(toSnapshot(RankInfo ?? {})) as Snapshot[];
+      const snapshots = Object.values(toSnapshot(RankInfo ?? {})) as Snapshot[];
       this._selfIdx = RankIndex;
-      this._rankInfo = images
-        .map((image, index) => this.getCellData(index, image))
+      this._rankInfo = snapshots
+        .map((snapshot, index) => this.getCellData(index, snapshot))
         .sort((a, b) => b.Progress - a.Progress);
-      this._selfRankInfo = this._rankInfo.find(({ Uid }) => Uid === gamePlayer().PlayerUid) ?? null;
+      this._selfRankInfo = this._rankInfo.find(({ Uid }) => Uid === getPlayerRecord().PlayerUid) ?? null;
     }
     callback({ sucess: Code === 0, error: false });
   }
 
-  getCellData(_index: number, image: Snapshot): ProgressEntry {
+  getCellData(_index: number, snapshot: Snapshot): ProgressEntry {
     const info = new GameEntity.ProgressRankInfo();
-    info.MsgReadFromBuffer(image);
+    info.MsgReadFromBuffer(snapshot);
     const { Uid, Progress, UpdateTime, FightProp, ImageUrl, Name, BlopId, GloopImage } = info;
     const { UsingAvatar, UsingTitle, UsingFashion, UsingWing, UsingMount, UsingSeniorWing } = info;
     return {
@@ -177,7 +177,7 @@ export class GameDataRankListClass {
   async openOtherGuild(guildId: number) {
     const { Code, Data } = await sendRequest("GuildMainInfoOther", { GuildId: guildId });
     if (Code !== 0) return;
-    const guild = readGuild(Data);
+    const guild = decodeGuild(Data);
     // Ignore the response to another request, because responses are matched only by message name.
     if (guild.GuildId !== guildId) return;
     this._gameGuildInfo = guild;
@@ -186,7 +186,7 @@ export class GameDataRankListClass {
 
   /** Creates the player's entry, for a list that doesn't contain it. */
   getselfRankInfo(): ProgressEntry {
-    const { PlayerUid, CurProgress, StringPropMgr, DecorateManager } = gamePlayer();
+    const { PlayerUid, CurProgress, StringPropMgr, DecorateManager } = getPlayerRecord();
     const gloop = GameDataRole.getBattleRole();
     return {
       Uid: PlayerUid,
@@ -210,7 +210,7 @@ export class GameDataRankListClass {
     if (!this.isSelfHaveGuild) return;
     const { Code, Data } = await sendRequest("GuildMainInfo");
     if (Code !== 0) return;
-    const { GuildId, GuildName, GuildIcon, GuildLevel, PresidentRoleId, Members } = readGuild(Data);
+    const { GuildId, GuildName, GuildIcon, GuildLevel, PresidentRoleId, Members } = decodeGuild(Data);
     this._selfRankFpInfo = {
       GuildId,
       GuildName,
@@ -228,9 +228,9 @@ export class GameDataRankListClass {
   }
 }
 
-function readGuild(image?: Snapshot) {
+function decodeGuild(snapshot?: Snapshot) {
   const guild = new GameEntity.GameGuild();
-  guild.MsgReadFromBuffer(image);
+  guild.MsgReadFromBuffer(snapshot);
   return guild;
 }
 

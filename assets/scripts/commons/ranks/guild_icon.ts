@@ -1,6 +1,6 @@
 import type { Sprite } from "#engine/widgets/sprite";
 import { GF } from "#scripts/global/definitions/global_functions";
 
-export const guildIcon = (icon: number) => `images/hall/guild/icon${icon || 1}`;
+export const getGuildIconPath = (icon: number) => `images/hall/guild/icon${icon || 1}`;
 
-export const drawGuildIcon = (sprite: Sprite, icon: number) => GF.setTexture(sprite, guildIcon(icon));
+export const showGuildIcon = (sprite: Sprite, icon: number) => GF.setTexture(sprite, getGuildIconPath(icon));

@@ -7,7 +7,7 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { setNameText } from "#scripts/global/widgets/name_text";
 import { addRays } from "#scripts/global/widgets/rays";
-import { openPrize, type PrizeSource, showHead, showMarks } from "./rank_prize";
+import { openPrize, type PrizeSource, showMarks, showRowAvatar } from "./rank_prize";
 import type { RunRankRow } from "./run_ranks";
 
 /** One of the top three in a championship, with the prize for the rank. */
@@ -22,7 +22,7 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
   protected row: Row | undefined = undefined;
 
   protected abstract readonly prizeSource: PrizeSource;
-  protected abstract scoreOf(row: Row): string;
+  protected abstract formatScore(row: Row): string;
 
   override onLoad() {
     super.onLoad();
@@ -33,8 +33,8 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
   protected showSlot(row: Row | undefined, rank: number) {
     this.row = row;
     this.head.active = row !== undefined;
-    if (row) this.score.text = this.scoreOf(row);
-    const prize = this.prizeSource.prizeOf(rank);
+    if (row) this.score.text = this.formatScore(row);
+    const prize = this.prizeSource.getPrize(rank);
     if (prize?.BoxIcon) GF.setTexture(this.box, Const.BoxPath + prize.BoxIcon);
     this.showMarks();
     if (!row) {
@@ -42,7 +42,7 @@ export abstract class PodiumCard<Row extends RunRankRow> extends BaseComponent {
       return;
     }
     setNameText(this.nameLabel, row.Name);
-    showHead(this.prizeSource, this.head, row, row.gloopImg || row.Url, 0.62);
+    showRowAvatar(this.prizeSource, this.head, row, row.gloopImg || row.Url, 0.62);
   }
 
   @ccg("box:spr")

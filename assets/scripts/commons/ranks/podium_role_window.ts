@@ -1,12 +1,12 @@
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { GameDataLineup } from "#scripts/commons/heroes/gamedata_lineup";
-import { ownGloops } from "#scripts/commons/heroes/lineup_draft";
+import { getOwnGloops } from "#scripts/commons/heroes/lineup_draft";
 import { SelectHeroesItem } from "#scripts/commons/heroes/select_heroes_item";
 import { SelectHeroesTopCell } from "#scripts/commons/heroes/select_heroes_top_cell";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { Page } from "#scripts/global/windows/page";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 
 const ITEMS_PER_ROW = 3;
 
@@ -29,14 +29,14 @@ export abstract class PodiumRoleWindow extends Page {
 
   override onShow() {
     this.choose(this.podiumSource.getShowRoleId());
-    const entries = ownGloops().map((ID) => ({ ID, clickcb: this.choose }));
+    const entries = getOwnGloops().map((ID) => ({ ID, clickcb: this.choose }));
     this.list.createCellListByData(GF.getTableViewList(entries, ITEMS_PER_ROW));
   }
 
   @ccg("sheet.save:but")
   async onClickSave() {
     const { chosen } = this;
-    const isSaved = await once(`podium ${chosen}`, () => this.podiumSource.setShowRole(chosen));
+    const isSaved = await runExclusively(`podium ${chosen}`, () => this.podiumSource.setShowRole(chosen));
     // Stay open if another gloop was chosen after this one was sent.
     if (isSaved && chosen === this.chosen) this.close();
   }

@@ -17,9 +17,9 @@ export interface PrizeSource {
   title: string;
   /** Scene from which the player cards are opened. */
   scene: socialScene;
-  status(): RewardStatus;
+  getStatus(): RewardStatus;
   /** Prize for a 1-based rank. */
-  prizeOf(rank: number): { BoxIcon: string; Items: string } | null | undefined;
+  getPrize(rank: number): { BoxIcon: string; Items: string } | null | undefined;
   claim(callback: (response: { Code?: number; Rewards?: ItemCounts }) => void): unknown;
 }
 
@@ -35,20 +35,20 @@ export function showMarks(
   { glow, redpoint, claimed }: ClaimMarks,
   row: RunRankRow | undefined,
 ) {
-  const status = row?.isSelf ? prizeSource.status() : RewardStatus.UnDone;
+  const status = row?.isSelf ? prizeSource.getStatus() : RewardStatus.UnDone;
   glow.active = redpoint.active = status === RewardStatus.CanRecevie;
   claimed.active = status === RewardStatus.HasRecevie;
 }
 
 /** Claims the player's reward, or shows what is in the box. */
 export function openPrize(prizeSource: PrizeSource, row: RunRankRow) {
-  if (row.isSelf && prizeSource.status() === RewardStatus.CanRecevie) {
+  if (row.isSelf && prizeSource.getStatus() === RewardStatus.CanRecevie) {
     prizeSource.claim(({ Code, Rewards }) => {
       if (!Code && Rewards) showRewards(Rewards);
     });
     return;
   }
-  const prize = prizeSource.prizeOf(row.idx + 1);
+  const prize = prizeSource.getPrize(row.idx + 1);
   if (!prize?.BoxIcon) return;
   openWindow("com_box_tip_window", {
     title: prizeSource.title,
@@ -58,7 +58,7 @@ export function openPrize(prizeSource: PrizeSource, row: RunRankRow) {
 }
 
 /** Shows the player's avatar. A tap on it opens the player's card. */
-export function showHead(
+export function showRowAvatar(
   prizeSource: PrizeSource,
   parent: Node,
   row: RunRankRow,

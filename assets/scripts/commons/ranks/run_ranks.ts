@@ -22,7 +22,7 @@ export interface RunRankRow {
 /** An entry as sent by the server: score, time of the score, player ID and appearance. */
 export type RunRankEntry = readonly unknown[];
 
-export function readRow(idx: number, entry: RunRankEntry): RunRankRow {
+export function toRankRow(idx: number, entry: RunRankEntry): RunRankRow {
   const number = (slot: number) => Number(entry[slot]) || 0;
   const text = (slot: number) => String(entry[slot] ?? "");
   const ID = number(2);
@@ -50,7 +50,7 @@ export const byScore = (a: RunRankEntry, b: RunRankEntry) =>
   Number(b[0]) - Number(a[0]) || Number(a[1]) - Number(b[1]);
 
 /** Returns the ranking as it would be if the player had another score. */
-export function withScore(rows: readonly RunRankRow[], score: number): RunRankRow[] {
+export function applyScore(rows: readonly RunRankRow[], score: number): RunRankRow[] {
   const moved = rows.map((row) => (row.isSelf ? { ...row, Score: score } : row));
   const order = moved.sort((a, b) => b.Score - a.Score || a.idx - b.idx);
   return order.map((row, idx) => ({ ...row, idx }));

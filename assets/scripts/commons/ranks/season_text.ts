@@ -4,7 +4,7 @@ import type { EventMoment } from "#scripts/game_data/rules/event_times";
 import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
 
 /** Text that says when the season ends, or when the next one begins. */
-export function seasonText({ state, leftTime }: EventMoment) {
+export function formatSeasonTime({ state, leftTime }: EventMoment) {
   const key = state === ActivityTimeState.running ? "i18n_31460001" : "i18n_31460002";
   // Translate the time first: it has parameters itself, and parameters can't contain brackets.
   return `${key}(${I18N.getCfgString(TimeUtils.getFormatTime5(leftTime))})`;

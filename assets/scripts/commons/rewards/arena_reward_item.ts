@@ -4,13 +4,13 @@ import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { parseItems } from "#scripts/game_data/tables/items";
-import { ALL_FURTHER_RANKS } from "#scripts/game_data/tables/rank_ranges";
+import { LAST_RANK } from "#scripts/game_data/tables/rank_ranges";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 /** Rewards for a range of ranks. */
 export interface RankReward {
   first: number;
-  /** Last rank of the range. Missing or `ALL_FURTHER_RANKS` if the range has no end. */
+  /** Last rank of the range. Missing or `LAST_RANK` if the range has no end. */
   last?: number;
   rewards: readonly string[];
   isOwn: boolean;
@@ -31,12 +31,12 @@ export class ArenaRewardItem extends CommonTableCell {
     this.otherBg.active = !isOwn;
     const isMedal = first === last && first <= this.medals.length;
     for (const [i, medal] of this.medals.entries()) medal.active = isMedal && i === first - 1;
-    this.rankLabel.text = isMedal ? "" : ranksText(first, last);
+    this.rankLabel.text = isMedal ? "" : formatRanks(first, last);
     showItems(this.items, parseItems(rewards), { scale: TILE_SCALE });
   }
 }
 
-export function ranksText(first: number, last: number | undefined) {
-  if (last === undefined || last >= ALL_FURTHER_RANKS) return `${first}+`;
+export function formatRanks(first: number, last: number | undefined) {
+  if (last === undefined || last >= LAST_RANK) return `${first}+`;
   return first === last ? `${first}` : `${first}-${last}`;
 }

@@ -15,8 +15,8 @@ import { Util } from "#scripts/global/definitions/util";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { showPulsingBadge } from "./breathe";
 import { SHARE_TASK, type TaskRow } from "./offered_tasks";
+import { showPulsingBadge } from "./pulsing_badge";
 import { shareGame } from "./share_game";
 import { claimTask, claimTaskByAd, showTaskReward } from "./task_claims";
 

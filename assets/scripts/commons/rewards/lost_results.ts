@@ -7,7 +7,7 @@ import type { GamePlayer } from "#scripts/entity/game_player";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataCycle } from "#scripts/game_data/gamedata_cycle";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { ATTACKER } from "#scripts/game_data/rules/arena_rules";
+import { ATTACKER_CORP } from "#scripts/game_data/rules/arena_rules";
 import { Const } from "#scripts/global/definitions/const2";
 import { CycleFuncType } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
@@ -20,118 +20,124 @@ import { messageManager } from "#scripts/protocol/message_manager";
 import type { MessageInfo } from "#scripts/protocol/message_proto_info";
 import { dropRepeatedRequests } from "#scripts/protocol/send_request";
 
-const sum = <Item>(items: Iterable<Item>, count: (item: Item) => number) =>
+const sumCounts = <Item>(items: Iterable<Item>, count: (item: Item) => number) =>
   [...items].reduce((total, item) => total + count(item), 0);
 
-const cardsDrawn = ({ DrawManager }: GamePlayer) =>
-  sum(DrawManager.values(), ({ drawCardCount }) => drawCardCount);
+const countDrawnCards = ({ DrawManager }: GamePlayer) =>
+  sumCounts(DrawManager.values(), ({ drawCardCount }) => drawCardCount);
 
 /** Number of draws that the refill of a box counts as. It has to exceed the number of draws in a box. */
 const DRAWS_PER_REFILL = 10_000;
 
-const BINGO_CHIP = 11022046;
-const COIN = Const.ITEMS.item_11011002;
+const BINGO_CHIP_ID = 11022046;
+const COIN_ID = Const.ITEMS.item_11011002;
 
 /** By request: a counter in the player's record that only this request increases. */
 type Counters = { [Name in MessageName]?: (record: GamePlayer) => number };
 
-const draws: Counters = {
-  Draw_Card: cardsDrawn,
-  ADSGetReward: cardsDrawn,
+const drawCounters: Counters = {
+  Draw_Card: countDrawnCards,
+  ADSGetReward: countDrawnCards,
   RoleDraw: ({ RoleDrawManager }) => RoleDrawManager.Count,
   LegendBlopDraw: ({ LegendGloopDrawManager }) => LegendGloopDrawManager.Count,
   GloopDrawCard: ({ GameGloopDrawManager }) =>
-    sum(GameGloopDrawManager.values(), ({ resetCount, DrawCnt }) => DRAWS_PER_REFILL * resetCount + DrawCnt),
+    sumCounts(
+      GameGloopDrawManager.values(),
+      ({ resetCount, DrawCnt }) => DRAWS_PER_REFILL * resetCount + DrawCnt,
+    ),
   Blop_Awaken_Summon: ({ BlopAwakeningMgr }) =>
-    sum(BlopAwakeningMgr.values(), ({ SummonCount }) => SummonCount),
+    sumCounts(BlopAwakeningMgr.values(), ({ SummonCount }) => SummonCount),
   WingDraw: ({ WingsManager }) => WingsManager.WingsDraw.Count,
   ArtifactDraw: ({ ArtifactManager }) => ArtifactManager.ArtifactExtra.Count,
   // Negative, because this request uses up the points that other draws have earned.
   ArtifactExtraReward: ({ ArtifactManager }) => -ArtifactManager.ArtifactExtra.Count,
   BaoKuDraw: ({ ActivityManager }) => ActivityManager.BaoKuActManager.ConsumeItemCnt,
-  LinkageCardDraw: ({ LinkageCardMgr }) => sum(LinkageCardMgr.BagManager.values(), ({ Count }) => Count),
+  LinkageCardDraw: ({ LinkageCardMgr }) =>
+    sumCounts(LinkageCardMgr.BagManager.values(), ({ Count }) => Count),
   CujuOpenGrid: ({ CujuActManager }) => CujuActManager.ConsumeItemCnt,
   // Counts the chips that are left, because a full board is replaced by a new one.
-  ActBingoPlay: () => -GameDataPlayer.getItemCount(BINGO_CHIP),
+  ActBingoPlay: () => -GameDataPlayer.getItemCount(BINGO_CHIP_ID),
   DomainFarmCropWatering: ({ DomainMgr }) => DomainMgr.DayCropWateringCount,
   RemainsFindNew: ({ RemainsManager }) => RemainsManager.Remains.size,
 };
 
-const ticketsUsed = (dungeonId: number) => () =>
+const createTicketCounter = (dungeonId: number) => () =>
   -GameDataPlayer.getItemCount(ConfigLoad.DungeonListData.getOne(dungeonId)?.Ticket ?? 0);
 
-const fights: Counters = {
+const fightCounters: Counters = {
   ArenaChallenge: ({ ArenaInfo: { BattleRecord } }) =>
     Math.max(
       0,
-      ...[...BattleRecord.keys()].map(Number).filter((at) => BattleRecord.get(at)?.Corp === ATTACKER),
+      ...[...BattleRecord.keys()].map(Number).filter((at) => BattleRecord.get(at)?.Corp === ATTACKER_CORP),
     ),
-  WestJourneyFightResult: ticketsUsed(AppConst.WestJourneyId),
-  MountJourneyFightResult: ticketsUsed(AppConst.DungeonMountId),
-  WorldBossFightResult: ticketsUsed(AppConst.WorldBossId),
+  WestJourneyFightResult: createTicketCounter(AppConst.WestJourneyId),
+  MountJourneyFightResult: createTicketCounter(AppConst.DungeonMountId),
+  WorldBossFightResult: createTicketCounter(AppConst.WorldBossId),
   // Includes ads, because they pay for sweeps when there are no tickets left.
   DungeonSweep: ({ ADSManager: { ADSInfos } }) =>
-    sum(
+    sumCounts(
       Object.values(ConfigLoad.DungeonListData.getAll()),
-      ({ ID, ADSId }) => ticketsUsed(ID)() + (ADSInfos.get(ADSId)?.Times ?? 0),
+      ({ ID, ADSId }) => createTicketCounter(ID)() + (ADSInfos.get(ADSId)?.Times ?? 0),
     ),
 };
 
-const purchases: Counters = {
+const purchaseCounters: Counters = {
   // These counters restart every day.
-  GameTokenBuyProduct: ({ ProductMgr }) => sum(ProductMgr.values(), ({ BuyTime }) => BuyTime),
-  ExchangeItem: ({ ExchangeMgr }) => sum(ExchangeMgr.values(), ({ ExchangeCount }) => ExchangeCount),
+  GameTokenBuyProduct: ({ ProductMgr }) => sumCounts(ProductMgr.values(), ({ BuyTime }) => BuyTime),
+  ExchangeItem: ({ ExchangeMgr }) => sumCounts(ExchangeMgr.values(), ({ ExchangeCount }) => ExchangeCount),
   ShopExchange: ({ ShopMgr }) =>
-    sum(ShopMgr.values(), ({ CircleStats }) => sum(CircleStats.values(), (goods) => goods.CircleBuyCount)),
-  NewVipGetReward: ({ NewVipMgr }) => sum(NewVipMgr.RewardTimes.values(), Number),
+    sumCounts(ShopMgr.values(), ({ CircleStats }) =>
+      sumCounts(CircleStats.values(), (goods) => goods.CircleBuyCount),
+    ),
+  NewVipGetReward: ({ NewVipMgr }) => sumCounts(NewVipMgr.RewardTimes.values(), Number),
 };
 
-const levels = (goods: { values(): Iterable<{ Level: number }> }) =>
-  sum(goods.values(), ({ Level }) => Level);
+const sumLevels = (goods: { values(): Iterable<{ Level: number }> }) =>
+  sumCounts(goods.values(), ({ Level }) => Level);
 
 /** Negative number of copies. It rises with each star and each charge, because those cost copies. */
-const artifactsSpent = ({ ArtifactManager }: GamePlayer) =>
-  -sum(ArtifactManager.Artifacts.values(), ({ Count }) => Count);
+const countSpentArtifacts = ({ ArtifactManager }: GamePlayer) =>
+  -sumCounts(ArtifactManager.Artifacts.values(), ({ Count }) => Count);
 
 /**
  * Requests whose result is visible on screen. A player who hasn't noticed it must not pay again: only the
  * first name is free, a second roll or list of opponents replaces the first, and the next star costs more.
  */
-const changes: Counters = {
+const changeCounters: Counters = {
   SetStringProp: ({ UgcManager }) => UgcManager.editNickCnt,
   GuildSetting: ({ UgcManager }) => UgcManager.editGuildNameCnt,
-  Quen_Ching: ({ ContractMgr }) => sum(ContractMgr.values(), ({ Count }) => Count),
+  Quen_Ching: ({ ContractMgr }) => sumCounts(ContractMgr.values(), ({ Count }) => Count),
   GuardComprehend: ({ GuardMgr }) =>
-    sum(GuardMgr.Guards.values(), ({ Rules }) =>
-      sum(Rules.values(), ({ ComprehendCount }) => ComprehendCount),
+    sumCounts(GuardMgr.Guards.values(), ({ Rules }) =>
+      sumCounts(Rules.values(), ({ ComprehendCount }) => ComprehendCount),
     ),
   ArenaRefreshList: () => GameDataCycle.getDailyCycleByType(CycleFuncType.ArenaRereshCnt)?.CurrValue ?? 0,
-  GloopPromote: ({ GloopManager }) => sum(GloopManager.values(), ({ Star }) => Star),
-  WingUpgrade: ({ WingsManager }) => levels(WingsManager.Wings),
-  SeniorWingUpgrade: ({ WingsManager }) => levels(WingsManager.SeniorWings),
+  GloopPromote: ({ GloopManager }) => sumCounts(GloopManager.values(), ({ Star }) => Star),
+  WingUpgrade: ({ WingsManager }) => sumLevels(WingsManager.Wings),
+  SeniorWingUpgrade: ({ WingsManager }) => sumLevels(WingsManager.SeniorWings),
   Mount_Upgrade: ({ MountMgr }) =>
-    100 * MountMgr.MountTier + MountMgr.MountLevel + levels(MountMgr.MountSkins),
-  RemainsUpgrade: ({ RemainsManager }) => levels(RemainsManager.Remains),
-  ArtifactUpgrade: artifactsSpent,
-  ArtifactCharge: artifactsSpent,
+    100 * MountMgr.MountTier + MountMgr.MountLevel + sumLevels(MountMgr.MountSkins),
+  RemainsUpgrade: ({ RemainsManager }) => sumLevels(RemainsManager.Remains),
+  ArtifactUpgrade: countSpentArtifacts,
+  ArtifactCharge: countSpentArtifacts,
   BirthdayPartyBuildCake: ({ ActivityManager }) => ActivityManager.BirthdayPartyManager.Score,
   DomainFarmCropExchange: () => GameDataPlayer.getItemCount(Const.ITEMS.item_11022037),
 };
 
-const counters = { ...draws, ...fights, ...purchases, ...changes };
+const counters = { ...drawCounters, ...fightCounters, ...purchaseCounters, ...changeCounters };
 /** Whether the request may bring items, judging by its name and that of its response. */
-const bringsItems = (name: MessageName) =>
+const mayBringItems = (name: MessageName) =>
   /Reward|Award|Item|Exp/.test(`${name} ${(ClientProtocols[name] as MessageInfo).response}`);
-const names = (Object.keys(ClientProtocols) as MessageName[]).filter(
-  (name) => name in counters || bringsItems(name),
+const trackedRequests = (Object.keys(ClientProtocols) as MessageName[]).filter(
+  (name) => name in counters || mayBringItems(name),
 );
-const countOf = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePlayer()) ?? 0;
+const getCounter = (name: MessageName) => counters[name]?.(GameDataPlayer.getGamePlayer()) ?? 0;
 
 /** End of the day to which the record belongs. Many counters restart with the next day. */
-const endOfDay = () => GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime;
+const getEndOfDay = () => GameDataPlayer.getGamePlayer().timeManger.dailyTaskResetTime;
 
 /** Counts of all items that a claim may bring, by item ID. Many of them aren't in the bag. */
-function countsByItem() {
+function countItems() {
   const record = GameDataPlayer.getGamePlayer();
   const counts = new Map(record.BagManager.values().map(({ ItemId, Count }) => [ItemId, Count]));
   for (const goods of [record.ArtifactManager.Artifacts, record.MountMgr.MountSkins])
@@ -156,16 +162,19 @@ function countsByItem() {
 }
 
 /** Requests without a response, with the counter and the player's items before them. */
-const lost = new Map<MessageName, { count: number; day: number; itemCounts: ReadonlyMap<number, number> }>();
+const lostRequests = new Map<
+  MessageName,
+  { count: number; day: number; itemCounts: ReadonlyMap<number, number> }
+>();
 
-function remember(name: MessageName) {
-  if (!names.includes(name)) return;
-  lost.set(name, { count: countOf(name), day: endOfDay(), itemCounts: countsByItem() });
+function rememberRequest(name: MessageName) {
+  if (!trackedRequests.includes(name)) return;
+  lostRequests.set(name, { count: getCounter(name), day: getEndOfDay(), itemCounts: countItems() });
   pendingNotices.add(name);
 }
 
-function forget(name: MessageName) {
-  lost.delete(name);
+function forgetRequest(name: MessageName) {
+  lostRequests.delete(name);
   pendingNotices.delete(name);
 }
 
@@ -187,13 +196,13 @@ function showLossNotice(content: string) {
  * Returns the items that a lost claim has brought. Claims have no counter, so this compares the player's
  * items with those before the claim. Coins alone may come from fights, and a new day brings tickets.
  */
-function gainsOf(name: MessageName) {
-  const { itemCounts, day } = lost.get(name) ?? {};
-  if (!itemCounts || !bringsItems(name) || day !== endOfDay()) return [];
-  const gains = [...countsByItem()]
+function findGains(name: MessageName) {
+  const { itemCounts, day } = lostRequests.get(name) ?? {};
+  if (!itemCounts || !mayBringItems(name) || day !== getEndOfDay()) return [];
+  const gains = [...countItems()]
     .map(([item, count]) => ({ item, count: count - (itemCounts.get(item) ?? 0) }))
     .filter(({ count }) => count > 0);
-  return gains.some(({ item }) => item !== COIN) ? gains : [];
+  return gains.some(({ item }) => item !== COIN_ID) ? gains : [];
 }
 
 /** Seconds to wait for the updated record after a response. */
@@ -203,20 +212,22 @@ const RECORD_TIMEOUT_SECONDS = 0.5;
  * Tells the player which of the lost requests were carried out. Only the record shows that, and not even the
  * record does after a new day has started.
  */
-function reportLostRequests(asked: readonly MessageName[]) {
-  const counted = asked.filter((name) => countOf(name) > (lost.get(name)?.count ?? Number.POSITIVE_INFINITY));
-  const unsure = asked.filter((name) => lost.get(name)?.day !== endOfDay());
-  if (counted.some((name) => name in draws)) showLossNotice("i18n_31100003");
-  if (counted.some((name) => name in fights)) reportLostFight();
-  if (counted.some((name) => name in purchases)) showLossNotice("i18n_761");
-  const claimed = asked.filter((name) => !counted.includes(name) && gainsOf(name).length > 0);
+function reportLostRequests(requests: readonly MessageName[]) {
+  const counted = requests.filter(
+    (name) => getCounter(name) > (lostRequests.get(name)?.count ?? Number.POSITIVE_INFINITY),
+  );
+  const unsure = requests.filter((name) => lostRequests.get(name)?.day !== getEndOfDay());
+  if (counted.some((name) => name in drawCounters)) showLossNotice("i18n_31100003");
+  if (counted.some((name) => name in fightCounters)) reportLostFight();
+  if (counted.some((name) => name in purchaseCounters)) showLossNotice("i18n_761");
+  const claimed = requests.filter((name) => !counted.includes(name) && findGains(name).length > 0);
   // It is unknown which claim has brought which item. The first lost one has the oldest snapshot, which
   // covers all.
-  const [rewards] = claimed.map(gainsOf);
+  const [rewards] = claimed.map(findGains);
   if (rewards) queuePopup("loss", () => openWindow("reward_show_window", { rewards }));
   for (const name of new Set([...counted, ...claimed, ...unsure]))
-    dropRepeatedRequests(name, name in changes);
-  asked.forEach(forget);
+    dropRepeatedRequests(name, name in changeCounters);
+  requests.forEach(forgetRequest);
 }
 
 const PURCHASE_REQUEST = "GameTokenBuyProduct";
@@ -225,7 +236,7 @@ let atDisconnect = { id: 0, bought: 0 };
 
 function rememberPurchases() {
   const { PlayerUid } = GameDataPlayer.getGamePlayer();
-  atDisconnect = { id: Number(PlayerUid), bought: countOf(PURCHASE_REQUEST) };
+  atDisconnect = { id: Number(PlayerUid), bought: getCounter(PURCHASE_REQUEST) };
 }
 
 /** Whether a purchase was completed while the connection was lost, and the player wasn't told about it. */
@@ -239,8 +250,8 @@ function checkForPurchase() {
   const isSame = Number(GameDataPlayer.getGamePlayer().PlayerUid) === atDisconnect.id;
   isPurchaseUnreported =
     isSame &&
-    (isPurchaseUnreported || countOf(PURCHASE_REQUEST) > atDisconnect.bought) &&
-    !lost.has(PURCHASE_REQUEST);
+    (isPurchaseUnreported || getCounter(PURCHASE_REQUEST) > atDisconnect.bought) &&
+    !lostRequests.has(PURCHASE_REQUEST);
   atDisconnect.id = 0;
 }
 
@@ -257,9 +268,9 @@ Notifier.listen(GameEventType.RECHARGE_SUCCESS, () => {
 // This response comes last after a login. If the server has noticed the lost connection, it has already
 // reported the purchase.
 messageManager.listen(ClientProtocols.VipFlag, reportLostPurchase);
-Notifier.listen(FrameEvent.ANSWER_LOST, remember);
-for (const name of names) messageManager.listen(ClientProtocols[name], () => forget(name));
-Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => reportLostRequests([...lost.keys()]));
+Notifier.listen(FrameEvent.ANSWER_LOST, rememberRequest);
+for (const name of trackedRequests) messageManager.listen(ClientProtocols[name], () => forgetRequest(name));
+Notifier.listen(GameEventType.GAME_PLAYER_INIT, () => reportLostRequests([...lostRequests.keys()]));
 // Report the loss now: the connection is still open, so no login will follow.
 Notifier.listen(FrameEvent.ANSWER_UNREADABLE, (name) =>
   scheduler.once({}, () => reportLostRequests([name]), RECORD_TIMEOUT_SECONDS),

@@ -9,7 +9,7 @@ import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { TaskConst } from "#scripts/game_data/task_const";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { rewardsOf, type TaskRow } from "./offered_tasks";
+import { getRewards, type TaskRow } from "./offered_tasks";
 
 const { Completed, Activated, Received } = TaskConst.TaskState;
 
@@ -38,7 +38,7 @@ export abstract class MilestoneCell extends CommonTableCell {
     this.task = task;
     this.redraw(task);
     if (isSame) return;
-    showItems(this.rewards, rewardsOf(task), { scale: 0.72 });
+    showItems(this.rewards, getRewards(task), { scale: 0.72 });
   }
 
   @ccg("get_reward:but")

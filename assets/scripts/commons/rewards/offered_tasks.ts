@@ -17,11 +17,11 @@ const { Completed, Activated, Received } = TaskConst.TaskState;
 const STATUS_ORDER: readonly number[] = [Completed, Activated, Received];
 
 /** Sorts tasks: claimable ones first, claimed ones last. */
-export function claimableFirst(tasks: readonly TaskRow[]) {
-  const placeOf = ({ ID }: TaskRow) => STATUS_ORDER.indexOf(GameDataTask.getDailyTaskState(ID));
-  return tasks.toSorted((a, b) => placeOf(a) - placeOf(b));
+export function sortClaimableFirst(tasks: readonly TaskRow[]) {
+  const getOrder = ({ ID }: TaskRow) => STATUS_ORDER.indexOf(GameDataTask.getDailyTaskState(ID));
+  return tasks.toSorted((a, b) => getOrder(a) - getOrder(b));
 }
 
 /** Reads the rewards of a task, which the tables list as ID, count, ID, count. */
-export const rewardsOf = ({ rewards }: TaskRow) =>
+export const getRewards = ({ rewards }: TaskRow) =>
   rewards.flatMap((item, i) => (i % 2 === 0 ? [{ item, count: rewards[i + 1] }] : []));

@@ -10,7 +10,7 @@ import type { GameSimpleTask } from "#scripts/entity/task_records";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { rewardsOf, type TaskRow } from "./offered_tasks";
+import { getRewards, type TaskRow } from "./offered_tasks";
 
 /** A task with new progress, and how to show it. */
 export interface TaskPopup {
@@ -61,6 +61,6 @@ export class TaskPopupCellCommon extends BaseComponent {
     const isComplete = GameDataTask.isTaskCompleted(taskcfg.ID);
     this.completedbg.active = isComplete;
     if (this.taskIcon && data?.taskIcon) GF.setTexture(this.taskIcon, data.taskIcon);
-    if (isComplete) showItems(this.rewardContent, rewardsOf(taskcfg), { noClick: true, scale: 0.75 });
+    if (isComplete) showItems(this.rewardContent, getRewards(taskcfg), { noClick: true, scale: 0.75 });
   }
 }

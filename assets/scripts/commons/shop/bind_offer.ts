@@ -12,17 +12,18 @@ export function offerBinding() {
     showCancel: true,
     cancelText: "i18n_136",
     success: ({ cancel }: { cancel?: boolean }) => {
-      if (!cancel) openWindow("account_channel_select_window", { ...channels(), callback: bind });
+      if (!cancel)
+        openWindow("account_channel_select_window", { ...getChannelOptions(), callback: bindAccount });
     },
   });
 }
 
-const channels = () => ({
+const getChannelOptions = () => ({
   view: " bind account ",
   title: "i18n_12183",
   channels: SystemInfo.bindChannels,
 });
 
-function bind(channel: string) {
+function bindAccount(channel: string) {
   core.SDK.bindAccount({ channel, success: () => GF.showTip("i18n_12192") });
 }

@@ -11,7 +11,7 @@ export interface ConditionList {
   sgList: string[];
 }
 
-export function readConditions(text: string): ConditionList {
+export function parseConditions(text: string): ConditionList {
   const condList = (text.match(/\d:\w+/g) ?? []).map((term) => {
     const [kind, value] = term.split(":");
     return { kind, value };

@@ -36,31 +36,32 @@ const ACCOUNT_PERIODS_ROW = 12046;
 /** Row of `GlobalConfigData`: on which digits the player IDs of both groups end, joined by ";". */
 const ID_DIGITS_ROW = 12045;
 
-function groupOf(row: number, group: number) {
+function getGroupValues(row: number, group: number) {
   const text = ConfigLoad.GlobalConfigData?.getString(row).split(";")[group];
   return text?.split(",") ?? [];
 }
 
-function isMadeIn(group: number) {
-  const [start, end] = groupOf(ACCOUNT_PERIODS_ROW, group);
+function isAccountInPeriod(group: number) {
+  const [start, end] = getGroupValues(ACCOUNT_PERIODS_ROW, group);
   if (!start || !end) return false;
-  const made = Number(GameDataPlayer.getGamePlayer().timeManger?.CreateTime ?? 0);
-  return made >= ServerTime.getTimeStampByDate(start) && made <= ServerTime.getTimeStampByDate(end);
+  const createdAt = Number(GameDataPlayer.getGamePlayer().timeManger?.CreateTime ?? 0);
+  return createdAt >= ServerTime.getTimeStampByDate(start) && createdAt <= ServerTime.getTimeStampByDate(end);
 }
 
-const endsOn = (group: number, roleId: string) => groupOf(ID_DIGITS_ROW, group).includes(roleId.slice(-1));
+const hasGroupDigit = (group: number, roleId: string) =>
+  getGroupValues(ID_DIGITS_ROW, group).includes(roleId.slice(-1));
 
 export type TierDay = TableRow<"MultiRechargeConfigData">;
 
 /** The catalog. Looked up at runtime, because the catalog uses this class as well. */
-const shop = () => bus.ShopData;
-const player = () => GameDataPlayer.getGamePlayer();
-const tierRows = () => Object.values(ConfigLoad.MultiRechargeConfigData.getAll());
-const tellRewards = () => Notifier.trigger(GameEventType.MULTI_REWARDS_CHANGE);
+const getShop = () => bus.ShopData;
+const getPlayer = () => GameDataPlayer.getGamePlayer();
+const getTierRows = () => Object.values(ConfigLoad.MultiRechargeConfigData.getAll());
+const notifyRewardsChanged = () => Notifier.trigger(GameEventType.MULTI_REWARDS_CHANGE);
 
 /** Key in the device's storage. Its value is 1 until the tier's tab is opened. */
-const visitKey = (productId: string) =>
-  `redpoint${player().PlayerUid}${shop().getProductInfo(productId)?.ID ?? ""}`;
+const getVisitKey = (productId: string) =>
+  `redpoint${getPlayer().PlayerUid}${getShop().getProductInfo(productId)?.ID ?? ""}`;
 
 /**
  * The first recharge in tiers: each is bought once and pays on three days. Only some accounts are offered the
@@ -76,11 +77,11 @@ export class gamedata_first_multi_recharge {
     if (SystemInfo.closeFirstMultiRecharge) return;
     register_handler("GameMultiRechargeMgr", "MultiRechargeItems", Tiers.rechargeMapChange);
     // Check every hour, because the rewards of later days become available without a message from the server.
-    Notifier.listen(FrameEvent.TIME_HOURLY, tellRewards, Tiers);
+    Notifier.listen(FrameEvent.TIME_HOURLY, notifyRewardsChanged, Tiers);
   }
 
   static rechargeMapChange() {
-    tellRewards();
+    notifyRewardsChanged();
     Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANCE);
   }
 
@@ -88,12 +89,12 @@ export class gamedata_first_multi_recharge {
 
   /** IDs of the tiers' products, in tier order. */
   static getMultiFirRechargeProducts() {
-    const rows = FIRST_RECHARGE_STORE_IDS.flatMap((shelf) => shop().getProductsByStoreId(shelf));
+    const rows = FIRST_RECHARGE_STORE_IDS.flatMap((shelf) => getShop().getProductsByStoreId(shelf));
     return rows.sort((a, b) => a.priority - b.priority).map(({ productId }) => productId);
   }
 
   static getProductInfo(productId: string) {
-    return shop().getProductInfo(productId);
+    return getShop().getProductInfo(productId);
   }
 
   static getMultiCfgByPid(productId: string): TierDay | null {
@@ -102,7 +103,7 @@ export class gamedata_first_multi_recharge {
 
   /** Returns the table rows of a tier, one for each day. */
   static getMultiType(productId: string) {
-    return tierRows().filter((row) => row.ProductId === productId);
+    return getTierRows().filter((row) => row.ProductId === productId);
   }
 
   static createItemList(productId: string) {
@@ -114,13 +115,13 @@ export class gamedata_first_multi_recharge {
   }
 
   static isAllProductsBuyed() {
-    return Tiers.getMultiFirRechargeProducts().every((id) => shop().getProductBuyCount(id) > 0);
+    return Tiers.getMultiFirRechargeProducts().every((id) => getShop().getProductBuyCount(id) > 0);
   }
 
   // The player's purchases
 
   static getMultiRechargeMgr() {
-    return player().ActivityManager.MultiRechargeMgr.MultiRechargeItems;
+    return getPlayer().ActivityManager.MultiRechargeMgr.MultiRechargeItems;
   }
 
   static getMultiRechargeMgrMsg() {
@@ -129,7 +130,7 @@ export class gamedata_first_multi_recharge {
 
   /** Claimed rewards by day; undefined if the tier isn't offered, null for an unknown product. */
   static getReceiveDays(productId: string): number[] | null | undefined {
-    const product = shop().getProductInfo(productId);
+    const product = getShop().getProductInfo(productId);
     if (product) return Tiers.getMultiRechargeMgr().get(product.ID)?.ReceiveDays.values();
     Log.e(TAG, `${productId} is error`);
     return null;
@@ -141,7 +142,7 @@ export class gamedata_first_multi_recharge {
 
   /** When the tier was bought, in seconds; 0 or null before the purchase. */
   static getUnLockTime(productId: string) {
-    const rowId = shop().getProductInfo(productId)?.ID ?? 0;
+    const rowId = getShop().getProductInfo(productId)?.ID ?? 0;
     return Tiers.getMultiRechargeMgr().get(rowId)?.UnLockTime ?? null;
   }
 
@@ -152,7 +153,7 @@ export class gamedata_first_multi_recharge {
   /** Whether the day of the reward has come. The reward may be claimed already. */
   static canGet(productId: string, day: number) {
     const bought = Tiers.getUnLockTime(productId);
-    if (!bought || shop().canBuyProduct(productId)) return false;
+    if (!bought || getShop().canBuyProduct(productId)) return false;
     // At least 0, because the local clock may be behind the server that stored the time.
     const passed = Math.max(0, ServerTime.getServerTimeMS() / 1000 - bought);
     return passed >= TIME_ONE_DAY_SEC * day;
@@ -170,13 +171,13 @@ export class gamedata_first_multi_recharge {
 
   /** Returns 1 until the tier's tab is opened, then 0. */
   static togFirstTime(productId: string) {
-    return Number(core.Storage.getItem(visitKey(productId), 1));
+    return Number(core.Storage.getItem(getVisitKey(productId), 1));
   }
 
   /** Called when the tier's tab is opened. */
   static markVisited(productId: string) {
-    core.Storage.setItem(visitKey(productId), 0);
-    tellRewards();
+    core.Storage.setItem(getVisitKey(productId), 0);
+    notifyRewardsChanged();
   }
 
   /**
@@ -221,7 +222,7 @@ export class gamedata_first_multi_recharge {
     const products = Tiers.getMultiFirRechargeProducts();
     const tier = stages.findIndex(
       (stage, index) =>
-        mayPop && stage.split(":")[1] === String(stageId) && shop().canBuyProduct(products[index] ?? ""),
+        mayPop && stage.split(":")[1] === String(stageId) && getShop().canBuyProduct(products[index] ?? ""),
     );
     if (tier >= 0) Tiers.index = tier;
     return tier >= 0;
@@ -232,7 +233,7 @@ export class gamedata_first_multi_recharge {
   }
 
   private static canOffer() {
-    const canBuy = () => Tiers.getMultiFirRechargeProducts().some((id) => shop().canBuyProduct(id));
+    const canBuy = () => Tiers.getMultiFirRechargeProducts().some((id) => getShop().canBuyProduct(id));
     return (
       !SystemInfo.closeFirstMultiRecharge &&
       Tiers.isMultiRechargeOpen() &&
@@ -258,25 +259,25 @@ export class gamedata_first_multi_recharge {
 
   static isShowVadadavevIcon() {
     const second = Tiers.getMultiFirRechargeProducts()[1];
-    return Tiers.isVadaDaVevFirstMulti() && second !== undefined && shop().getProductBuyCount(second) > 0;
+    return Tiers.isVadaDaVevFirstMulti() && second !== undefined && getShop().getProductBuyCount(second) > 0;
   }
 
   // Conditions for the offer
 
   static checkNewABTime() {
-    return isMadeIn(0);
+    return isAccountInPeriod(0);
   }
 
   static checkNewRoleId() {
-    return endsOn(0, String(UserInfo.roleId ?? ""));
+    return hasGroupDigit(0, String(UserInfo.roleId ?? ""));
   }
 
   static checkABTime() {
-    return isMadeIn(1);
+    return isAccountInPeriod(1);
   }
 
   static checkRoleId() {
-    return endsOn(1, String(UserInfo.roleId ?? 0));
+    return hasGroupDigit(1, String(UserInfo.roleId ?? 0));
   }
 
   static isMultiRechargeOpen() {

@@ -7,13 +7,13 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { FOREVER } from "#scripts/game_data/rules/shop_rules";
+import { NEVER_EXPIRES } from "#scripts/game_data/rules/shop_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { PrivilegeCardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
-import { type Gift, giftAt, isGiftLeft } from "./gifts";
+import { findGift, type Gift, isGiftLeft } from "./gifts";
 import { ShopData } from "./shop_data";
 
 export type PrivilegeCard = TableRow<"PrivilegeConfigData">;
@@ -64,7 +64,7 @@ export class GameDataPrivilegeCards {
   }
 
   static onGamePlayerInit() {
-    Cards.freeItem = giftAt("privilege") ?? null;
+    Cards.freeItem = findGift("privilege") ?? null;
   }
 
   /** Updates the badge and the page, which may have been unlocked with its daily gift. */
@@ -99,9 +99,9 @@ export class GameDataPrivilegeCards {
 
   static getPrivilegeCardStatus(id: number): PrivilegeCardStatus {
     const ownedCard = Cards.getPrivilegeCardDataById(id);
-    if (!ownedCard) return statusInShop(id);
+    if (!ownedCard) return getShopStatus(id);
     const now = ServerTime.getServerTime();
-    if (ownedCard.ExpirtionTime !== FOREVER && ownedCard.ExpirtionTime < now) return canBuy;
+    if (ownedCard.ExpirtionTime !== NEVER_EXPIRES && ownedCard.ExpirtionTime < now) return canBuy;
     return !ownedCard.NextGetRewardTime || ownedCard.NextGetRewardTime < now ? canTake : hasTaken;
   }
 
@@ -127,7 +127,7 @@ export class GameDataPrivilegeCards {
 
 const Cards = GameDataPrivilegeCards;
 
-function statusInShop(id: number) {
+function getShopStatus(id: number) {
   const productId = Cards.getPrivilegeCardCfgById(id)?.productId;
   if (productId === undefined) {
     Log.e(TAG, `there is no card ${id}`);

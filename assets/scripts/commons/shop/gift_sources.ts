@@ -16,7 +16,7 @@ const MAX_REWARDS_ON_SMALL_CARD = 4;
  * Functions that show the card for a pack, by kind of source. They return false if the pack isn't available
  * now.
  */
-const kinds: Record<string, ((value: string, itemId: number, list: Node) => boolean) | undefined> = {
+const showGiftByKind: Record<string, ((value: string, itemId: number, list: Node) => boolean) | undefined> = {
   // Daily offers
   1: (value, itemId, list) => {
     const ids = value.split("|").filter((id) => ShopData.canBuyProduct(id));
@@ -51,6 +51,6 @@ function addCard(list: Node, name: ComponentName, show: (card: GiftCard) => void
 export function showFirstGift(sources: readonly string[], itemId: number, list: Node) {
   return sources.some((source) => {
     const [kind, ...value] = source.split(":");
-    return kinds[kind]?.(value.join(":"), itemId, list) ?? false;
+    return showGiftByKind[kind]?.(value.join(":"), itemId, list) ?? false;
   });
 }

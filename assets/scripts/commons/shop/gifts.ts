@@ -6,10 +6,11 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 export type Gift = TableRow<"ExchangeItemsConfigData">;
 
 /** Returns the gift with this `pos` in the table; undefined until the tables have loaded. */
-export const giftAt = (placement: string) =>
+export const findGift = (placement: string) =>
   Object.values(ConfigLoad.ExchangeItemsConfigData?.getAll() ?? {}).find(({ pos }) => pos === placement);
 
 /** Number of times the player has claimed the gift in this cycle. */
-export const timesTaken = (id: number) => GameDataExchange.getExchangeData(id)?.ExchangeCount ?? 0;
+export const getClaimCount = (id: number) => GameDataExchange.getExchangeData(id)?.ExchangeCount ?? 0;
 
-export const isGiftLeft = (gift: Gift | null | undefined) => Boolean(gift && timesTaken(gift.ID) < gift.num);
+export const isGiftLeft = (gift: Gift | null | undefined) =>
+  Boolean(gift && getClaimCount(gift.ID) < gift.num);

@@ -12,7 +12,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { type Product, ShopData } from "./shop_data";
 
 /** Scale of the rewards, so that four of them fit side by side on the smallest card. */
-const SCALE = 0.68;
+const REWARD_SCALE = 0.68;
 
 /** A product: its contents, how often it can be bought, and the buy button. */
 @component("product_card")
@@ -50,7 +50,7 @@ export class ProductCard extends BaseComponent {
     this.nameLabel.text = displayName;
     this.tag.active = Boolean(label || rebate);
     this.tagText.text = [label, rebate].filter(Boolean).join(" ");
-    showItems(this.rewards, content, { scale: SCALE });
+    showItems(this.rewards, content, { scale: REWARD_SCALE });
   }
 
   protected showLimit(bought: number, maxCount: number) {

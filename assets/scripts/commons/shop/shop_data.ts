@@ -23,7 +23,7 @@ import { holdPopups, queuePopup } from "#scripts/global/windows/popup_queue";
 import { ClientProtocols } from "#scripts/protocol/client_protocols";
 import { messageManager } from "#scripts/protocol/message_manager";
 import { offerBinding } from "./bind_offer";
-import { areMet, type Condition, readConditions } from "./conditions";
+import { areMet, type Condition, parseConditions } from "./conditions";
 import { finishPurchase } from "./finish_purchase";
 import { gamedata_first_multi_recharge } from "./gamedata_first_multi_recharge";
 
@@ -36,7 +36,7 @@ export enum ShopCycleType {
 }
 
 export type Product = TableRow<"ProductsConfigData">;
-export type ShelfRow = TableRow<"StoreConfigData">;
+export type StoreRow = TableRow<"StoreConfigData">;
 
 const TABLES = [
   "ProductsConfigData",
@@ -46,11 +46,11 @@ const TABLES = [
   "DBListConfigData",
 ] as const;
 
-const DIAMOND_STORE = 1;
-const GIFT_STORE = 2;
-const DAY_AND_WEEK_STORE = 3;
-const PUSH_GIFT_STORE = 4;
-const TOKEN_STORE = 20;
+const DIAMOND_STORE_ID = 1;
+const GIFT_STORE_ID = 2;
+const DAY_AND_WEEK_STORE_ID = 3;
+const PUSH_GIFT_STORE_ID = 4;
+const TOKEN_STORE_ID = 20;
 
 /** Products that aren't for sale while the first recharge in tiers is open, because that offers more. */
 const MULTI_PRODUCTS = ["H5_P20551_jn501", "H5_P20551_grow501", "H5_P20551_jn601"];
@@ -62,17 +62,17 @@ const LAST_APP_WITHOUT_PRICES = 21;
 /** Seconds until the window with the purchased items has opened. */
 const WINDOW_DELAY_SECONDS = 1;
 
-const byPriority = (rows: readonly ShelfRow[]) => [...rows].sort((a, b) => a.priority - b.priority);
-const idOf = ({ productId }: ShelfRow) => productId;
-const player = () => GameDataPlayer.getGamePlayer();
+const sortByPriority = (rows: readonly StoreRow[]) => [...rows].sort((a, b) => a.priority - b.priority);
+const getProductId = ({ productId }: StoreRow) => productId;
+const getPlayer = () => GameDataPlayer.getGamePlayer();
 
-const conditionKinds: Record<string, ((value: string) => boolean) | undefined> = {
-  1: (stage) => player().MaxProgress >= Number(stage),
+const conditionByKind: Record<string, ((value: string) => boolean) | undefined> = {
+  1: (stage) => getPlayer().MaxProgress >= Number(stage),
   2: (productId) => ShopData.getProductBuyCount(productId) > 0,
-  3: (stage) => player().MaxProgress <= Number(stage),
+  3: (stage) => getPlayer().MaxProgress <= Number(stage),
 };
 
-const isMet = ({ kind, value }: Condition) => conditionKinds[kind]?.(value) ?? false;
+const isMet = ({ kind, value }: Condition) => conditionByKind[kind]?.(value) ?? false;
 
 /** The catalog: what is for sale, to whom and at what price. Also handles completed purchases. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
@@ -111,7 +111,7 @@ export class ShopData {
 
   static getProductBuyCount(productId: string) {
     const product = ShopData.getProductInfo(productId);
-    return (product && player().ProductMgr?.get(product.ID)?.BuyCount) ?? 0;
+    return (product && getPlayer().ProductMgr?.get(product.ID)?.BuyCount) ?? 0;
   }
 
   /** Maximum number of purchases per cycle; negative if there is no limit. */
@@ -128,8 +128,8 @@ export class ShopData {
     const row = ShopData.StoreConfigData.getCfgByProductId(productId);
     if (!row?.condition) return true;
     const days = Number.parseInt(row.UnlockServerOpen, 10) || 0;
-    const open = ServerTime.getServerTimeMS() - player().UgcManager.serverOpenTime;
-    return open >= days * TIME_ONE_DAY_MSEC && areMet(readConditions(row.condition), isMet);
+    const open = ServerTime.getServerTimeMS() - getPlayer().UgcManager.serverOpenTime;
+    return open >= days * TIME_ONE_DAY_MSEC && areMet(parseConditions(row.condition), isMet);
   }
 
   static canBuyProduct(productId: string, skipShowRule = false) {
@@ -155,31 +155,31 @@ export class ShopData {
   // Stores
 
   static getDiamondShops() {
-    return ShopData.StoreConfigData.getProductsByStoreId(DIAMOND_STORE).map(idOf);
+    return ShopData.StoreConfigData.getProductsByStoreId(DIAMOND_STORE_ID).map(getProductId);
   }
 
   static getTokenShops() {
-    return ShopData.StoreConfigData.getProductsByStoreId(TOKEN_STORE)
-      .map(idOf)
+    return ShopData.StoreConfigData.getProductsByStoreId(TOKEN_STORE_ID)
+      .map(getProductId)
       .filter((id) => ShopData.getProductInfo(id));
   }
 
   static getDayWeekShops() {
-    return ShopData.getCanBuyShopsByStoreId(DAY_AND_WEEK_STORE);
+    return ShopData.getCanBuyShopsByStoreId(DAY_AND_WEEK_STORE_ID);
   }
 
   static getCanBuyGiftShops() {
-    const gifts = ShopData.StoreConfigData.getProductsByStoreId(GIFT_STORE);
-    return byPriority(gifts.filter(({ productId }) => ShopData.canBuyProduct(productId)));
+    const gifts = ShopData.StoreConfigData.getProductsByStoreId(GIFT_STORE_ID);
+    return sortByPriority(gifts.filter(({ productId }) => ShopData.canBuyProduct(productId)));
   }
 
   static getAllPushGiftShops() {
-    const gifts = ShopData.StoreConfigData.getProductsByStoreId(PUSH_GIFT_STORE);
+    const gifts = ShopData.StoreConfigData.getProductsByStoreId(PUSH_GIFT_STORE_ID);
     return gifts.filter(({ productId }) => ShopData.canBuyProduct(productId, true));
   }
 
   static getCanBuyShopsByStoreId(storeId: number | string, withSoldOut = true) {
-    const ids = byPriority(ShopData.StoreConfigData.getProductsByStoreId(storeId)).map(idOf);
+    const ids = sortByPriority(ShopData.StoreConfigData.getProductsByStoreId(storeId)).map(getProductId);
     return ids.filter((id) => ShopData.bShowProduct(id) && (withSoldOut || ShopData.canBuyProduct(id)));
   }
 
@@ -268,7 +268,7 @@ export class ShopData {
 
   private static checkTokenPay() {
     const isOnForAll = (ConfigLoad.GlobalConfigData?.getInt(TOKEN_PAY_ROW) ?? 0) !== 0;
-    const playerId = Number(player().PlayerUid);
+    const playerId = Number(getPlayer().PlayerUid);
     const listed = Object.values(ShopData.DBListConfigData.getAll());
     UserInfo.showTokenPay = isOnForAll || listed.some(({ RoleID }) => RoleID === playerId);
   }
@@ -279,13 +279,14 @@ export class ShopData {
 }
 
 /** Price of a product in token coins, each worth 0.01. */
-export function coinsFor({ price, us_price }: { price: number | string; us_price: number | string }) {
+export function getPriceInCoins({ price, us_price }: { price: number | string; us_price: number | string }) {
   const amount = 100 * Number(SystemInfo.useUSDollar ? us_price : price);
   // Round the amount first: 100 * 1.1 is slightly more than 110, which must not cost another coin.
   return Math.ceil(Number(amount.toFixed(6)));
 }
 
-providers.hasCoinsFor = (product) => GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin) >= coinsFor(product);
+providers.hasCoinsFor = (product) =>
+  GameDataPlayer.getItemCount(Const.ITEMS.TokenCoin) >= getPriceInCoins(product);
 
 bus.setModule("ShopData", ShopData);
 

@@ -4,7 +4,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameDataExchange } from "#scripts/game_data/gamedata_exchange";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { type Gift, timesTaken } from "./gifts";
+import { type Gift, getClaimCount } from "./gifts";
 import { ProductCard } from "./product_card";
 import type { Product } from "./shop_data";
 
@@ -41,7 +41,7 @@ export class ShopDayItem1 extends ProductCard {
 
   protected override redraw() {
     const { gift } = this;
-    const claimCount = gift ? timesTaken(gift.ID) : 0;
+    const claimCount = gift ? getClaimCount(gift.ID) : 0;
     const isLeft = gift !== undefined && claimCount < gift.num;
     this.freeButton.node.active = isLeft;
     this.buyButton.node.active = !isLeft;

@@ -23,7 +23,7 @@ export class FigurePages extends BaseComponent {
   @ncg("btn_prev") previous: Node;
   @ncg("btn_next") next: Node;
   private gallery: Gallery = { scale: 1, y: 0, entries: [], draw() {}, onTurned() {} };
-  private shown = 0;
+  private shownEntry = 0;
 
   override onLoad() {
     super.onLoad();
@@ -44,7 +44,7 @@ export class FigurePages extends BaseComponent {
   show(entry: number, seconds?: number) {
     const { entries } = this.gallery;
     const index = entries.indexOf(entry);
-    this.shown = entry;
+    this.shownEntry = entry;
     this.previous.active = index > 0;
     this.next.active = index < entries.length - 1;
     if (index < 0) return;
@@ -53,16 +53,16 @@ export class FigurePages extends BaseComponent {
   }
 
   /** Returns the entry this many pages away from the current one. */
-  neighbor(step: number): number | undefined {
+  getNeighbor(step: number): number | undefined {
     const { entries } = this.gallery;
-    return entries[entries.indexOf(this.shown) + step];
+    return entries[entries.indexOf(this.shownEntry) + step];
   }
 
   private onPageTurning() {
     const { index } = this.pageView;
     const entry = this.gallery.entries[index];
     if (entry === undefined) return;
-    if (entry === this.shown) this.drawPage(index);
+    if (entry === this.shownEntry) this.drawPage(index);
     else this.gallery.onTurned(entry);
   }
 

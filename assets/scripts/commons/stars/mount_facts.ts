@@ -10,7 +10,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { Util } from "#scripts/global/definitions/util";
 
 const TAG = "[GameDataMount]";
-const FIGURES = "animation/mount/spine/";
+const FIGURE_FOLDER = "animation/mount/spine/";
 
 /** `itemDetailType` of a mount. */
 export enum MountItemType {
@@ -79,10 +79,10 @@ export class MountFacts {
     }
     if (!row.SkinId) return null;
     return {
-      front: `${FIGURES}${row.SkinId}_qian`,
-      back: `${FIGURES}${row.SkinId}_hou`,
+      front: `${FIGURE_FOLDER}${row.SkinId}_qian`,
+      back: `${FIGURE_FOLDER}${row.SkinId}_hou`,
       offsetY: row.OffsetY || 0,
-      uiOffsetXY: readPoint(row.UIOffsetXY),
+      uiOffsetXY: parsePoint(row.UIOffsetXY),
       shadowOffsetX: row.ShadowOffsetX,
       shadowOffsetY: row.ShadowOffsetY,
       shadowWidth: row.ShadowWidth,
@@ -108,7 +108,7 @@ export class MountFacts {
     const [rank, index] = level > MOUNT_LEVELS_PER_TIER ? [tier + 1, 1] : [tier, level];
     const bonuses = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(rank, index)?.LevelOwnAttributes;
     if (!bonuses) return "";
-    const read = bonuses.map(readBonus);
+    const read = bonuses.map(parseBonus);
     return [read.map(({ value }) => value), read.map(({ name }) => name)];
   }
 
@@ -116,7 +116,7 @@ export class MountFacts {
   getStageAttribute(tier: number) {
     const bonus = ConfigLoad.BaseMountConfigData.getCfgByStateAndLevel(tier, 1)?.RankOwnAttributes[0];
     if (!bonus) return "";
-    const { name, value } = readBonus(bonus);
+    const { name, value } = parseBonus(bonus);
     return `${I18N.getCfgString(name)}+${value}`;
   }
 
@@ -135,7 +135,7 @@ export class MountFacts {
 }
 
 /** Reads a bonus such as "AttackProp:0.1". */
-export function readBonus(bonus: string) {
+export function parseBonus(bonus: string) {
   const [prop, value] = bonus.split(":");
   return {
     name: GameDataConst.FightBaseProp[prop]?.name ?? "",
@@ -143,7 +143,7 @@ export function readBonus(bonus: string) {
   };
 }
 
-function readPoint(text: string): Point | null {
+function parsePoint(text: string): Point | null {
   if (!text) return null;
   const [x, y] = text.split(",").map((number) => Number.parseFloat(number) || 0);
   return { x, y: y ?? 0 };

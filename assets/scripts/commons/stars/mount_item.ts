@@ -14,7 +14,7 @@ const TOO_FEW_COLOR = "#F72025";
 const NORMAL_COLOR = "#FFFFFF";
 
 /** What a cell shows of a mount, or of an item that mounts need. Missing fields stay hidden. */
-export interface MountShown {
+export interface MountItemData {
   itemId?: number;
   star?: number;
   count?: number;
@@ -24,7 +24,7 @@ export interface MountShown {
 }
 
 export interface MountItemParam {
-  data: MountShown;
+  data: MountItemData;
   clickCall?: (item: MountItem) => void;
 }
 
@@ -56,7 +56,7 @@ export class MountItem extends BaseComponent {
 
   fresh() {
     const { itemId, star, isShowLock = false } = this.data;
-    for (const picture of [this.quality, this.icon]) GF.setSpriteFrame(picture, undefined);
+    for (const sprite of [this.quality, this.icon]) GF.setSpriteFrame(sprite, undefined);
     if (itemId) {
       GF.setTexture(this.icon, GameDataGoods.getItemIconPath(itemId));
       GF.setTexture(this.quality, GameDataGoods.getItemQualityPath(itemId));

@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { readBonus } from "./mount_facts";
+import { parseBonus } from "./mount_facts";
 import type { StarRow } from "./star_facts";
 
 /** The bonus of the current star and, after the arrow, that of the next one. */
@@ -15,10 +15,10 @@ export class StarBonus extends BaseComponent {
   @ncg("nextPropValue:lab") nextPropValue: Label;
 
   show({ current, next }: { current?: StarRow; next?: StarRow }) {
-    const [now, then] = [current, next].map((row) => row && readBonus(row.OwnAttributes[0]));
-    this.propName.text = (then ?? now)?.name ?? "";
-    this.propValue.text = `+${now?.value ?? "0%"}`;
-    this.upArrow.active = then !== undefined;
-    this.nextPropValue.text = then ? `+${then.value}` : "";
+    const [currentBonus, nextBonus] = [current, next].map((row) => row && parseBonus(row.OwnAttributes[0]));
+    this.propName.text = (nextBonus ?? currentBonus)?.name ?? "";
+    this.propValue.text = `+${currentBonus?.value ?? "0%"}`;
+    this.upArrow.active = nextBonus !== undefined;
+    this.nextPropValue.text = nextBonus ? `+${nextBonus.value}` : "";
   }
 }

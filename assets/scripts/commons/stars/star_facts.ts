@@ -6,7 +6,7 @@ export interface StarRow {
 }
 
 /** Returns the rows of the current and of the next star. `star` is 1-based; 0 is a locked mount. */
-export function starsAround<Row extends StarRow>(rows: readonly Row[], star: number) {
+export function getCurrentAndNextStar<Row extends StarRow>(rows: readonly Row[], star: number) {
   const current: Row | undefined = rows[star - 1];
   const next: Row | undefined = rows[star];
   return { current, next };

@@ -15,7 +15,7 @@ interface Star {
   StarLevel: number;
 }
 
-interface Shown {
+interface ShownSkill {
   /** Skill whose name is the window's title. */
   skillId: number;
   /** Level next to the title. */
@@ -39,7 +39,7 @@ export abstract class StarSkillWindow extends BaseWindow {
 
   protected abstract readonly rowClass: ComponentClass<StarSkillRow>;
 
-  protected showStars(stars: readonly Star[], { skillId, level, curStar, preview }: Shown) {
+  protected showStars(stars: readonly Star[], { skillId, level, curStar, preview }: ShownSkill) {
     GF.setTexture(this.icon, GameDataConst.SkillIconPath + stars[0].Skill);
     GF.setTexture(this.frame, GameDataConst.SkillLevelPath + level);
     this.nameLabel.text = `i18n_748(${level}) ${GameDataRole.getSkillNameById(skillId)}`;

@@ -11,7 +11,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { readBonus } from "./mount_facts";
+import { parseBonus } from "./mount_facts";
 import type { StarRow } from "./star_facts";
 
 /** Duration of one turn of the light, in seconds. */
@@ -35,11 +35,11 @@ export abstract class StarUpWindow extends BaseWindow {
   @ncg("windowNode.attr.attrName:lab") attrName: Label;
   @ncg("windowNode.attr.attrValue:lab") attrValue: Label;
   /** Vertical position of the bonus when it is below a skill. */
-  private below = 0;
+  private yBelowSkill = 0;
 
   override onLoad() {
     super.onLoad();
-    this.below = this.attr.y;
+    this.yBelowSkill = this.attr.y;
   }
 
   override onShowFinish() {
@@ -56,12 +56,12 @@ export abstract class StarUpWindow extends BaseWindow {
 
   protected showStar(rows: readonly StarRow[], star: number, skillTitle: string | undefined) {
     const row = rows[Math.max(star, 1) - 1];
-    const { name, value } = readBonus(row.OwnAttributes.at(-1) ?? "");
+    const { name, value } = parseBonus(row.OwnAttributes.at(-1) ?? "");
     this.attrName.text = name;
     this.attrValue.text = `+${value}`;
     for (const [index, starNode] of this.stars.children.entries()) starNode.active = index < star;
     this.skill.active = skillTitle !== undefined;
-    this.attr.y = skillTitle === undefined ? this.skill.y : this.below;
+    this.attr.y = skillTitle === undefined ? this.skill.y : this.yBelowSkill;
     if (skillTitle === undefined) return;
     GF.setTexture(this.skillIcon, GameDataConst.SkillIconPath + rows[0].Skill);
     GF.setTexture(this.skillFrame, GameDataConst.SkillLevelPath + (row.Skill % 100));

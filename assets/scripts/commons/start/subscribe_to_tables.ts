@@ -12,14 +12,14 @@ export const addRequiredTables = (names: readonly TableName[]) =>
   );
 
 /**
- * For modules that keep their own tables: `take` receives them once all tables have loaded. New features
+ * For modules that keep their own tables: `onLoaded` receives them once all tables have loaded. New features
  * don't need this, since `ConfigLoad` holds every table.
  */
 export function subscribeToTables(
   owner: object,
   names: readonly TableName[],
-  take: (tables: LoadedTables) => void,
+  onLoaded: (tables: LoadedTables) => void,
 ) {
   Notifier.listen(FrameEvent.COLLECT_CONFIG_START, () => addRequiredTables(names), owner);
-  Notifier.listen(GameEventType.CONFIG_LOADED, take, owner);
+  Notifier.listen(GameEventType.CONFIG_LOADED, onLoaded, owner);
 }

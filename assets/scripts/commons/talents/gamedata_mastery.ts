@@ -26,7 +26,7 @@ export enum MasteryPointState {
 const { Locked, Unlocked, Researching, Complete } = MasteryPointState;
 const { SP, PP } = Const.ITEMS;
 
-const rowOf = (id: number) => ConfigLoad.ProficiencyConfigData.getOne(id);
+const getRow = (id: number) => ConfigLoad.ProficiencyConfigData.getOne(id);
 
 /** The talent trees: what the player has bought, and what is available. */
 // biome-ignore lint/complexity/noStaticOnlyClass: others find it as a class
@@ -112,19 +112,19 @@ export default class gamedata_mastery {
 
   // The player's talents
 
-  private static entryOf(id: number) {
+  private static getStoredStage(id: number) {
     const stage = GameDataPlayer.getGamePlayer()?.MasteryManager?.NodeStageMap?.get(id);
     return stage === undefined ? undefined : Number(stage);
   }
 
   static getMasteryPointStage(id: number) {
-    return gamedata_mastery.entryOf(id) ?? 0;
+    return gamedata_mastery.getStoredStage(id) ?? 0;
   }
 
   static getMasteryPointState(id: number): MasteryPointState {
-    const stage = gamedata_mastery.entryOf(id);
+    const stage = gamedata_mastery.getStoredStage(id);
     if (stage === undefined) {
-      const isRoot = id === gamedata_mastery.getRoot(rowOf(id)?.Type ?? 0);
+      const isRoot = id === gamedata_mastery.getRoot(getRow(id)?.Type ?? 0);
       return isRoot || gamedata_mastery.isParentUnlock(id) ? Unlocked : Locked;
     }
     // The server creates a record with stage 0 as soon as a node is unlocked.
@@ -134,13 +134,13 @@ export default class gamedata_mastery {
 
   /** Stage that the node's parent at this index has to reach. */
   static getParentNeed(id: number, index: number) {
-    const row = rowOf(id);
+    const row = getRow(id);
     const stage = row?.ParentLv?.[index] ?? 0;
-    return stage > 0 ? stage : (rowOf(row?.ParentIds[index] ?? 0)?.StageCount ?? 0);
+    return stage > 0 ? stage : (getRow(row?.ParentIds[index] ?? 0)?.StageCount ?? 0);
   }
 
   static isParentUnlock(id: number) {
-    const { ParentIds = [], ParentLv = [] } = rowOf(id) ?? {};
+    const { ParentIds = [], ParentLv = [] } = getRow(id) ?? {};
     return ParentIds.every((parent, index) =>
       ParentLv[index] > 0
         ? gamedata_mastery.getMasteryPointStage(parent) >= ParentLv[index]
@@ -154,7 +154,7 @@ export default class gamedata_mastery {
 
   static isComplete(id: number) {
     const stage = gamedata_mastery.getMasteryPointStage(id);
-    return stage > 0 && stage >= (rowOf(id)?.StageCount ?? 0);
+    return stage > 0 && stage >= (getRow(id)?.StageCount ?? 0);
   }
 
   static isUnlockedOrResearching(id: number) {
@@ -187,7 +187,7 @@ export default class gamedata_mastery {
       const ownedCount = gamedata_mastery.getStrengthenItemCount(type);
       for (const id of gamedata_mastery.getLayers(type).flat())
         if (gamedata_mastery.isUnlockedOrResearching(id))
-          flags.set(id, ownedCount >= (rowOf(id)?.Costs ?? 0));
+          flags.set(id, ownedCount >= (getRow(id)?.Costs ?? 0));
     }
     gamedata_mastery.notifyBadges();
   }

@@ -16,7 +16,10 @@ import gamedata_mastery, { MasteryPointState } from "./gamedata_mastery";
 import type { MasteryModel } from "./mastery_model";
 
 /** Image of the first property that a talent raises. */
-export function talentIcon(id: number, table: MasteryModel["table"] = ConfigLoad.ProficiencyConfigData) {
+export function getTalentIconPath(
+  id: number,
+  table: MasteryModel["table"] = ConfigLoad.ProficiencyConfigData,
+) {
   const property = table.getAttrName(id);
   return GameDataConst.FightPropIcon + (GameDataConst.FightBaseProp[property]?.res ?? "");
 }
@@ -52,8 +55,8 @@ export class PersonalMasteryPoint extends BaseComponent {
     this.testLabel.text = gamedata_mastery.isDebugModel ? `${id}` : "";
     if (!SystemInfo.masteryOptimize || !iconParent || !labelParent) return;
     if (this.iconLayer.parent === iconParent) return;
-    this.iconLayer.moveTo(iconParent);
-    this.labelLayer.moveTo(labelParent);
+    this.iconLayer.moveToParent(iconParent);
+    this.labelLayer.moveToParent(labelParent);
     this.node.on(NodeEvent.scale, this.scaleLayers, this);
   }
 
@@ -67,7 +70,7 @@ export class PersonalMasteryPoint extends BaseComponent {
     const stage = model.getMasteryPointStage(id);
     const isOpenEnded = row.StageCount > SystemInfo.masteryInfiniteStage;
     const isFull = stage >= row.StageCount;
-    GF.setTexture(this.icon, talentIcon(id, model.table));
+    GF.setTexture(this.icon, getTalentIconPath(id, model.table));
     this.unlockBack.active = state <= MasteryPointState.Unlocked;
     this.progressBack.active = state === MasteryPointState.Researching;
     this.completeBack.active = state === MasteryPointState.Complete;

@@ -22,7 +22,7 @@ const EDGE_MARGIN = 103;
 const NODE_X_BY_COUNT: Record<number, number[] | undefined> = { 2: [-83, 83], 3: [-165, 0, 165] };
 /** Distance outside of the view within which nodes are already created. */
 const PRELOAD_MARGIN = 320;
-const LINE = { width: 8, open: "#ffffff", locked: "#493f38" };
+const LINE_STYLE = { width: 8, open: "#ffffff", locked: "#493f38" };
 
 /** A step in building the tree: places a talent, or draws all lines if undefined. */
 type Task = { id: number; x: number; y: number } | undefined;
@@ -50,13 +50,13 @@ export class PersonalMasteryTree extends BaseComponent {
     task ? this.positionPoint(task) : this.drawLines(),
   );
   /** Talents whose nodes are up to date. */
-  private readonly fresh = new Set<number>();
+  private readonly updatedIds = new Set<number>();
   /** Last scroll offset of each tree. */
-  private readonly offsets = new Map<number, number>();
+  private readonly scrollOffsets = new Map<number, number>();
   /** Trees that were built before. Showing them again is a light task for `queue`. */
-  private readonly built = new Set<number>();
+  private readonly builtTypes = new Set<number>();
   /** Scroll offset of the last refresh, in layers. */
-  private band = Number.MAX_SAFE_INTEGER;
+  private lastLayer = Number.MAX_SAFE_INTEGER;
 
   override onLoad() {
     super.onLoad();
@@ -70,7 +70,7 @@ export class PersonalMasteryTree extends BaseComponent {
   }
 
   saveOffset() {
-    this.offsets.set(this.type, this.scrollView.getScrollOffset().y);
+    this.scrollOffsets.set(this.type, this.scrollView.getScrollOffset().y);
   }
 
   /** Builds a tree and selects one of its talents. */
@@ -92,37 +92,37 @@ export class PersonalMasteryTree extends BaseComponent {
     model.selectMasteryPointId[type] = selected || first || model.getRoot(type);
     this.scroll(height, first);
     this.refresh(true);
-    this.built.add(type);
+    this.builtTypes.add(type);
   }
 
   /** Scrolls to the first talent that can be bought, otherwise to the last position or to the root. */
   private scroll(height: number, first: number | undefined) {
     const view = this.scrollView.viewSize.height;
     const lowest = Math.max(0, height - view);
-    let y = this.offsets.get(this.type) ?? lowest;
+    let y = this.scrollOffsets.get(this.type) ?? lowest;
     if (first !== undefined && !SystemInfo.masteryNotAutoScroll) {
       const depth = this.model.getLayers(this.type).findIndex((layer) => layer.includes(first));
-      y = Math.max(0, Math.min(-this.layerY(depth) - view / 2, lowest));
+      y = Math.max(0, Math.min(-this.getLayerY(depth) - view / 2, lowest));
     }
     this.scrollView.scrollToOffset({ y });
-    this.offsets.set(this.type, y);
+    this.scrollOffsets.set(this.type, y);
   }
 
-  private layerY(depth: number) {
+  private getLayerY(depth: number) {
     return -EDGE_MARGIN - (this.model.getLayers(this.type).length - depth - 1) * CELL_STEP;
   }
 
   /** Updates the nodes after the view has moved by a layer, or right away if `isForced`. */
   refresh(isForced: boolean) {
     const { y: offset } = this.scrollView.getScrollOffset();
-    const band = Math.ceil(offset / CELL_STEP);
-    if (!isForced && band === this.band) return;
-    this.band = band;
-    if (isForced) this.fresh.clear();
+    const topLayer = Math.ceil(offset / CELL_STEP);
+    if (!isForced && topLayer === this.lastLayer) return;
+    this.lastLayer = topLayer;
+    if (isForced) this.updatedIds.clear();
 
     const lowest = -this.scrollView.viewSize.height - PRELOAD_MARGIN;
     const tasks = this.model.getLayers(this.type).flatMap((layer, depth) => {
-      const y = this.layerY(depth);
+      const y = this.getLayerY(depth);
       if (y + offset < lowest || y + offset > PRELOAD_MARGIN) return [];
       return layer.map((id, index) => ({ id, x: NODE_X_BY_COUNT[layer.length]?.[index] ?? 0, y }));
     });
@@ -130,8 +130,8 @@ export class PersonalMasteryTree extends BaseComponent {
     for (const id of [...this.points.keys()]) if (!visible.has(id)) this.recycleNode(id);
 
     this.queue.clearTaskList();
-    const isLight = this.built.has(this.type);
-    for (const task of tasks) if (!this.fresh.has(task.id)) this.queue.addTask(task, isLight);
+    const isLight = this.builtTypes.has(this.type);
+    for (const task of tasks) if (!this.updatedIds.has(task.id)) this.queue.addTask(task, isLight);
     this.queue.addTask(undefined, isLight);
   }
 
@@ -140,7 +140,7 @@ export class PersonalMasteryTree extends BaseComponent {
     point?.onPutInPool();
     this.pool.put(point?.node);
     this.points.delete(id);
-    this.fresh.delete(id);
+    this.updatedIds.delete(id);
   }
 
   private positionPoint({ id, x, y }: NonNullable<Task>) {
@@ -156,7 +156,7 @@ export class PersonalMasteryTree extends BaseComponent {
     }
     point.node.setPosition(x, y);
     point.init(id, true, this.iconLayer, this.labelLayer);
-    this.fresh.add(id);
+    this.updatedIds.add(id);
   }
 
   private drawLines() {
@@ -166,11 +166,11 @@ export class PersonalMasteryTree extends BaseComponent {
 
   private drawLinesFrom(id: number) {
     const start = this.points.get(id)?.node;
-    this.lines.lineWidth = LINE.width;
+    this.lines.lineWidth = LINE_STYLE.width;
     for (const child of this.model.getChildren(this.type)[id] ?? []) {
       const end = this.points.get(child)?.node;
       if (!start || !end) continue;
-      this.lines.color = this.model.isLocked(child) ? LINE.locked : LINE.open;
+      this.lines.color = this.model.isLocked(child) ? LINE_STYLE.locked : LINE_STYLE.open;
       this.lines.line(start.x, start.y, end.x, end.y);
     }
   }

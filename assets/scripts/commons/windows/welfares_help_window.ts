@@ -42,8 +42,8 @@ export class WelfaresHelpWindow extends PopUp {
 
   /** Fits the window to the height of the text, up to a maximum. */
   private fit() {
-    for (const entry of this.content.children) layOut(entry);
-    layOut(this.content);
+    for (const entry of this.content.children) updateLayout(entry);
+    updateLayout(this.content);
     const { height } = this.content;
     if (!this.windowNode || height >= MAX_LIST_HEIGHT) return;
     this.list.height = height;
@@ -53,7 +53,7 @@ export class WelfaresHelpWindow extends PopUp {
   }
 }
 
-const layOut = (node: Node) => node.getComponent<Layout>("Layout")?.updateLayout();
+const updateLayout = (node: Node) => node.getComponent<Layout>("Layout")?.updateLayout();
 
 declare module "#scripts/global/windows/open_window" {
   interface Windows {

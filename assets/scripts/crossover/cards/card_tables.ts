@@ -1,6 +1,6 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { cardEditionAt, MIN_COPIES_TO_GIVE } from "#scripts/game_data/rules/crossover_rules";
+import { findCardEdition, MIN_COPIES_TO_GIVE } from "#scripts/game_data/rules/crossover_rules";
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 
@@ -53,7 +53,7 @@ export class CardTables {
   static getVersion() {
     const timeOf = (date: string) => ServerTime.getTimeStampByDate(date);
     const editions = CardTables.LinkageCardVersionConfigData.getArray();
-    return cardEditionAt(editions, timeOf, ServerTime.getServerTime())?.ID ?? 0;
+    return findCardEdition(editions, timeOf, ServerTime.getServerTime())?.ID ?? 0;
   }
 
   static getCardVerCfg(version: number) {

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 
@@ -28,7 +28,9 @@ export class LinkageCardBindPlayerEditorWindow extends LinkageCardConfirmWindow 
     if (isOwn || playerId === 0 || !Number.isSafeInteger(playerId)) return GF.showTip(INVALID_CODE_TEXT);
     const query = { playerId, scene: socialScene.LinkageCard };
     // Ignore errors, because the general error message says so if the player doesn't exist.
-    const card = await once("inviter", () => GameDataSocial.getUserInfoById(query).catch(() => undefined));
+    const card = await runExclusively("inviter", () =>
+      GameDataSocial.getUserInfoById(query).catch(() => undefined),
+    );
     if (!card || !this.isAlive) return;
     this.close();
     openWindow("linkage_card_bind_player_window", card);

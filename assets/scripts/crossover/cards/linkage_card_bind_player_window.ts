@@ -6,7 +6,7 @@ import { socialScene } from "#scripts/game_data/gamedata_social";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonHead } from "#scripts/global/widgets/common_head";
 import { setNameText } from "#scripts/global/widgets/name_text";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 import LinkageCardConfirmWindow from "./linkage_card_confirm_window";
 
@@ -39,7 +39,9 @@ export class LinkageCardBindPlayerWindow extends LinkageCardConfirmWindow {
 
   /** Sends the inviter to the server. If the server refuses, the general error message says so. */
   protected override async clickConfirm() {
-    const refusal = await once("bind inviter", () => GameDataLinkageCard.bindInvitePlayer(this.playerId));
+    const refusal = await runExclusively("bind inviter", () =>
+      GameDataLinkageCard.bindInvitePlayer(this.playerId),
+    );
     if (refusal !== 0 || !this.isAlive) return;
     GF.showTip(BOUND_TEXT);
     this.close();

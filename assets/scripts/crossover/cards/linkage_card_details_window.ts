@@ -9,7 +9,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { CardTables } from "./card_tables";
 import { CardWindow } from "./card_window";
 import GameDataLinkageCard from "./gamedata_linkage_card";
@@ -43,7 +43,9 @@ export class LinkageCardDetailsWindow extends CardWindow {
   async onClickGiveAway() {
     const { cardId } = this;
     if (!CardTables.isCanGiveAway(cardId)) return;
-    const cardCdKey = await once(`card ${cardId}`, () => GameDataLinkageCard.getCardCdKeyById(cardId));
+    const cardCdKey = await runExclusively(`card ${cardId}`, () =>
+      GameDataLinkageCard.getCardCdKeyById(cardId),
+    );
     if (!cardCdKey || !this.isAlive) return;
     const gift = { cardId, cardCdKey };
     const shareInfo = { title: shareText(cardId), image: SystemInfo.cardShareImage };

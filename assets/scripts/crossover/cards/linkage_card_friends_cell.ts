@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { readStage } from "#scripts/commons/ranks/rank_looks";
+import { describeProgress } from "#scripts/commons/ranks/rank_display";
 import type { InviteCardItem } from "#scripts/entity/social_records";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { CommonHead } from "#scripts/global/widgets/common_head";
@@ -21,7 +21,7 @@ export class LinkageCardFriendsCell extends CommonTableCell {
     const { Name, ServerId, GloopImage, ImageUrl, UsingAvatar, ChapterReach, RechargeReach } = friend;
     setNameText(this.nameLabel, Name);
     this.server.text = `i18n_358 ${ServerId}`;
-    const { title, levels } = readStage(ChapterReach);
+    const { title, levels } = describeProgress(ChapterReach);
     this.chapter.text = `${title} ${levels}`;
     this.vip.text = `VIP ${RechargeReach}`;
     CommonHead.createHead({

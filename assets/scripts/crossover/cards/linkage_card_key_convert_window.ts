@@ -42,8 +42,8 @@ export default class LinkageCardKeyConvertWindow extends LinkageCardConfirmWindo
 }
 
 function isCode(code: string) {
-  const { least, most } = CODE_LENGTH;
-  return code.startsWith(GameDataLinkageCard.getCDKPrefix()) && code.length >= least && code.length <= most;
+  const { min, max } = CODE_LENGTH;
+  return code.startsWith(GameDataLinkageCard.getCDKPrefix()) && code.length >= min && code.length <= max;
 }
 
 declare module "#scripts/global/windows/open_window" {

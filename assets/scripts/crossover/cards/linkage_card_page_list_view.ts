@@ -11,7 +11,7 @@ import { mayAffectItem } from "#scripts/global/items/item_change";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 
 const PER_ROW = 3;
@@ -43,7 +43,7 @@ export class LinkageCardPageListView extends TabsPageView {
   async onClickCoupon() {
     if (GameDataPlayer.getItemCount(this.coupon) < 1) return GF.showObtainWay(this.coupon);
     const draw = () => GameDataLinkageCard.linkageCardDraw(GameDataLinkageCard.getVersion());
-    const rewards = await once("card draw", draw);
+    const rewards = await runExclusively("card draw", draw);
     if (rewards?.length) openWindow("linkage_card_reward_show_window", { rewards });
   }
 

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { claimableFirst, isOffered } from "#scripts/commons/rewards/offered_tasks";
+import { isOffered, sortClaimableFirst } from "#scripts/commons/rewards/offered_tasks";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataSocial, socialScene } from "#scripts/game_data/gamedata_social";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
@@ -9,7 +9,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { TabsPageView } from "#scripts/global/lists/tabs_page_view";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import GameDataLinkageCard from "./gamedata_linkage_card";
 
 /** Tasks that earn card coupons, and the friends who were invited. */
@@ -37,7 +37,9 @@ export class LinkageCardPageTaskView extends TabsPageView {
     const playerId = GameDataLinkageCard.getBindedpId();
     if (!playerId) return openWindow("linkage_card_bind_player_editor_window");
     const query = { playerId, scene: socialScene.LinkageCard };
-    const card = await once("inviter", () => GameDataSocial.getUserInfoById(query).catch(() => undefined));
+    const card = await runExclusively("inviter", () =>
+      GameDataSocial.getUserInfoById(query).catch(() => undefined),
+    );
     if (card && this.isAlive) openWindow("linkage_card_bind_player_window", card);
   }
 
@@ -67,5 +69,5 @@ function sortedTasks() {
   const tasks = [...taskRewardList, ...weekTaskList, ...achTaskList].flatMap((id) =>
     GameDataTask.getTask(id) ? (ConfigLoad.TaskConfigData.getOne(id) ?? []) : [],
   );
-  return claimableFirst(tasks.filter(isOffered));
+  return sortClaimableFirst(tasks.filter(isOffered));
 }

@@ -10,7 +10,7 @@ import type { GameLinkageCardRecordItem } from "#scripts/entity/social_records";
 import { CardMove } from "#scripts/game_data/rules/crossover_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
-import { nameInText } from "#scripts/global/widgets/name_text";
+import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { BLACK, emblemOf, RED, suitColor, suitPicture } from "./card_looks";
 import { CARD_JOKER_1, CARD_SPECAIL, CardTables, type ShownCard } from "./card_tables";
 
@@ -54,5 +54,5 @@ function colorOf(card: ShownCard) {
 function describeCardMove({ RecordType, TargetServerId, TargetPlayerName }: GameLinkageCardRecordItem) {
   const sentence = I18N.getCfgString(RecordType === CardMove.Received ? RECEIVED_TEXT : SENT_TEXT);
   const server = I18N.getCfgString(`${TargetServerId}${SERVER_TEXT}`);
-  return fillPlaceholders(sentence, [server, nameInText(TargetPlayerName)]);
+  return fillPlaceholders(sentence, [server, getNameForSentence(TargetPlayerName)]);
 }

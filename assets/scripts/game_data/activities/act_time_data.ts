@@ -4,7 +4,7 @@ import { ActivityTimeState, type ActTimeType } from "#scripts/global/definitions
 import { type ActivityRow, ConvertCfgToActTime, GetTimeCmpInfoWithActTime } from "./act_time_rules";
 
 const TAG = "[ActTimeData]";
-const FIELDS = ["timeType", "startTs", "duration", "interval", "endTs"] as const;
+const TIME_FIELDS = ["timeType", "startTs", "duration", "interval", "endTs"] as const;
 const { running, looprest } = ActivityTimeState;
 
 /** Times of an activity, shared by all code that uses them. */
@@ -29,13 +29,13 @@ export class ActTimeData implements ActTime {
     const key = ActTimeData.getTimeKeyByCfg(row);
     const existing = G_TimeMap.get(key);
     if (existing) Log.w(TAG, "你创建了一个已经存在的 时间", key);
-    const time = existing ?? register(key);
+    const time = existing ?? createTime(key);
     if (!existing || refresh) time.initByActCfg(row);
     return time;
   }
 
   static createWithTime(key: string, values?: ActTime) {
-    const time = G_TimeMap.get(key) ?? register(key);
+    const time = G_TimeMap.get(key) ?? createTime(key);
     time.parse(values);
     return time;
   }
@@ -52,7 +52,7 @@ export class ActTimeData implements ActTime {
 
   /** Sets the given values and keeps the others. */
   parse(values: ActTime = {}) {
-    for (const field of FIELDS)
+    for (const field of TIME_FIELDS)
       if (values[field] !== undefined) Object.assign(this, { [field]: values[field] });
   }
 
@@ -72,7 +72,7 @@ export class ActTimeData implements ActTime {
 
 export const G_TimeMap = new Map<string, ActTimeData>();
 
-function register(key: string) {
+function createTime(key: string) {
   const time = new ActTimeData(key);
   G_TimeMap.set(key, time);
   return time;

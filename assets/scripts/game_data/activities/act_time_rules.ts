@@ -8,13 +8,13 @@ import {
   type ActTime,
   type EventCalendar,
   type EventMoment,
-  momentOf,
+  getEventMoment,
+  getEventTimes,
   type Schedule,
-  timesOf,
 } from "#scripts/game_data/rules/event_times";
 import { ActTimeType } from "#scripts/global/definitions/game_enums";
 import { ConfigLoad } from "../config_load";
-import { gamePlayer } from "../own_record";
+import { getPlayerRecord } from "../own_record";
 import type { TableRow } from "../tables/table_rows";
 
 export type ActivityRow = TableRow<"ActivityConfigData">;
@@ -26,10 +26,10 @@ export interface TimeCmpInfo extends EventMoment {
 
 const TIME_ONE_MIN_SEC = 60;
 
-const calendar: EventCalendar = {
+const eventCalendar: EventCalendar = {
   /** Time when the player's account was created. Before the login, this is the current time. */
   get created() {
-    return gamePlayer().timeManger?.CreateTime || LocalTime.nowTime().sec;
+    return getPlayerRecord().timeManger?.CreateTime || LocalTime.nowTime().sec;
   },
 
   get firstMidnight() {
@@ -41,7 +41,7 @@ const calendar: EventCalendar = {
   },
 
   get openingDay() {
-    const opened = gamePlayer().UgcManager.serverOpenTime;
+    const opened = getPlayerRecord().UgcManager.serverOpenTime;
     return ServerTime.getOneDayStartTime(new Timestamp(opened)).sec;
   },
 
@@ -49,19 +49,19 @@ const calendar: EventCalendar = {
     return ConfigLoad.GlobalConfigData;
   },
 
-  timeOf: (date) => ServerTime.getTimeStampByDate(date),
+  parseDate: (date) => ServerTime.getTimeStampByDate(date),
 };
 
 /** Returns the times of an activity. Undefined if the row's `TimeType` is unknown. */
-export const ConvertCfgToActTime = (row: Schedule) => timesOf(row, calendar);
+export const ConvertCfgToActTime = (row: Schedule) => getEventTimes(row, eventCalendar);
 
 export function GetTimeCmpInfoWithCfg(row: Schedule, now = ServerTime.getServerTime()) {
   return GetTimeCmpInfoWithActTime(ConvertCfgToActTime(row) ?? {}, now);
 }
 
 export function GetTimeCmpInfoWithActTime(time: ActTime, now = ServerTime.getServerTime()): TimeCmpInfo {
-  const moment = momentOf(time, now);
-  return { ...moment, leftTimeStr: leftText(time.timeType, moment.leftTime), timeData: time };
+  const moment = getEventMoment(time, now);
+  return { ...moment, leftTimeStr: formatTimeLeft(time.timeType, moment.leftTime), timeData: time };
 }
 
 const TIME_UNITS = [
@@ -71,7 +71,7 @@ const TIME_UNITS = [
   { seconds: 1, text: "i18n_746" },
 ];
 
-function leftText(timeType: ActTimeType | undefined, secondsLeft: number) {
+function formatTimeLeft(timeType: ActTimeType | undefined, secondsLeft: number) {
   if (timeType === ActTimeType.NONE) return "";
   const isPersonal = timeType === ActTimeType.SEVEN_DAY || timeType === ActTimeType.REGISTER;
   if (!isPersonal) return TimeUtils.getFormatTime(secondsLeft);

@@ -7,10 +7,10 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ConfigLoad } from "../config_load";
 import { ActTimeData } from "./act_time_data";
 import type { ActivityRow } from "./act_time_rules";
-import { ActivityGates } from "./activity_gates";
+import { ActivityBase } from "./activity_base";
 
 /** An activity with one row in the activity table, or with none. */
-export abstract class ActivityData extends ActivityGates {
+export abstract class ActivityData extends ActivityBase {
   /** Last reported state. */
   isOpened = false;
   isRunning = false;
@@ -26,7 +26,7 @@ export abstract class ActivityData extends ActivityGates {
     this.actTime = undefined;
     this.initActTime();
     this.isOpened = this.isOpen();
-    if (this.isOpened) this.isRunning = this.isLoop() ? this.isActiviting() : true;
+    if (this.isOpened) this.isRunning = this.isRepeating() ? this.isActiviting() : true;
   }
 
   /**
@@ -85,19 +85,19 @@ export abstract class ActivityData extends ActivityGates {
   checkActState() {
     if (this.isOpened !== this.isOpen()) {
       this.isOpened = !this.isOpened;
-      this.tellChange();
+      this.notifyChange();
     }
-    if (this.isOpened && this.isLoop() && this.isRunning !== this.isActiviting()) {
+    if (this.isOpened && this.isRepeating() && this.isRunning !== this.isActiviting()) {
       this.isRunning = !this.isRunning;
-      this.tellChange();
+      this.notifyChange();
     }
   }
 
-  private isLoop() {
+  private isRepeating() {
     return this.getActTimeData()?.timeType === ActTimeType.BEGIN_DURATION_LOOP;
   }
 
-  private tellChange() {
+  private notifyChange() {
     this.onActOpenStateChange();
     Notifier.trigger(GameEventType.ACTIVITY_OPEN_STATE_UPDATE, this.activityType);
   }

@@ -5,10 +5,10 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { ConfigLoad } from "../config_load";
 import { ActTimeData } from "./act_time_data";
 import type { ActivityRow } from "./act_time_rules";
-import { ActivityGates } from "./activity_gates";
+import { ActivityBase } from "./activity_base";
 
 /** An activity with several rows in the activity table, which open and close separately. */
-export abstract class ActivityMultiData extends ActivityGates {
+export abstract class ActivityMultiData extends ActivityBase {
   /** Last reported state of each row. */
   openMap = new Map<number, boolean>();
 

@@ -2,10 +2,10 @@ import { TIME_ONE_DAY_MSEC, TIME_ONE_HOUR_MSEC } from "#scripts/client_core/time
 import type { TableRow } from "../tables/table_rows";
 
 /** `Corp` of the attacker in a fight record. */
-export const ATTACKER = 1;
+export const ATTACKER_CORP = 1;
 
 /** `Corp` of the defender in a fight record. */
-export const DEFENDER = 2;
+export const DEFENDER_CORP = 2;
 
 type Settings = Pick<
   TableRow<"ArenaCommonData">,
@@ -27,13 +27,13 @@ export interface ArenaMoment {
 }
 
 /** Whether the arena is open, or what a player without a group waits for: the next season, or the morning. */
-export type ArenaGate = "open" | "season" | "night";
+export type ArenaStatus = "open" | "season" | "night";
 
 /**
  * Returns the weekday, hour and season at a time in milliseconds. `zone` is the time zone of the arena's
  * days, in hours east of UTC.
  */
-export function arenaMoment(time: number, zone: number): ArenaMoment {
+export function getArenaMoment(time: number, zone: number): ArenaMoment {
   const local = new Date(time + zone * TIME_ONE_HOUR_MSEC);
   const weekday = local.getUTCDay();
   const monday = new Date(local.getTime() - ((weekday + 6) % 7) * TIME_ONE_DAY_MSEC);
@@ -46,7 +46,7 @@ export function hasGroup({ CurrGroupId, CurrSeason }: Entry, { season }: ArenaMo
 }
 
 /** Returns whether a player can enter the arena now. Players in the running season can enter at any hour. */
-export function arenaGate(settings: Settings, entry: Entry, now: ArenaMoment): ArenaGate {
+export function getArenaStatus(settings: Settings, entry: Entry, now: ArenaMoment): ArenaStatus {
   if (hasGroup(entry, now)) return "open";
   const { weekday, hour } = now;
   if (weekday === 0 && hour >= settings.stopGroupTime[0]) return "season";
@@ -59,14 +59,16 @@ export function isFightingHour({ openTime, closeTime }: Settings, hour: number) 
 }
 
 /**
- * Returns the price of the next list of opponents after `done` refreshes today; undefined if there are no
+ * Returns the price of the next list of opponents after `refreshCount` refreshes today; undefined if there are no
  * more.
  */
-export function refreshCost({ refreshListCount, refreshListMax }: Settings, done: number) {
-  return done < refreshListMax ? (refreshListCount[done] ?? refreshListCount.at(-1)) : undefined;
+export function getRefreshCost({ refreshListCount, refreshListMax }: Settings, refreshCount: number) {
+  return refreshCount < refreshListMax
+    ? (refreshListCount[refreshCount] ?? refreshListCount.at(-1))
+    : undefined;
 }
 
 /** Returns the reward row for a 1-based rank; undefined for a player without a rank. */
-export function rewardRow<Row extends { rankEnd: number }>(rows: readonly Row[], rank: number) {
+export function findRewardRow<Row extends { rankEnd: number }>(rows: readonly Row[], rank: number) {
   return rank > 0 ? rows.find(({ rankEnd }) => rank <= rankEnd) : undefined;
 }

@@ -7,23 +7,23 @@ export interface Entry {
 }
 
 /** Returns the calendar entries of a table that has start dates and durations in minutes. */
-export const entriesOf = <Row extends { BeginTime: string; RunTime: number }>(
+export const createEntries = <Row extends { BeginTime: string; RunTime: number }>(
   rows: readonly Row[],
-  timeOf: (date: string) => number,
+  parseDate: (date: string) => number,
 ) =>
   rows.map((row) => {
-    const start = timeOf(row.BeginTime);
+    const start = parseDate(row.BeginTime);
     return { row, start, end: start + row.RunTime * TIME_ONE_MIN_SEC };
   });
 
 /** Makes each entry last until the next one begins. */
-export function successive<Dated extends Entry>(entries: readonly Dated[]): Dated[] {
+export function makeSuccessive<Dated extends Entry>(entries: readonly Dated[]): Dated[] {
   const sorted = entries.toSorted((a, b) => a.start - b.start);
   return sorted.map((entry, index) => ({ ...entry, end: sorted[index + 1]?.start ?? entry.end }));
 }
 
 /** Returns an entry with the times of its current or next occurrence, because calendars repeat endlessly. */
-export function nextOccurrence<Dated extends Entry>(
+export function getNextOccurrence<Dated extends Entry>(
   entry: Dated,
   calendar: readonly Entry[],
   now: number,
@@ -35,5 +35,8 @@ export function nextOccurrence<Dated extends Entry>(
 }
 
 /** Returns the current entry. */
-export const entryAt = <Dated extends Entry>(calendar: readonly Dated[], now: number): Dated | undefined =>
-  calendar.map((entry) => nextOccurrence(entry, calendar, now)).find(({ start }) => start <= now);
+export const findCurrentEntry = <Dated extends Entry>(
+  calendar: readonly Dated[],
+  now: number,
+): Dated | undefined =>
+  calendar.map((entry) => getNextOccurrence(entry, calendar, now)).find(({ start }) => start <= now);

@@ -8,7 +8,7 @@ export const CELEBRATION_ROW = 12;
  * Returns the start and end of a part of the celebration, in server time. Parts have their own days and
  * restart with each run of the celebration. `start` is the part's first second, `minutes` its duration.
  */
-export function runOfPart(whole: EventMoment, start: number, minutes: number, now: number) {
+export function getPartTimes(whole: EventMoment, start: number, minutes: number, now: number) {
   return {
     start: Math.max(whole.loopStart, start),
     end: Math.min(now + whole.leftTime, start + minutes * TIME_ONE_MIN_SEC),
@@ -19,6 +19,6 @@ export function runOfPart(whole: EventMoment, start: number, minutes: number, no
  * Returns the time at which the tasks change next. They change daily, at the time of day when their part
  * began.
  */
-export function nextTaskChange(start: number, now: number) {
+export function getNextTaskChange(start: number, now: number) {
   return start + (Math.floor((now - start) / TIME_ONE_DAY_SEC) + 1) * TIME_ONE_DAY_SEC;
 }

@@ -1,5 +1,5 @@
 import type { TableRow } from "../tables/table_rows";
-import { entriesOf, entryAt } from "./calendars";
+import { createEntries, findCurrentEntry } from "./calendars";
 
 /** Parts of the crossover with their own times, by their rows in `ActivitySubConfigData`. */
 export enum CrossoverPart {
@@ -12,25 +12,26 @@ export enum CrossoverPart {
 
 type Times = Pick<TableRow<"ActivitySubConfigData">, "BeginTime" | "RunTime">;
 /** Converts a date in a table to seconds. */
-type TimeOf = (date: string) => number;
+type ParseDate = (date: string) => number;
 
 /** Returns the first second after the end. */
-export const endOf = ({ BeginTime, RunTime }: Times, timeOf: TimeOf) => timeOf(BeginTime) + 60 * RunTime;
+export const getEndTime = ({ BeginTime, RunTime }: Times, parseDate: ParseDate) =>
+  parseDate(BeginTime) + 60 * RunTime;
 
-export const runsAt = (times: Times | undefined, now: number, timeOf: TimeOf) =>
-  times !== undefined && timeOf(times.BeginTime) <= now && now < endOf(times, timeOf);
+export const isRunningAt = (times: Times | undefined, now: number, parseDate: ParseDate) =>
+  times !== undefined && parseDate(times.BeginTime) <= now && now < getEndTime(times, parseDate);
 
 type CardEdition = TableRow<"LinkageCardVersionConfigData">;
 
 /** Returns the current edition of the cards. The editions rotate. */
-export const cardEditionAt = (editions: readonly CardEdition[], timeOf: TimeOf, now: number) =>
-  entryAt(entriesOf(editions, timeOf), now)?.row;
+export const findCardEdition = (editions: readonly CardEdition[], parseDate: ParseDate, now: number) =>
+  findCurrentEntry(createEntries(editions, parseDate), now)?.row;
 
 /** Minimum number of copies for giving one away, because one stays with the player. */
 export const MIN_COPIES_TO_GIVE = 2;
 
 /** Number of characters in a card code, including its prefix. */
-export const CODE_LENGTH = { least: 14, most: 19 };
+export const CODE_LENGTH = { min: 14, max: 19 };
 
 /**
  * `Ver` of records from before 25 December 2026, when editions began to rotate. These records aren't shown.
@@ -38,7 +39,7 @@ export const CODE_LENGTH = { least: 14, most: 19 };
 export const HIDDEN_EDITION = "6_1";
 
 /** Returns `Ver` of a record: the event, and the edition of its cards, counted from `HIDDEN_EDITION`. */
-export const recordEdition = (version: number) => `6_${version + 1}`;
+export const formatRecordVersion = (version: number) => `6_${version + 1}`;
 
 /** `RecordType` of a card that has changed hands. */
 export enum CardMove {

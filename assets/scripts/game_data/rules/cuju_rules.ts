@@ -12,15 +12,18 @@ export interface GrandPrize {
 }
 
 /** Parses "index:item:count:limit". */
-export function readGrandPrize(entry: string): GrandPrize {
+export function parseGrandPrize(entry: string): GrandPrize {
   const [index, itemId, itemCount, count] = entry.split(":").map(Number);
   return { index, itemId, itemCount, count };
 }
 
 /** Returns the price of a door and the number of the last tier. */
-export function cujuSettings(activityId: number, table: ConfigData<TableRow<"ActivityVariableConfigData">>) {
+export function getCujuSettings(
+  activityId: number,
+  table: ConfigData<TableRow<"ActivityVariableConfigData">>,
+) {
   const rows = Object.values(table.getAll()).filter(({ activityID }) => activityID === activityId);
-  const rowFor = (name: string) => rows.find((row) => row.function === name);
-  const [itemId = 0, count = 0] = (rowFor("cost")?.field1 ?? "").split(":").map(Number);
-  return { cost: { itemId, count }, maxLevel: Number(rowFor("maxlevel")?.field2 ?? 0) };
+  const findRow = (name: string) => rows.find((row) => row.function === name);
+  const [itemId = 0, count = 0] = (findRow("cost")?.field1 ?? "").split(":").map(Number);
+  return { cost: { itemId, count }, maxLevel: Number(findRow("maxlevel")?.field2 ?? 0) };
 }

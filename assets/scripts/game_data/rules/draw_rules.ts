@@ -1,14 +1,14 @@
 /** Row of `SpecialStoreConfigData` that names the current pool of gloops. */
-export const CURRENT_POOL_ROW = 2;
+export const CURRENT_HERO_POOL_ROW = 2;
 
 /**
  * Row of `GlobalConfigData` with the number of rounds of a pool of gloops. An empty pool is refilled for the
  * next round.
  */
-export const ROUNDS_ROW = 12041;
+export const POOL_ROUNDS_ROW = 12041;
 
-/** Default number of rounds, if `ROUNDS_ROW` is missing or empty. */
-export const DEFAULT_ROUNDS = 4;
+/** Default number of rounds, if `POOL_ROUNDS_ROW` is missing or empty. */
+export const DEFAULT_POOL_ROUNDS = 4;
 
 /** Row of `GlobalConfigData` with the number of artifact draws that earn an extra one. */
 export const DRAWS_TO_EXTRA_ROW = 5023;
@@ -20,4 +20,4 @@ export const WING_GUARANTEE_ROW = 120;
 export const TICKETS_PER_WING_DRAW = 10;
 
 /** Quality of purple items. */
-export const PURPLE = 4;
+export const PURPLE_QUALITY = 4;

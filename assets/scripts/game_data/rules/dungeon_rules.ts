@@ -1,10 +1,10 @@
 import { AppConst } from "#scripts/protocol/app_const";
 
 /** Row of `GlobalConfigData` that says whether cleared levels can be swept. */
-export const SWEEPS_ROW = 11206;
+export const SWEEP_ENABLED_ROW = 11206;
 
 /** Unlock key by dungeon ID. */
-export const dungeonLocks: Readonly<Record<number, string | undefined>> = {
+export const unlockKeyByDungeonId: Readonly<Record<number, string | undefined>> = {
   [AppConst.DungeonTypeBossRushId]: "DungeonBoss",
   [AppConst.DungeonTypeCoinId]: "DungeonCoin",
   [AppConst.DungeonTypeRemainsId]: "DungeonVillage",

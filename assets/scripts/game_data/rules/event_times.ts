@@ -30,7 +30,7 @@ export interface EventCalendar {
   readonly openingDay: number;
   readonly settings: GlobalConfigData;
   /** Converts a date in a table to seconds. */
-  timeOf(date: string): number;
+  parseDate(date: string): number;
 }
 
 export interface EventMoment {
@@ -62,53 +62,58 @@ const ENDLESS_TIME = 999999999999;
 
 const { none, notstart, running, looprest, ended } = ActivityTimeState;
 
-const runSeconds = (row: Schedule) => row.RunTime * TIME_ONE_MIN_SEC;
-const restSeconds = (row: Schedule) => row.RestTime * TIME_ONE_MIN_SEC;
+const getRunSeconds = (row: Schedule) => row.RunTime * TIME_ONE_MIN_SEC;
+const getRestSeconds = (row: Schedule) => row.RestTime * TIME_ONE_MIN_SEC;
 
-function firstDay({ serverId, openingDay, settings, timeOf }: EventCalendar) {
+function getFirstDay({ serverId, openingDay, settings, parseDate }: EventCalendar) {
   return serverId <= settings.getInt(LAST_OLD_SERVER_ROW)
-    ? timeOf(settings.getString(FIRST_OPENING_ROW))
+    ? parseDate(settings.getString(FIRST_OPENING_ROW))
     : openingDay;
 }
 
-function once(startTs: number, duration: number, countedFrom = startTs): ActTime {
+function createSingleRun(startTs: number, duration: number, countedFrom = startTs): ActTime {
   return { startTs, duration, endTs: countedFrom + duration };
 }
 
-const readers: Partial<Record<number, (row: Schedule, calendar: EventCalendar) => ActTime>> = {
+const calculateByTimeType: Partial<Record<number, (row: Schedule, calendar: EventCalendar) => ActTime>> = {
   [ActTimeType.NONE]: () => ({ startTs: 0, duration: MAX_TIME, endTs: MAX_TIME }),
   /** Ends at midnight in the player's time zone, wherever the server is. */
-  [ActTimeType.SEVEN_DAY]: (row, { created, firstMidnight }) => once(created, runSeconds(row), firstMidnight),
-  [ActTimeType.BEGIN_END]: (row, { timeOf }) => once(timeOf(row.BeginTime), runSeconds(row)),
-  [ActTimeType.BEGIN_DURATION_LOOP]: (row, { timeOf }) => ({
-    startTs: timeOf(row.BeginTime),
-    duration: runSeconds(row),
-    interval: restSeconds(row),
+  [ActTimeType.SEVEN_DAY]: (row, { created, firstMidnight }) =>
+    createSingleRun(created, getRunSeconds(row), firstMidnight),
+  [ActTimeType.BEGIN_END]: (row, { parseDate }) =>
+    createSingleRun(parseDate(row.BeginTime), getRunSeconds(row)),
+  [ActTimeType.BEGIN_DURATION_LOOP]: (row, { parseDate }) => ({
+    startTs: parseDate(row.BeginTime),
+    duration: getRunSeconds(row),
+    interval: getRestSeconds(row),
     endTs: -1,
   }),
-  [ActTimeType.REGISTER]: (row, { created }) => once(created, runSeconds(row)),
+  [ActTimeType.REGISTER]: (row, { created }) => createSingleRun(created, getRunSeconds(row)),
   [ActTimeType.SERVER_BEGIN_LOOP]: (row, calendar) => ({
-    ...once(Math.floor(firstDay(calendar) + (Number(row.BeginTime) - 1) * TIME_ONE_DAY_SEC), runSeconds(row)),
-    interval: restSeconds(row),
+    ...createSingleRun(
+      Math.floor(getFirstDay(calendar) + (Number(row.BeginTime) - 1) * TIME_ONE_DAY_SEC),
+      getRunSeconds(row),
+    ),
+    interval: getRestSeconds(row),
   }),
 };
 
 /** Returns the times of an event. Undefined if the row's `TimeType` is unknown. */
-export function timesOf(row: Schedule, calendar: EventCalendar): ActTime | undefined {
+export function getEventTimes(row: Schedule, calendar: EventCalendar): ActTime | undefined {
   const timeType = row.TimeType as ActTimeType;
-  const time = readers[timeType]?.(row, calendar);
+  const time = calculateByTimeType[timeType]?.(row, calendar);
   return time && { timeType, ...time };
 }
 
 /** Returns the state of an event at a point in time. */
-export function momentOf(time: ActTime, now: number): EventMoment {
-  return { loopNum: 0, loopStart: 0, ...compare(time, now) };
+export function getEventMoment(time: ActTime, now: number): EventMoment {
+  return { loopNum: 0, loopStart: 0, ...calculateMoment(time, now) };
 }
 
 export const isRunning = ({ state }: EventMoment) => state === running;
 
 /** Returns a number that identifies a run of an event. The player starts from the beginning in each run. */
-export function editionOf(row: Pick<ActivityRow, "TimeType" | "Version">, { loopStart }: EventMoment) {
+export function getEventEdition(row: Pick<ActivityRow, "TimeType" | "Version">, { loopStart }: EventMoment) {
   return row.TimeType === ActTimeType.BEGIN_DURATION_LOOP ? loopStart : Number(row.Version);
 }
 
@@ -121,15 +126,15 @@ export const isSameRun = (start: number, other: number) => Math.abs(start - othe
 export const isSameEdition = ({ TimeType }: Pick<ActivityRow, "TimeType">, edition: number, other: number) =>
   TimeType === ActTimeType.BEGIN_DURATION_LOOP ? isSameRun(edition, other) : edition === other;
 
-type Found = Pick<EventMoment, "state" | "leftTime"> & Partial<EventMoment>;
+type CalculatedMoment = Pick<EventMoment, "state" | "leftTime"> & Partial<EventMoment>;
 
-function compare(time: ActTime, now: number): Found {
+function calculateMoment(time: ActTime, now: number): CalculatedMoment {
   const { timeType, startTs = 0, endTs = 0, interval = 0 } = time;
   switch (timeType) {
     case ActTimeType.NONE:
       return { state: running, leftTime: ENDLESS_TIME };
     case ActTimeType.BEGIN_DURATION_LOOP:
-      return compareLoop(time, now);
+      return calculateLoopMoment(time, now);
     case ActTimeType.SEVEN_DAY:
     case ActTimeType.BEGIN_END:
     case ActTimeType.REGISTER:
@@ -144,7 +149,10 @@ function compare(time: ActTime, now: number): Found {
   }
 }
 
-function compareLoop({ startTs = 0, duration = 0, interval = 0, endTs = 0 }: ActTime, now: number): Found {
+function calculateLoopMoment(
+  { startTs = 0, duration = 0, interval = 0, endTs = 0 }: ActTime,
+  now: number,
+): CalculatedMoment {
   const period = duration + interval;
   // Without a duration or a readable date, the event never runs.
   if (!(period > 0) || Number.isNaN(startTs)) return { state: none, leftTime: endTs - now };

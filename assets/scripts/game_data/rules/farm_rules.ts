@@ -5,7 +5,7 @@ import { type ItemCount, parseItems } from "../tables/items";
 import type { TableRow } from "../tables/table_rows";
 
 /** Row ID of the part of the celebration during which animals bring additional rewards. */
-export const PARTY_ACT_ID = 11;
+export const PARTY_PART_ID = 11;
 
 /** Relation between a farm's owner and the player who tends it. */
 export enum FARMTYPE {
@@ -46,8 +46,8 @@ export enum ErrandState {
 }
 
 /** Number of the special plot, on which eggs hatch. */
-export const SPECIAL_LAND = 100;
-export const PLOTS = [0, 1, 2, 3];
+export const SPECIAL_PLOT_ID = 100;
+export const PLOT_IDS = [0, 1, 2, 3];
 
 /** `LogType` of an entry in the farm's diary, written for the farm's owner. */
 export enum FarmLog {
@@ -75,42 +75,52 @@ export const ACTIONS_OF_OTHERS: readonly number[] = [
   FarmLog.ThiefDrivenByOther,
 ];
 
-/** Rows of `GlobalConfigData`. `Experience` contains the ID of the item that counts as farm experience. */
-export const FarmSetting = { SpinsADay: 402, Experience: 403, HelpsADay: 404, StealsADay: 405 } as const;
+/** Rows of `GlobalConfigData`. `ExperienceItem` contains the ID of the item that counts as farm experience. */
+export const FarmSetting = {
+  MaxSpinsPerDay: 402,
+  ExperienceItem: 403,
+  MaxHelpsPerDay: 404,
+  MaxTheftsPerDay: 405,
+} as const;
 
 /**
  * Returns the duration of a theft in milliseconds, after `stolen` thefts today. The last row applies to all
  * further ones.
  */
-export function stealTime(table: ConfigData<TableRow<"FarmStealTimeConfigData">>, stolen: number) {
+export function getTheftDuration(table: ConfigData<TableRow<"FarmStealTimeConfigData">>, stolen: number) {
   const row = table.getOne(stolen + 1) ?? Object.values(table.getAll()).at(-1);
   return 1000 * (row?.stealSeconds ?? 0);
 }
 
 /** Returns the total duration and the time left of the theft in progress on a crop, in milliseconds. */
-export function theftOf(
+export function findTheft(
   table: ConfigData<TableRow<"FarmStealTimeConfigData">>,
   { StealState, StealPlayerCount, StealStartTime }: BeStealCrop,
   now: number,
 ) {
   if (StealState !== ErrandState.UnderWay) return undefined;
-  const needs = stealTime(table, StealPlayerCount);
+  const needs = getTheftDuration(table, StealPlayerCount);
   return { needs, left: Math.max(0, StealStartTime + needs - now) };
 }
 
 /** What prevents an errand: another one in progress, the daily limit, or an unclaimed reward. */
 export type ErrandObstacle = "underWay" | "tired" | "unpaid";
 
-function errandObstacle(state: ErrandState, today: number, aDay: number): ErrandObstacle | undefined {
+function findErrandObstacle(
+  state: ErrandState,
+  todayCount: number,
+  maxPerDay: number,
+): ErrandObstacle | undefined {
   if (state === ErrandState.UnderWay) return "underWay";
-  if (today >= aDay) return "tired";
+  if (todayCount >= maxPerDay) return "tired";
   return state === ErrandState.None ? undefined : "unpaid";
 }
 
-export const helpObstacle = (
+export const findHelpObstacle = (
   settings: GlobalConfigData,
   ownRecord: Pick<HelpCrop, "HelpState" | "HelpCount">,
-) => errandObstacle(ownRecord.HelpState, ownRecord.HelpCount, settings.getInt(FarmSetting.HelpsADay));
+) =>
+  findErrandObstacle(ownRecord.HelpState, ownRecord.HelpCount, settings.getInt(FarmSetting.MaxHelpsPerDay));
 
 interface StealTables {
   GlobalConfigData: GlobalConfigData;
@@ -122,17 +132,19 @@ interface StealTables {
  * Returns what prevents stealing a ripe crop: another thief, the player's own errands, or no crops left to
  * steal.
  */
-export function stealObstacle(
+export function findStealObstacle(
   tables: StealTables,
   ownRecord: Pick<StealCrop, "StealState" | "StealCount">,
   { CropId, BeStealCropInfo }: GameDomainCrop,
   now: number,
 ): ErrandObstacle | "otherThief" | "bare" | undefined {
-  if (theftOf(tables.FarmStealTimeConfigData, BeStealCropInfo, now)?.left) return "otherThief";
-  const aDay = tables.GlobalConfigData.getInt(FarmSetting.StealsADay);
+  if (findTheft(tables.FarmStealTimeConfigData, BeStealCropInfo, now)?.left) return "otherThief";
+  const maxPerDay = tables.GlobalConfigData.getInt(FarmSetting.MaxTheftsPerDay);
   const maxThefts = tables.FarmCropConfigData.getOne(CropId)?.stealTimes ?? 0;
   const isBare = BeStealCropInfo.StealCount >= maxThefts;
-  return errandObstacle(ownRecord.StealState, ownRecord.StealCount, aDay) ?? (isBare ? "bare" : undefined);
+  return (
+    findErrandObstacle(ownRecord.StealState, ownRecord.StealCount, maxPerDay) ?? (isBare ? "bare" : undefined)
+  );
 }
 
 interface HarvestTables {
@@ -144,11 +156,11 @@ interface HarvestTables {
 const MAX_STOLEN_SHARE = 1 / 3;
 
 /** Returns the yield of a ripe crop. Missed care and thefts reduce it, but at least one is left. */
-export function harvestOf(tables: HarvestTables, { CropId, CropEvents, BeStealCropInfo }: GameDomainCrop) {
+export function getHarvest(tables: HarvestTables, { CropId, CropEvents, BeStealCropInfo }: GameDomainCrop) {
   const { rRewards = [], sRewards = [] } = tables.FarmCropConfigData.getOne(CropId) ?? {};
-  const lossBy = (id: number) => tables.FarmCropEventConfigData.getOne(id)?.rRewardsDown ?? 0;
+  const getLossPercent = (id: number) => tables.FarmCropEventConfigData.getOne(id)?.rRewardsDown ?? 0;
   const missed = CropEvents.values().filter(({ State }) => State === CareState.Wanted);
-  const lost = missed.reduce((sum, { EventId }) => sum + lossBy(EventId), 0) / 100;
+  const lost = missed.reduce((sum, { EventId }) => sum + getLossPercent(EventId), 0) / 100;
   const crops = parseItems(rRewards).map(({ itemId, count }): ItemCount => {
     const stolen = Math.min(BeStealCropInfo.StealCount, Math.floor(count * MAX_STOLEN_SHARE));
     return { itemId, count: Math.max(1, Math.ceil(count * (1 - lost)) - stolen) };
@@ -157,7 +169,7 @@ export function harvestOf(tables: HarvestTables, { CropId, CropEvents, BeStealCr
 }
 
 /** Returns the farm level for an amount of experience, with the progress to the next level. */
-export function farmLevelAt(table: ConfigData<TableRow<"FarmLevelConfigData">>, experience: number) {
+export function getFarmLevel(table: ConfigData<TableRow<"FarmLevelConfigData">>, experience: number) {
   const rows = Object.values(table.getAll());
   let experienceLeft = experience;
   for (const { ID, needExp } of rows) {

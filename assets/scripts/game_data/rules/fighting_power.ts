@@ -1,5 +1,5 @@
 import type { GamePlayer } from "#scripts/entity/game_player";
-import { playerProp } from "#scripts/entity/player_props";
+import { getPlayerProp } from "#scripts/entity/player_props";
 import { AppConst } from "#scripts/protocol/app_const";
 import { DURATION_PROPS, RESISTANCE_PROPS } from "./state_props";
 
@@ -50,25 +50,26 @@ export const POWER_PROPS = [
 ];
 
 /** Returns the fighting power, by which players compare themselves. Not rounded. */
-export function fightingPower(player: GamePlayer) {
-  const value = (name: string) => playerProp(player, name)?.Value ?? 0;
-  const crit = (value("CritProp") + value("AntiCritProp")) * value("CritDmgProp") + 1 - value("CritProp");
+export function getFightingPower(player: GamePlayer) {
+  const getValue = (name: string) => getPlayerProp(player, name)?.Value ?? 0;
+  const crit =
+    (getValue("CritProp") + getValue("AntiCritProp")) * getValue("CritDmgProp") + 1 - getValue("CritProp");
   // Treat an unset cooldown as an unreduced one.
-  const pace = 0.5 + 0.5 / (value("SkillCDProp") || 1);
-  let power = value("AttackProp") * value("AttackSpeedProp") * crit * pace;
+  const skillSpeed = 0.5 + 0.5 / (getValue("SkillCDProp") || 1);
+  let power = getValue("AttackProp") * getValue("AttackSpeedProp") * crit * skillSpeed;
   for (const [offset, ...names] of FACTOR_PROPS) {
-    power *= names.reduce((sum, name) => sum + value(name), offset);
+    power *= names.reduce((sum, name) => sum + getValue(name), offset);
   }
   // Count at least one gloop, because one always fights.
-  const gloops = player.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.keys().length || 1;
-  return (power + value("HpProp")) * gloops;
+  const gloopCount = player.LineupMgr.get(AppConst.MainFieldType)?.GloopIds.keys().length || 1;
+  return (power + getValue("HpProp")) * gloopCount;
 }
 
 /**
  * Returns the minimum relative increase that counts as a great rise at this power; 0 if none does. `steps`
  * are pairs of a power and the increase that applies above it: "1000,0.4|1000000000,0.3".
  */
-export function minGreatRise(steps: string, power: number) {
+export function getMinGreatRise(steps: string, power: number) {
   let share = 0;
   for (const [, above, next] of steps.matchAll(/([^|,]+),([^|]+)/g)) {
     if (power <= Number(above)) break;

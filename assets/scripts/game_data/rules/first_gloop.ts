@@ -1,2 +1,2 @@
 /** Every player starts with this gloop. It is also shown for players who haven't chosen one. */
-export const FIRST_GLOOP = 19010001;
+export const FIRST_GLOOP_ID = 19010001;

@@ -2,7 +2,7 @@
 export const MOUNT_LEVELS_PER_TIER = 10;
 
 /** `lockState` of a pact's bonus that signing doesn't change. */
-export const LOCKED = 1;
+export const LOCKED_STATE = 1;
 
 /** Row of `GlobalConfigData` with the last server that keeps the first version of the talent trees. */
 export const LAST_OLD_TALENTS_ROW = 8000009;

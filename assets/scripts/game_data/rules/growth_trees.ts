@@ -5,11 +5,11 @@ import type { TreeNode } from "../tables/config_tree_data";
 export function isNodeOpen(
   table: ConfigData<TreeNode>,
   { ParentIds, ParentLv }: TreeNode,
-  stageOf: (id: number) => number,
+  getStage: (id: number) => number,
 ) {
   return ParentIds.every((id, index) => {
     const parent = table.getOne(id);
     const needed = ParentLv[index] > 0 ? ParentLv[index] : parent?.StageCount;
-    return !parent || stageOf(id) >= (needed ?? 0);
+    return !parent || getStage(id) >= (needed ?? 0);
   });
 }

@@ -3,7 +3,7 @@ import type { ConfigData } from "../tables/config_data";
 import type { TableRow } from "../tables/table_rows";
 
 /** `OnlineState` of a member who is online. */
-export const ONLINE = 2;
+export const ONLINE_STATE = 2;
 
 export enum GuildPosition {
   President = 1,
@@ -40,27 +40,27 @@ export enum GuildSetting {
   /** Cost of founding a guild, as item ID and count. */
   FoundingPrice = 10002,
   /** Seconds until an expelled player can join a guild again. */
-  WaitAfterExpulsion = 10004,
+  ExpulsionWaitSeconds = 10004,
   /** Seconds until members of a closed guild can join another one. */
-  WaitAfterClosing = 10005,
+  ClosingWaitSeconds = 10005,
   JoinConditions = 10006,
   /** Seconds until a player who has left a guild can join another one. */
-  WaitAfterLeaving = 10007,
+  LeavingWaitSeconds = 10007,
   /** Hours. */
-  ApplicationsLast = 10008,
+  ApplicationHours = 10008,
   MaxApplications = 10009,
   BossTickets = 10011,
-  BossSwitch = 10012,
-  ShopSwitch = 10013,
+  BossEnabled = 10012,
+  ShopEnabled = 10013,
   /** Hours between two changes to the icon. */
-  IconPause = 10014,
+  IconPauseHours = 10014,
   /** Hours between two changes to how players can join. */
-  JoiningPause = 10015,
+  JoinTypePauseHours = 10015,
   /** Hours of absence after which a president can be replaced. */
-  PresidentAbsence = 10016,
+  PresidentAbsenceHours = 10016,
   MaxVicePresidents = 10017,
   /** Minutes between two changes to the notice. */
-  NoticePause = 10024,
+  NoticePauseMinutes = 10024,
   RenamePrice = 11101,
   MaxNoticeLength = 90003,
   MaxNameLength = 90004,
@@ -69,36 +69,36 @@ export enum GuildSetting {
 /** Number of icons that a guild can choose from, starting at 1. */
 export const GUILD_ICON_COUNT = 6;
 /** Reward of boss fights, and currency for science. */
-export const GUILD_COIN = 11022004;
-export const BOSS_TICKET = 11022005;
+export const GUILD_COIN_ID = 11022004;
+export const BOSS_TICKET_ID = 11022005;
 
 /** Measured damage of a player with power 1 to the boss in a whole fight. */
 export const BOSS_DAMAGE_PER_POWER = 200;
-/** Shares of the boss's health: `sure` for every fight, plus up to `earned` for strength. */
-const DAMAGE_SHARES = { sure: 0.1, earned: 0.1 };
+/** Shares of the boss's health: `base` for every fight, plus up to `maxBonus` for strength. */
+const DAMAGE_SHARES = { base: 0.1, maxBonus: 0.1 };
 
 /**
  * Returns the share of the guild boss's health that a fight costs. The strength of friends soon differs by a
  * factor of a million, so this uses the tenth root of the ratio to the strongest member.
  */
-export const bossDamageShare = (damage: number, strongest: number) =>
+export const getBossDamageShare = (damage: number, strongest: number) =>
   damage > 0
-    ? DAMAGE_SHARES.sure +
-      DAMAGE_SHARES.earned * Math.min(1, damage / (BOSS_DAMAGE_PER_POWER * strongest)) ** 0.1
+    ? DAMAGE_SHARES.base +
+      DAMAGE_SHARES.maxBonus * Math.min(1, damage / (BOSS_DAMAGE_PER_POWER * strongest)) ** 0.1
     : 0;
 
 /**
  * Parses "id,text,stage" separated by "|": conditions that a guild can set for joining, with the stage that
  * applicants must have passed.
  */
-export const joinConditions = (setting: string) =>
+export const parseJoinConditions = (setting: string) =>
   setting.split("|").map((entry) => {
     const [id, text = "", stage] = entry.split(",");
     return { id: Number(id), text, stage: Number(stage) || 0 };
   });
 
 /** Returns the row of a guild level. The last row applies to all higher levels. */
-export function growthAt(table: ConfigData<TableRow<"GuildGrowConfigData">>, level: number) {
+export function getGrowthRow(table: ConfigData<TableRow<"GuildGrowConfigData">>, level: number) {
   return table.getOne(level) ?? Object.values(table.getAll()).at(-1);
 }
 

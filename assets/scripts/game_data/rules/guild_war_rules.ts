@@ -47,7 +47,7 @@ export interface WarCondition {
  * Returns the start, duration and end of a phase, in seconds. `monday` is the midnight at which the week
  * began.
  */
-export function timeNodeIn(monday: number, { Week, BeginTime, RunTime }: TableRow<"GVGTimeConfigData">) {
+export function getTimeNode(monday: number, { Week, BeginTime, RunTime }: TableRow<"GVGTimeConfigData">) {
   const [hour, minute = 0, second = 0] = BeginTime;
   const startTs =
     monday + (Week - 1) * TIME_ONE_DAY_SEC + TIME_ONE_HOUR_SEC * hour + TIME_ONE_MIN_SEC * minute + second;
@@ -58,7 +58,7 @@ export function timeNodeIn(monday: number, { Week, BeginTime, RunTime }: TableRo
 /**
  * Returns an army's current state, based on the last one from the battle server. `now` is in milliseconds.
  */
-export function stateAt(army: GameGVGPlayer | undefined, now: number, reviveSeconds: number): GVGState {
+export function getArmyState(army: GameGVGPlayer | undefined, now: number, reviveSeconds: number): GVGState {
   if (!army) return GVGState.DIE;
   const { State, StateEndTime, PVPRet, RevivalTimes } = army;
   const isOver = StateEndTime <= now;
@@ -79,43 +79,43 @@ export function stateAt(army: GameGVGPlayer | undefined, now: number, reviveSeco
   }
 }
 
-type StateOf = (army: GameGVGPlayer) => GVGState;
+type GetArmyState = (army: GameGVGPlayer) => GVGState;
 
 /** Returns the armies that are in a city, waiting or fighting. Those on the march don't count. */
-export const armiesIn = ({ GVGPlayer }: GVGMain, cityId: number, stateOf: StateOf) =>
+export const findArmies = ({ GVGPlayer }: GVGMain, cityId: number, getState: GetArmyState) =>
   GVGPlayer.values().filter(
     (army) =>
-      army.StayCityId === cityId && [GVGState.STAY, GVGState.PVC, GVGState.PVP].includes(stateOf(army)),
+      army.StayCityId === cityId && [GVGState.STAY, GVGState.PVC, GVGState.PVP].includes(getState(army)),
   );
 
 /** Whether a guild that holds the city or lives there has an army in front of its walls. */
-export const isDefended = (map: GVGMain, { CityId, GuildId }: GameGVGCity, stateOf: StateOf) =>
-  GuildId > 0 && armiesIn(map, CityId, stateOf).some((army) => isAtHome(map, army.GuildId, CityId));
+export const isDefended = (map: GVGMain, { CityId, GuildId }: GameGVGCity, getState: GetArmyState) =>
+  GuildId > 0 && findArmies(map, CityId, getState).some((army) => isAtHome(map, army.GuildId, CityId));
 
 /**
  * Whether a guild lives in a city. There may be more guilds than homes, so late ones live with another guild,
  * which holds the walls for both.
  */
-export function livesIn({ GVGGuild }: GVGMain, guildId: number, cityId: number) {
+export function hasHomeIn({ GVGGuild }: GVGMain, guildId: number, cityId: number) {
   const guild = GVGGuild.get(guildId);
   return guild?.HomeId === cityId && !guild.Alive;
 }
 
 /** Whether a guild holds a city, or lives there. */
 export const isAtHome = (map: GVGMain, guildId: number, cityId: number) =>
-  map.GVGCity.get(cityId)?.GuildId === guildId || livesIn(map, guildId, cityId);
+  map.GVGCity.get(cityId)?.GuildId === guildId || hasHomeIn(map, guildId, cityId);
 
 /** Whether an army can attack another one on the spot. Guilds living in the same city don't fight there. */
-export const areFoes = (map: GVGMain, army: GameGVGPlayer, other: Pick<GameGVGPlayer, "GuildId">) =>
+export const areEnemies = (map: GVGMain, army: GameGVGPlayer, other: Pick<GameGVGPlayer, "GuildId">) =>
   army.GuildId !== other.GuildId &&
-  ![army, other].every(({ GuildId }) => livesIn(map, GuildId, army.StayCityId));
+  ![army, other].every(({ GuildId }) => hasHomeIn(map, GuildId, army.StayCityId));
 
 /** Whether an army can attack the walls in front of it. A truce may still forbid it. */
-export const canAttackCity = (map: GVGMain, army: GameGVGPlayer, city: GameGVGCity, stateOf: StateOf) =>
-  stateOf(army) === GVGState.STAY &&
+export const canAttackCity = (map: GVGMain, army: GameGVGPlayer, city: GameGVGCity, getState: GetArmyState) =>
+  getState(army) === GVGState.STAY &&
   army.StayCityId === city.CityId &&
   !isAtHome(map, army.GuildId, city.CityId) &&
-  !isDefended(map, city, stateOf);
+  !isDefended(map, city, getState);
 
 /** Ranks the guilds: undefeated ones by score, then the defeated ones, the last to fall first. */
 export function rankGuilds(guilds: readonly GameGVGGuild[]): GameGVGGuild[] {
@@ -139,7 +139,7 @@ export interface WarMapTables {
   GVGMapTypeConfigData: ConfigData<TableRow<"GVGMapTypeConfigData">>;
 }
 
-export function cityKind(tables: WarMapTables, cityId: number) {
+export function getCityType(tables: WarMapTables, cityId: number) {
   const tile = tables.GVGMapData.getOne(tables.GVGMapRelationConfigData.getOne(cityId)?.Type ?? 0);
   return tables.GVGMapTypeConfigData.getOne(tile?.Type ?? 0);
 }
@@ -158,28 +158,28 @@ export class WarRoads {
 
   constructor(rows: readonly TableRow<"GVGMapPathConfigData">[]) {
     for (const { FromCity, ToCity, Path } of rows) {
-      this.roadsFrom(FromCity).push({ to: ToCity, tiles: Path });
-      this.roadsFrom(ToCity).push({ to: FromCity, tiles: [...Path].reverse() });
+      this.getRoadsFrom(FromCity).push({ to: ToCity, tiles: Path });
+      this.getRoadsFrom(ToCity).push({ to: FromCity, tiles: [...Path].reverse() });
     }
   }
 
-  neighbors(city: number) {
-    return this.roadsFrom(city).map(({ to }) => to);
+  getNeighbors(city: number) {
+    return this.getRoadsFrom(city).map(({ to }) => to);
   }
 
   /** Returns the shortest route for a guild, including both ends. Empty if there is none. */
-  find(from: number, to: number, map: GVGMain, guildId: number): number[] {
-    const paths = new Map([[from, this.roadsFrom(from)[0]?.tiles.slice(0, 1) ?? []]]);
+  findRoute(from: number, to: number, map: GVGMain, guildId: number): number[] {
+    const paths = new Map([[from, this.getRoadsFrom(from)[0]?.tiles.slice(0, 1) ?? []]]);
     const open = new Set([from]);
-    const lengthTo = (city: number) => paths.get(city)?.length ?? Number.POSITIVE_INFINITY;
+    const getLength = (city: number) => paths.get(city)?.length ?? Number.POSITIVE_INFINITY;
     while (open.size > 0) {
-      const city = [...open].reduce((best, other) => (lengthTo(other) < lengthTo(best) ? other : best));
+      const city = [...open].reduce((best, other) => (getLength(other) < getLength(best) ? other : best));
       const path = paths.get(city) ?? [];
       if (city === to) return [...path];
       open.delete(city);
       if (city !== from && isClosedTo(guildId, city, map)) continue;
-      for (const road of this.roadsFrom(city)) {
-        if (path.length + road.tiles.length - 1 >= lengthTo(road.to)) continue;
+      for (const road of this.getRoadsFrom(city)) {
+        if (path.length + road.tiles.length - 1 >= getLength(road.to)) continue;
         paths.set(road.to, [...path, ...road.tiles.slice(1)]);
         open.add(road.to);
       }
@@ -187,7 +187,7 @@ export class WarRoads {
     return [];
   }
 
-  private roadsFrom(city: number) {
+  private getRoadsFrom(city: number) {
     const roads = this.roads.get(city) ?? [];
     this.roads.set(city, roads);
     return roads;
@@ -195,5 +195,5 @@ export class WarRoads {
 }
 
 /** Returns the duration of a march along a road, in milliseconds. */
-export const marchTime = (tiles: readonly unknown[], secondsPerTile: number) =>
+export const getMarchDuration = (tiles: readonly unknown[], secondsPerTile: number) =>
   1000 * secondsPerTile * (tiles.length - 1);

@@ -10,20 +10,20 @@ const NEEDED_SLOTS: Readonly<Record<number, readonly number[] | undefined>> = {
 };
 
 /** Returns the kinds of bonuses that a level of the journey gives to a line-up. */
-export function journeyBuffs(level: Level | undefined, lineup: readonly number[]): number[] {
+export function getJourneyBuffs(level: Level | undefined, lineup: readonly number[]): number[] {
   const isGranted = level && NEEDED_SLOTS[level.DNTGHPBuffActiveMode]?.every((slot) => lineup[slot]);
   return isGranted ? level.DNTGHPBuffKind.filter((kind) => kind !== 0) : [];
 }
 
 /**
- * Returns the reward for a floor: only half of it up to `best`, the highest floor that the player has won in
+ * Returns the reward for a floor: only half of it up to `bestFloor`, the highest floor that the player has won in
  * earlier runs.
  */
-export function floorGifts(
+export function getFloorRewards(
   { ID, DNTGReward }: Pick<TableRow<"WestJourneyRewardsConfigData">, "ID" | "DNTGReward">,
-  best: number,
+  bestFloor: number,
 ): ItemCount[] {
-  const share = ID > best ? 1 : 0.5;
+  const share = ID > bestFloor ? 1 : 0.5;
   return parseItems(DNTGReward)
     .map(({ itemId, count }) => ({ itemId, count: Math.floor(count * share) }))
     .filter(({ count }) => count > 0);

@@ -11,16 +11,16 @@ export enum MineTool {
 }
 
 /** Currency for research. */
-export const ORE = 11070004;
+export const ORE_ID = 11070004;
 
 /** Offset from the block on which a tool is used: to the right, and down. */
 export type MineOffset = readonly [dx: number, dy: number];
 
 /** Returns the key of a block in all maps of blocks. */
-export const mineKey = (x: number, y: number) => (y << 8) + x;
+export const getBlockKey = (x: number, y: number) => (y << 8) + x;
 
 /** Returns the rows in view for a player who has reached this depth. */
-export function mineRowsInView(deep: number) {
+export function getVisibleRows(deep: number) {
   const last = Math.max(deep + 1, VISIBLE_ROWS);
   return { first: last - VISIBLE_ROWS + 1, last };
 }
@@ -36,16 +36,16 @@ const DYNAMITE_BLOCKS = [-2, -1, 0, 1, 2]
  * Returns the blocks that a drill clears: all of its column that is in view, and two more that widen the hole
  * at the bottom.
  */
-function drillReach(y: number, deep: number): MineOffset[] {
-  const { first, last } = mineRowsInView(deep);
+function getDrillBlocks(y: number, deep: number): MineOffset[] {
+  const { first, last } = getVisibleRows(deep);
   const column = Array.from({ length: last - first + 1 }, (_, row): MineOffset => [0, first + row - y]);
   return [...column, [-1, last - y], [1, last - y]];
 }
 
 /** Returns the offsets that a tool reaches from a block in row `y`. */
-export function mineReach(tool: number, y: number, deep: number): readonly MineOffset[] {
+export function getReachedBlocks(tool: number, y: number, deep: number): readonly MineOffset[] {
   if (tool === MineTool.Dynamite) return DYNAMITE_BLOCKS;
-  return tool === MineTool.Drill ? drillReach(y, deep) : PICKAXE_BLOCKS;
+  return tool === MineTool.Drill ? getDrillBlocks(y, deep) : PICKAXE_BLOCKS;
 }
 
 export const isPickaxe = (tool: number) => tool === MineTool.Pickaxe || tool === MineTool.GoldenPickaxe;
@@ -58,19 +58,20 @@ interface League {
 }
 
 /** Whether a rank is in a band. A band may be empty: there is no way down from the first league. */
-const isIn = (band: readonly number[], rank: number) =>
+const isInBand = (band: readonly number[], rank: number) =>
   band.length === 2 && Math.min(...band) <= rank && rank <= Math.max(...band);
 
 /**
  * Returns the league after a season of the mining championship. `change` is -1 for down, 0 for staying, 1 for
  * up. Undefined if the rank is below all bands.
  */
-export function leagueAfter<Row extends League>(leagues: readonly Row[], league: number, rank: number) {
+export function findNextLeague<Row extends League>(leagues: readonly Row[], league: number, rank: number) {
   const index = leagues.findIndex(({ ID }) => ID === league);
   const row = leagues[index];
   if (!row) return undefined;
-  if (isIn(row.DownLevel, rank)) return { row: leagues[Math.max(0, index - 1)], change: -1 };
-  if (isIn(row.UnchangedLevel, rank)) return { row, change: 0 };
-  if (isIn(row.UpLevel, rank)) return { row: leagues[Math.min(leagues.length - 1, index + 1)], change: 1 };
+  if (isInBand(row.DownLevel, rank)) return { row: leagues[Math.max(0, index - 1)], change: -1 };
+  if (isInBand(row.UnchangedLevel, rank)) return { row, change: 0 };
+  if (isInBand(row.UpLevel, rank))
+    return { row: leagues[Math.min(leagues.length - 1, index + 1)], change: 1 };
   return undefined;
 }

@@ -2,4 +2,4 @@
 const INVISIBLE_CHARACTERS = /[\p{White_Space}\p{Default_Ignorable_Code_Point}\p{Cc}\p{Cf}\u2800]/gu;
 
 /** Returns the visible part of a name. */
-export const visiblePart = (name: string) => name.replace(INVISIBLE_CHARACTERS, "");
+export const getVisiblePart = (name: string) => name.replace(INVISIBLE_CHARACTERS, "");

@@ -10,12 +10,12 @@ export enum PartyClaim {
 }
 
 /** Returns the party level for a score. */
-export function partyLevelAt(levels: readonly PartyLevel[], score: number) {
+export function getPartyLevel(levels: readonly PartyLevel[], score: number) {
   return levels.findLast(({ experience }) => experience <= score)?.ID ?? 1;
 }
 
 /** Returns the level of the cake that all players share. */
-export function cakeLevelAt(cakes: readonly CakeLevel[], progress: number): CakeLevel | undefined {
+export function getCakeLevel(cakes: readonly CakeLevel[], progress: number): CakeLevel | undefined {
   return cakes.findLast(({ serverLevel }) => serverLevel <= progress) ?? cakes[0];
 }
 

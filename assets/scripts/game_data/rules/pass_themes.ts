@@ -1,6 +1,6 @@
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import type { TableRow } from "../tables/table_rows";
-import { entryAt, successive } from "./calendars";
+import { findCurrentEntry, makeSuccessive } from "./calendars";
 
 type Theme = TableRow<"BattlePassBaseConfigData">;
 
@@ -10,10 +10,10 @@ export const PASS_SEASON_SECONDS = 30 * TIME_ONE_DAY_SEC;
 /**
  * Returns the theme for seasons that begin now, with its start. Each theme lasts until the next one begins.
  */
-export function passThemeAt(themes: readonly Theme[], timeOf: (date: string) => number, now: number) {
+export function findPassTheme(themes: readonly Theme[], parseDate: (date: string) => number, now: number) {
   const calendar = themes.map((row) => {
-    const start = timeOf(row.OpenTime);
+    const start = parseDate(row.OpenTime);
     return { row, start, end: start + PASS_SEASON_SECONDS };
   });
-  return entryAt(successive(calendar), now);
+  return findCurrentEntry(makeSuccessive(calendar), now);
 }

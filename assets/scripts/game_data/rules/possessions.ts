@@ -21,7 +21,7 @@ type Tables = Pick<
   | "WingsAttributeConfigData"
 >;
 
-const GEM = 11011001;
+const GEM_ID = 11011001;
 /** Row of `GlobalConfigData` with the gems for a further copy of a costume, by quality: "4,3000|5,5000". */
 const COSTUME_VALUES_ROW = 6006;
 /** Row of `GlobalConfigData` with the gems for a further copy of a decoration, in the same format. */
@@ -30,25 +30,25 @@ const DECORATION_VALUES_ROW = 6007;
 /**
  * Returns the row with the value of further copies. Undefined for items of which a player can use several.
  */
-function copyValueRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: number) {
+function findCopyValueRow({ ItemConfigData, DecorationConfigData }: Tables, itemId: number) {
   if (ItemConfigData.getItemType(itemId) === ItemType.Fashion) return COSTUME_VALUES_ROW;
   // The time of a permanent decoration is -1. Items that are not decorations have no row there.
   return (DecorationConfigData.getField(itemId, "time") ?? 1) <= 0 ? DECORATION_VALUES_ROW : undefined;
 }
 
-export const isOwnedOnce = (tables: Tables, itemId: number) => copyValueRow(tables, itemId) !== undefined;
+export const isOwnedOnce = (tables: Tables, itemId: number) => findCopyValueRow(tables, itemId) !== undefined;
 
 /** Returns the possible contents of a box; undefined for any other item. */
-const itemsIn = ({ BoxConfigData, BoxRewardConfigData }: Tables, boxId: number) =>
+const findBoxItems = ({ BoxConfigData, BoxRewardConfigData }: Tables, boxId: number) =>
   BoxConfigData.getOne(boxId)?.rewards.map((id) => BoxRewardConfigData.getField(id, "itemId") ?? 0);
 
 /**
  * Whether the player owns an item that is only owned once. A box counts as owned once the player owns
  * everything that it can contain.
  */
-export function isOwnedForGood(tables: Tables, record: GamePlayer, itemId: number): boolean {
-  const inside = itemsIn(tables, itemId);
-  if (inside) return inside.every((id) => isOwnedForGood(tables, record, id));
+export function isPermanentlyOwned(tables: Tables, record: GamePlayer, itemId: number): boolean {
+  const contents = findBoxItems(tables, itemId);
+  if (contents) return contents.every((id) => isPermanentlyOwned(tables, record, id));
   if (!isOwnedOnce(tables, itemId)) return false;
   const { BagManager, DecorateManager, FashionMgr } = record;
   // Check the bag as well, because costumes and decorations are there at first.
@@ -57,21 +57,21 @@ export function isOwnedForGood(tables: Tables, record: GamePlayer, itemId: numbe
 }
 
 /** Converts useless copies in a reward to gems. */
-export function convertCopies(tables: Tables, record: GamePlayer, gift: ItemCount): ItemCount[] {
-  const { itemId, count } = gift;
-  const row = copyValueRow(tables, itemId);
-  if (!row) return [gift];
-  const permanentCount = isOwnedForGood(tables, record, itemId) ? 0 : 1;
-  const worth = countByQuality(tables, row, tables.ItemConfigData.getItemQuality(itemId));
+export function convertCopies(tables: Tables, record: GamePlayer, reward: ItemCount): ItemCount[] {
+  const { itemId, count } = reward;
+  const row = findCopyValueRow(tables, itemId);
+  if (!row) return [reward];
+  const permanentCount = isPermanentlyOwned(tables, record, itemId) ? 0 : 1;
+  const worth = getCountByQuality(tables, row, tables.ItemConfigData.getItemQuality(itemId));
   const parts = [
     { itemId, count: permanentCount },
-    { itemId: GEM, count: worth * (count - permanentCount) },
+    { itemId: GEM_ID, count: worth * (count - permanentCount) },
   ];
   return parts.filter((part) => part.count > 0);
 }
 
 /** Reads the count for a quality from a row of `GlobalConfigData`, such as "A,10|S,10". */
-export function countByQuality(
+export function getCountByQuality(
   { GlobalConfigData }: Pick<Tables, "GlobalConfigData">,
   row: number,
   quality: string | number,
@@ -108,16 +108,16 @@ function hasAllLevels(
 
 /** Whether another copy would be useless. A box is useless if all of its contents are. */
 function isUseless(tables: Tables, record: GamePlayer, itemId: number): boolean {
-  const inside = itemsIn(tables, itemId);
-  if (inside) return inside.every((id) => isUseless(tables, record, id));
-  return [isOwnedForGood, hasAllStars, hasAllLevels].some((isEnough) => isEnough(tables, record, itemId));
+  const contents = findBoxItems(tables, itemId);
+  if (contents) return contents.every((id) => isUseless(tables, record, id));
+  return [isPermanentlyOwned, hasAllStars, hasAllLevels].some((test) => test(tables, record, itemId));
 }
 
 /**
  * Returns the remaining purchases of an item until the shop is restocked; 0 if another copy would be useless.
  */
-export function purchasesLeft(tables: Tables, record: GamePlayer, goodsId: number, bought: number) {
+export function countPurchasesLeft(tables: Tables, record: GamePlayer, goodsId: number, bought: number) {
   const goods = tables.ExchangeGoodsConfigData;
-  const isOfUse = goods.getExchangeItems(goodsId).some(({ itemId }) => !isUseless(tables, record, itemId));
-  return isOfUse ? goods.getLeft(goodsId, bought) : 0;
+  const isUseful = goods.getExchangeItems(goodsId).some(({ itemId }) => !isUseless(tables, record, itemId));
+  return isUseful ? goods.getLeft(goodsId, bought) : 0;
 }

@@ -9,11 +9,11 @@ export interface ProgressRound extends Entry {
 }
 
 /** Returns the rounds of the progress contest, each including the pause after it. */
-export const progressRounds = (
+export const getProgressRounds = (
   rows: readonly Row[],
-  timesOf: (row: Schedule) => ActTime | undefined,
+  getTimes: (row: Schedule) => ActTime | undefined,
 ): ProgressRound[] =>
   rows.map((row) => {
-    const { startTs: start = 0, duration = 0, interval = 0 } = timesOf(row) ?? {};
+    const { startTs: start = 0, duration = 0, interval = 0 } = getTimes(row) ?? {};
     return { row, start, end: start + duration + interval };
   });

@@ -8,7 +8,7 @@ const GEMS_PER_MINUTE_ROW = 5007;
 const MIN_GEMS_ROW = 5009;
 
 /** Returns the price in gems for finishing research immediately, with this many seconds left. */
-export function finishPrice(settings: GlobalConfigData, secondsLeft: number) {
+export function getFinishPrice(settings: GlobalConfigData, secondsLeft: number) {
   const price = Math.ceil(Math.max(0, secondsLeft) / TIME_ONE_MIN_SEC) * settings.getInt(GEMS_PER_MINUTE_ROW);
   return Math.max(settings.getInt(MIN_GEMS_ROW), price);
 }

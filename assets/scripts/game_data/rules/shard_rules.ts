@@ -12,36 +12,36 @@ const ItemTypeShardsType: Partial<Record<number, number>> = {
 
 /** Number of copies that an item needs for its next level. */
 export class ShardRules {
-  private readonly byLevel: readonly TableRow<"ShardsRequiredConfigData">[];
+  private readonly uniformRows: readonly TableRow<"ShardsRequiredConfigData">[];
   private readonly rows: readonly TableRow<"NewShardsRequiredConfigData">[];
   /** By kind and quality, then by level. */
   private copies?: Map<string, Copies>;
 
   constructor(tables: LoadedTables = {}) {
-    this.byLevel = tables.ShardsRequiredConfigData ?? [];
+    this.uniformRows = tables.ShardsRequiredConfigData ?? [];
     this.rows = tables.NewShardsRequiredConfigData ?? [];
   }
 
   /** Returns the number of copies by the older rule, which is the same for all items. */
-  copiesAtLevel(level: number) {
-    return this.byLevel[level - 1]?.ShardsRequired;
+  getUniformCount(level: number) {
+    return this.uniformRows[level - 1]?.ShardsRequired;
   }
 
   /** Returns the number of copies for the next level. Undefined at the highest level. */
-  copiesFor({ itemType, quality }: TableRow<"ItemConfigData">, level: number) {
-    return this.levelsOf(itemType, quality)?.get(level);
+  getCopyCount({ itemType, quality }: TableRow<"ItemConfigData">, level: number) {
+    return this.findLevels(itemType, quality)?.get(level);
   }
 
-  maxLevel({ itemType, quality }: TableRow<"ItemConfigData">) {
-    return (this.levelsOf(itemType, quality)?.size ?? 0) + 1;
+  getMaxLevel({ itemType, quality }: TableRow<"ItemConfigData">) {
+    return (this.findLevels(itemType, quality)?.size ?? 0) + 1;
   }
 
-  private levelsOf(itemType: number, quality: number) {
-    this.copies ??= this.sortCopies();
+  private findLevels(itemType: number, quality: number) {
+    this.copies ??= this.groupCopies();
     return this.copies.get(`${ItemTypeShardsType[itemType]}:${quality}`);
   }
 
-  private sortCopies() {
+  private groupCopies() {
     const copies = new Map<string, Copies>();
     for (const { Type, Quality, lvl, ShardsRequired } of this.rows) {
       for (let quality = Quality[0]; quality <= Quality[1]; quality++) {

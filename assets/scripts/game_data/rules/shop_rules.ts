@@ -17,4 +17,4 @@ export const FIRST_RECHARGE_STORE_IDS = [11, 14];
 export const WEEK_PASS_PRODUCT_ROW = 8000031;
 
 /** `ExpirtionTime` of a privilege card that never expires. */
-export const FOREVER = -1;
+export const NEVER_EXPIRES = -1;

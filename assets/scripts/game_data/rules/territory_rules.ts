@@ -49,13 +49,13 @@ export enum DomainReportType {
 }
 
 /** Returns the fight type for a size of barbecue, which is also its line-up type. */
-export const bbqFightType = (type: number) => AppConst.DomainBBQSmall + type - 1;
+export const getBBQFightType = (type: number) => AppConst.DomainBBQSmall + type - 1;
 
 /** Higher times are in milliseconds. */
 const MAX_SECONDS = 1e11;
 
 /** Returns the seconds until a new camp can be attacked. */
-export function protectionLeft(createTime: number, protectHours: number, now: number) {
+export function getProtectionSecondsLeft(createTime: number, protectHours: number, now: number) {
   const created = createTime > MAX_SECONDS ? Math.floor(createTime / 1000) : createTime;
   return Math.max(0, created + protectHours * TIME_ONE_HOUR_SEC - now);
 }

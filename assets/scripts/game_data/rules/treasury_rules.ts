@@ -13,7 +13,7 @@ export type TreasuryReward = TableRow<"BaoKuRewardPoolData">;
  * Returns the row of the round in which the next draw takes place, and the number of draws already made in
  * it. Undefined after the last round.
  */
-export function treasuryRoundAt(bars: readonly TreasuryBar[], draws: number) {
+export function findTreasuryRound(bars: readonly TreasuryBar[], draws: number) {
   let before = 0;
   for (const cfg of bars) {
     if (draws < before + cfg.setTimes) return { cfg, count: draws - before };
@@ -22,5 +22,5 @@ export function treasuryRoundAt(bars: readonly TreasuryBar[], draws: number) {
   return undefined;
 }
 
-export const weightIn = (type: TreasuryBarType, { NormalWeight, SeniorWeight }: TreasuryReward) =>
+export const getWeight = (type: TreasuryBarType, { NormalWeight, SeniorWeight }: TreasuryReward) =>
   type === TreasuryBarType.super ? SeniorWeight : NormalWeight;

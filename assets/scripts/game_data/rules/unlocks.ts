@@ -10,25 +10,25 @@ export interface UnlockContext {
   /** Server time in milliseconds. */
   readonly now: number;
   isMainQuestDone(id: number): boolean;
-  vipLevel(): number;
+  getVipLevel(): number;
   /**
    * Returns the level of the player's guild. Undefined without a guild, and until the guild's record has
    * loaded.
    */
-  guildLevel(): number | undefined;
-  qualityOf(gloopId: number): string | undefined;
+  getGuildLevel(): number | undefined;
+  getGloopQuality(gloopId: number): string | undefined;
 }
 
 /**
  * Tests a condition. Both arguments are as written in the tables. `further` is everything after the first
  * argument.
  */
-type Condition = (on: UnlockContext, argument?: string, further?: string) => boolean;
+type ConditionTest = (on: UnlockContext, argument?: string, further?: string) => boolean;
 
 const toNumber = (text: string | undefined) => Number.parseInt(text ?? "", 10);
 
 /** Creates a condition with one integer argument. Without it, the condition isn't met. */
-function number(test: (on: UnlockContext, wanted: number) => boolean): Condition {
+function createNumberCondition(test: (on: UnlockContext, wanted: number) => boolean): ConditionTest {
   return (on, argument) => {
     const wanted = toNumber(argument);
     return !Number.isNaN(wanted) && test(on, wanted);
@@ -44,7 +44,7 @@ function isOlderThan({ record, now }: UnlockContext, days: number) {
 /**
  * Whether the player has refined pacts often enough. "2500,2": 2500 refinements on the second page of pacts.
  */
-function hasRefined({ record }: UnlockContext, argument = "") {
+function hasRefinedPacts({ record }: UnlockContext, argument = "") {
   if (!argument) return false;
   const [count, page] = argument.split(",").map((text) => toNumber(text) || 0);
   return (record.ContractMgr.get(page || 1)?.Count ?? 0) >= count;
@@ -54,12 +54,12 @@ function hasRefined({ record }: UnlockContext, argument = "") {
  * Whether the player has enough raised gloops. "3", "SS,SSS:9": three gloops of these qualities with at least
  * 9 stars.
  */
-function hasRaised({ record, qualityOf }: UnlockContext, argument = "", further = "") {
+function hasRaisedGloops({ record, getGloopQuality }: UnlockContext, argument = "", further = "") {
   const [qualities, star] = further.split(":");
   if (!argument || !qualities || !star) return false;
   const wanted = qualities.split(",");
   const raised = record.GloopManager.values().filter(
-    ({ ID, Star }) => Star >= toNumber(star) && wanted.includes(qualityOf(ID) ?? ""),
+    ({ ID, Star }) => Star >= toNumber(star) && wanted.includes(getGloopQuality(ID) ?? ""),
   );
   return raised.length >= toNumber(argument);
 }
@@ -69,27 +69,27 @@ const isServerOpenFor = ({ record, now }: UnlockContext, days: number) =>
 
 /** Conditions by their name in the tables. */
 export const unlockConditions = {
-  MainTaskId: number((on, id) => on.isMainQuestDone(id)),
-  MineDepth: number(({ record }, depth) => record.MineManager.Deep >= depth),
+  MainTaskId: createNumberCondition((on, id) => on.isMainQuestDone(id)),
+  MineDepth: createNumberCondition(({ record }, depth) => record.MineManager.Deep >= depth),
   /** The stage must be passed, not only reached. */
-  MainFieldState: number(({ record }, stage) => record.MaxProgress > stage),
-  GloopCount: number(
+  MainFieldState: createNumberCondition(({ record }, stage) => record.MaxProgress > stage),
+  GloopCount: createNumberCondition(
     ({ record }, count) => record.GloopManager.values().filter(({ ID }) => ID).length >= count,
   ),
-  GuildGrade: number((on, level) => (on.guildLevel() ?? -1) >= level),
-  CreateTime: number(isOlderThan),
-  VipLevel: number((on, level) => on.vipLevel() >= level),
-  OpenServerDay: number(isServerOpenFor),
-  ContractCountAndPos: hasRefined,
-  RoleStarSun: hasRaised,
-} satisfies Record<string, Condition>;
+  GuildGrade: createNumberCondition((on, level) => (on.getGuildLevel() ?? -1) >= level),
+  CreateTime: createNumberCondition(isOlderThan),
+  VipLevel: createNumberCondition((on, level) => on.getVipLevel() >= level),
+  OpenServerDay: createNumberCondition(isServerOpenFor),
+  ContractCountAndPos: hasRefinedPacts,
+  RoleStarSun: hasRaisedGloops,
+} satisfies Record<string, ConditionTest>;
 
 /**
  * Whether a condition such as "MainFieldState:220102055" is met. Unknown and empty conditions count as met.
  */
 export function isConditionMet(on: UnlockContext, condition: string) {
   const [name, argument, ...further] = condition.split(":");
-  const test = (unlockConditions as Record<string, Condition | undefined>)[name];
+  const test = (unlockConditions as Record<string, ConditionTest | undefined>)[name];
   return test?.(on, argument, further.join(":")) ?? true;
 }
 
@@ -105,7 +105,7 @@ export function isServerOldEnough(on: UnlockContext, { UnlockServerOpen }: Rule,
 }
 
 /** Row of `GlobalConfigData`: players who have paid this much can chat immediately. */
-export const SPEAKING_PAYMENT_ROW = 12064;
+export const CHAT_PAYMENT_ROW = 12064;
 
 /**
  * Row of `GlobalConfigData` with the first server on which some features stay locked until the server is old

@@ -14,26 +14,26 @@ export const BossSetting = {
 } as const;
 
 /** Field of the boss that is used until a server has named one. */
-export const FIRST_BOSS_FIELD = 360100101;
+export const FIRST_BOSS_FIELD_ID = 360100101;
 
 /** Returns the first and last hour of the daily time window. */
-export function bossHours(settings: GlobalConfigData): [first: number, last: number] {
+export function getBossHours(settings: GlobalConfigData): [first: number, last: number] {
   const [first, last] = settings.getString(BossSetting.Hours).split(",");
   return [Number.parseInt(first, 10), Number.parseInt(last, 10)];
 }
 
-/** Returns the first and last moment of the event. `timeOf` converts a date in a table. */
-export function bossDays(settings: GlobalConfigData, timeOf: (date: string) => number) {
+/** Returns the first and last moment of the event. `parseDate` converts a date in a table. */
+export function getBossPeriod(settings: GlobalConfigData, parseDate: (date: string) => number) {
   const [first, last] = settings.getString(BossSetting.Days).split(",");
-  return { first: timeOf(first), last: timeOf(last) };
+  return { first: parseDate(first), last: parseDate(last) };
 }
 
 /** Returns the 1-based index of a boss, or 0 if no boss has this field. */
-export function bossIndexOf(rows: readonly TableRow<"WorldBossOrganizeConfigData">[], fieldId: number) {
+export function getBossIndex(rows: readonly TableRow<"WorldBossOrganizeConfigData">[], fieldId: number) {
   return rows.find(({ LevelID }) => LevelID === fieldId)?.ID ?? 0;
 }
 
 /** Returns the reward band for a rank. Players without a rank get the last band. */
-export function bandAt(bands: readonly RankBand[], rank: number): RankBand | undefined {
+export function findRankBand(bands: readonly RankBand[], rank: number): RankBand | undefined {
   return rank === 0 ? bands.at(-1) : bands.find(({ min, max }) => min <= rank && rank <= max);
 }

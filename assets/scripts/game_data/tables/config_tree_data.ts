@@ -36,16 +36,16 @@ export class ConfigTreeData<Node extends TreeNode> extends ConfigData<Node> {
    * left to right.
    */
   getNodeLayers(type: number, serverType?: number): number[][] {
-    return this.treeOf(type, serverType).layers;
+    return this.getTree(type, serverType).layers;
   }
 
   /** Returns the children of every node; an empty list if a node has none. */
   getNodeChildren(type: number, serverType?: number): Keyed<number[]> {
-    return this.treeOf(type, serverType).children;
+    return this.getTree(type, serverType).children;
   }
 
   getFirstNode(type: number, serverType?: number): number {
-    return this.treeOf(type, serverType).root;
+    return this.getTree(type, serverType).root;
   }
 
   getFirstNodeById(id: number | string, serverType?: number): number | undefined {
@@ -54,31 +54,31 @@ export class ConfigTreeData<Node extends TreeNode> extends ConfigData<Node> {
   }
 
   getAttrName(id: number | string): string {
-    return this.effects(id, 1)[0]?.property ?? "";
+    return this.getEffects(id, 1)[0]?.property ?? "";
   }
 
   getDesc(id: number | string, stage: number): string {
-    return this.effects(id, stage)
+    return this.getEffects(id, stage)
       .map(({ name, value }) => `${name} ${value}`)
       .join("\n");
   }
 
   getColoredDesc(id: number | string, stage: number, isNext: boolean): string {
     const color = isNext ? palette.gain : palette.text;
-    return this.effects(id, stage)
+    return this.getEffects(id, stage)
       .map(({ name, value }) => `${name} <color=${color}>${value}</color>`)
       .join("\n");
   }
 
   getDescWithoutValue(id: number | string, stage: number): string[] {
-    return this.effects(id, stage).map(({ name }) => name);
+    return this.getEffects(id, stage).map(({ name }) => name);
   }
 
   getDescValue(id: number | string, stage: number): string[] {
-    return this.effects(id, stage).map(({ value }) => value);
+    return this.getEffects(id, stage).map(({ value }) => value);
   }
 
-  private effects(id: number | string, stage: number) {
+  private getEffects(id: number | string, stage: number) {
     const { AttrValues = "", ShowType = 1 } = this.getOne(id) ?? {};
     return AttrValues.split(",")
       .filter(Boolean)
@@ -88,12 +88,12 @@ export class ConfigTreeData<Node extends TreeNode> extends ConfigData<Node> {
         return {
           property,
           name: GameDataConst.FightBaseProp[property]?.name ?? property,
-          value: `+${valueText(value, ShowType)}`,
+          value: `+${formatValue(value, ShowType)}`,
         };
       });
   }
 
-  private treeOf(type: number, serverType?: number): Tree {
+  private getTree(type: number, serverType?: number): Tree {
     const key = `${type}_${serverType}`;
     this.trees[key] ??= buildTree(
       Object.values(this._cfgs).filter((node) => node.Type === type && node.serverType === serverType),
@@ -124,7 +124,7 @@ function buildTree(nodes: TreeNode[]): Tree {
   return { root, layers, children };
 }
 
-function valueText(value: number, showType: number) {
+function formatValue(value: number, showType: number) {
   if (showType === 3) return `i18n_746(${value / 1000})`;
   return showType === 1 ? `${Math.round(value * 10_000) / 100}%` : `${value}`;
 }

@@ -47,7 +47,7 @@ export interface PartyLevel extends PartyRow {
 }
 
 export class PartyConfigData extends ConfigData<PartyLevel> {
-  readonly arr = byPosition(this.rows);
+  readonly arr = toListById(this.rows);
 
   constructor(rows: readonly PartyRow[] = []) {
     reportEmpty("PartyConfigData", rows);
@@ -61,7 +61,7 @@ export class PartyConfigData extends ConfigData<PartyLevel> {
 }
 
 export class PartyRankConfigData extends ConfigData<PartyRank> {
-  readonly arr = byPosition(this.rows);
+  readonly arr = toListById(this.rows);
 
   constructor(rows: readonly PartyRank[] = []) {
     reportEmpty("PartyRankConfigData", rows);
@@ -79,7 +79,7 @@ export class PartyRankConfigData extends ConfigData<PartyRank> {
 }
 
 /** Returns a list in which entry n - 1 is the row with ID n. */
-function byPosition<Row extends { ID: number }>(rows: readonly Row[]): Row[] {
+function toListById<Row extends { ID: number }>(rows: readonly Row[]): Row[] {
   const list: Row[] = [];
   for (const row of rows) list[row.ID - 1] = row;
   return list;

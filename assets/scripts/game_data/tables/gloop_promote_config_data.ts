@@ -49,13 +49,13 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
 
   getPassiveSkillLevels(quality: string, star: number): number[] {
     const row = this.getOneByQualityAndStar(quality, star);
-    return row ? passiveLevels(row) : [];
+    return row ? parsePassiveLevels(row) : [];
   }
 
   /** Returns the level of an extra skill. Undefined until a star has unlocked the skill. */
   getExtraSkillLevel(quality: string, star: number, skillIndex: number): number | undefined {
     const gained = (this.stars[quality] ?? []).slice(0, star);
-    return Math.max(0, ...gained.map((row) => this.grantedLevel(row, skillIndex))) || undefined;
+    return Math.max(0, ...gained.map((row) => this.getGrantedLevel(row, skillIndex))) || undefined;
   }
 
   /**
@@ -63,7 +63,7 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
    * skills. A skill keeps its level when the next one is unlocked.
    */
   getExtraSkillRealIds(quality: string, star: number, groups: readonly number[]): number[] {
-    const firstIndex = this.passiveCount(quality) + 1;
+    const firstIndex = this.countPassiveSkills(quality) + 1;
     return groups.flatMap((group, i) => {
       const level = this.getExtraSkillLevel(quality, star, firstIndex + i);
       return level ? [group * 1000 + level] : [];
@@ -71,48 +71,48 @@ export class GloopPromoteConfigData extends ConfigData<Star> {
   }
 
   getSkillLevelUnlockStar(quality: string, level: number): number {
-    return this.unlockStar(quality, 0, level);
+    return this.getUnlockStar(quality, 0, level);
   }
 
   getPassiveSkillLevelUnlockStar(quality: string, skillIndex: number, level: number): number {
-    return this.unlockStar(quality, skillIndex, level);
+    return this.getUnlockStar(quality, skillIndex, level);
   }
 
   getExtraSkillLevelUnlockStar(quality: string, skillIndex: number, level: number): number {
-    return this.unlockStar(quality, skillIndex, level);
+    return this.getUnlockStar(quality, skillIndex, level);
   }
 
   getSkillAllLevels(quality: string, skillIndex: number): number[] {
-    const givenLevels = (this.stars[quality] ?? []).map((row) => this.grantedLevel(row, skillIndex));
-    const levels = this.worksWithoutStars(quality, skillIndex) ? [1, ...givenLevels] : givenLevels;
+    const givenLevels = (this.stars[quality] ?? []).map((row) => this.getGrantedLevel(row, skillIndex));
+    const levels = this.isUnlockedWithoutStars(quality, skillIndex) ? [1, ...givenLevels] : givenLevels;
     return [...new Set(levels)].filter((level) => level > 0);
   }
 
-  private unlockStar(quality: string, skillIndex: number, level: number): number {
-    if (level <= 1 && this.worksWithoutStars(quality, skillIndex)) return 0;
-    const row = this.stars[quality]?.find((star) => this.grantedLevel(star, skillIndex) >= level);
+  private getUnlockStar(quality: string, skillIndex: number, level: number): number {
+    if (level <= 1 && this.isUnlockedWithoutStars(quality, skillIndex)) return 0;
+    const row = this.stars[quality]?.find((star) => this.getGrantedLevel(star, skillIndex) >= level);
     return row?.star ?? AppConst.InfiniteStar;
   }
 
-  private worksWithoutStars(quality: string, skillIndex: number) {
-    return skillIndex <= this.passiveCount(quality);
+  private isUnlockedWithoutStars(quality: string, skillIndex: number) {
+    return skillIndex <= this.countPassiveSkills(quality);
   }
 
-  private passiveCount(quality: string): number {
-    return Math.max(0, ...(this.stars[quality] ?? []).map((row) => passiveLevels(row).length));
+  private countPassiveSkills(quality: string): number {
+    return Math.max(0, ...(this.stars[quality] ?? []).map((row) => parsePassiveLevels(row).length));
   }
 
   /** Returns the level that a star gives to a skill. 0 if it doesn't change the skill. */
-  private grantedLevel(row: Star, skillIndex: number): number {
+  private getGrantedLevel(row: Star, skillIndex: number): number {
     if (skillIndex === 0) return row.skillLevel;
-    const passives = this.passiveCount(row.quality);
-    if (skillIndex <= passives) return passiveLevels(row)[skillIndex - 1] ?? 0;
+    const passives = this.countPassiveSkills(row.quality);
+    if (skillIndex <= passives) return parsePassiveLevels(row)[skillIndex - 1] ?? 0;
     return row.extraIndex === skillIndex - passives ? row.extraLevel : 0;
   }
 }
 
 /** Parses pairs of number and level, such as "1,2": first passive skill at level 2. */
-function passiveLevels({ passiveLevel }: Star): number[] {
+function parsePassiveLevels({ passiveLevel }: Star): number[] {
   const levels: number[] = [];
   for (const [, number, level] of passiveLevel.matchAll(/(\d+),(\d+)/g))
     levels[Number(number) - 1] = Number(level);

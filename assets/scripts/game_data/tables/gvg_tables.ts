@@ -37,20 +37,20 @@ export class GVGMapData extends ConfigData<GVGTile> {
   }
 }
 
-const GUILD_REWARD = 1;
+const GUILD_REWARD_TYPE = 1;
 
 export class GVGAwardConfigData extends ConfigData<Award> {
   private readonly byType = groupRows(this.rows, "RewardType");
   private readonly lastWar = Math.max(...this.rows.map(({ WarIdEnd }) => WarIdEnd));
   /** Guild rewards of each war, in table order. */
-  private readonly wars = groupInOrder(this.byType[GUILD_REWARD] ?? []);
+  private readonly wars = groupByWar(this.byType[GUILD_REWARD_TYPE] ?? []);
 
   getRewards(type: number): Award[] | undefined {
     return this.byType[type];
   }
 
   /** Returns the reward for a 1-based rank in a war. Wars and ranks beyond the table get its last reward. */
-  prizeFor(type: number, warId: number, rank: number) {
+  findReward(type: number, warId: number, rank: number) {
     const war = Math.min(warId, this.lastWar);
     return this.byType[type]?.findLast(
       (row) => row.WarIdStart <= war && war <= row.WarIdEnd && row.RankSart <= rank,
@@ -58,11 +58,11 @@ export class GVGAwardConfigData extends ConfigData<Award> {
   }
 
   /**
-   * Returns the guild rewards of a war. `war` is its index in the table. Wars beyond the table have the
+   * Returns the guild rewards of a war. `warIndex` is its index in the table. Wars beyond the table have the
    * rewards of the first one.
    */
-  getGuildRewards(war = 0): Award[] | undefined {
-    return this.wars[war] ?? this.wars[0];
+  getGuildRewards(warIndex = 0): Award[] | undefined {
+    return this.wars[warIndex] ?? this.wars[0];
   }
 
   getWarCount(): number {
@@ -75,7 +75,7 @@ export class GVGAwardConfigData extends ConfigData<Award> {
 }
 
 /** Groups rows by war, in table order, which isn't necessarily the order of their IDs. */
-function groupInOrder(rows: Award[]): Award[][] {
+function groupByWar(rows: Award[]): Award[][] {
   const wars = new Map<number, Award[]>();
   for (const row of rows) wars.set(row.WarIdStart, [...(wars.get(row.WarIdStart) ?? []), row]);
   return [...wars.values()];

@@ -20,7 +20,7 @@ export class ItemConfigData {
 
   constructor(rows: readonly ItemRow[] = []) {
     this._cfgs = keyRows(rows, "ID");
-    for (const row of rows) this.listOf(row)?.push(row.ID);
+    for (const row of rows) this.findList(row)?.push(row.ID);
   }
 
   getItemInfo(id: number | string): ItemRow | undefined {
@@ -51,7 +51,7 @@ export class ItemConfigData {
     return this.partner;
   }
 
-  private listOf({ itemType, itemDetailType }: ItemRow): number[] | undefined {
+  private findList({ itemType, itemDetailType }: ItemRow): number[] | undefined {
     if (itemType === ItemType.skill) return this.skill;
     if (itemType === ItemType.partner) return this.partner;
     if (itemType !== ItemType.equip) return undefined;

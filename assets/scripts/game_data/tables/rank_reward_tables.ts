@@ -35,11 +35,11 @@ type BossIndex = 1 | 2 | 3 | 4 | 5 | 6 | 7 | 8 | 9 | 10;
 export class WorldBossRewardsConfigData extends ConfigData<BossRow> {
   /** Returns the players' rewards for a boss, numbered from 1 to 10. */
   getPlayerRewards(boss: number): RankBand[] {
-    return this.bands("SelfRank", `SelfReward_${boss as BossIndex}`);
+    return this.getBands("SelfRank", `SelfReward_${boss as BossIndex}`);
   }
 
   getGuildRewards(boss: number): RankBand[] {
-    return this.bands("GuildRank", `GuildReward_${boss as BossIndex}`);
+    return this.getBands("GuildRank", `GuildReward_${boss as BossIndex}`);
   }
 
   protected override parseConfig() {
@@ -50,7 +50,7 @@ export class WorldBossRewardsConfigData extends ConfigData<BossRow> {
    * Returns the reward for each band of ranks. A band ends where the next row's begins, and the last one has
    * no end. Rows without a reward have no band.
    */
-  private bands(rank: "SelfRank" | "GuildRank", reward: keyof BossRow): RankBand[] {
+  private getBands(rank: "SelfRank" | "GuildRank", reward: keyof BossRow): RankBand[] {
     const bands = this.rows.map((row, i) => {
       const next = this.rows[i + 1]?.[rank];
       return { min: row[rank], max: next ? next - 1 : Number.MAX_VALUE, reward: row[reward] as string };

@@ -19,7 +19,7 @@ export class TaskConfigData extends ConfigData<Task> {
   }
 
   getTaskType(id: Id): number | undefined {
-    return this.poolOf(id)?.unitId;
+    return this.findPool(id)?.unitId;
   }
 
   isTaskType(id: Id, type: number) {
@@ -31,7 +31,7 @@ export class TaskConfigData extends ConfigData<Task> {
   }
 
   isDailyTask(id: Id) {
-    return isDaily(this.getTaskType(id));
+    return isDailyType(this.getTaskType(id));
   }
 
   isShareTaskItem(id: Id) {
@@ -51,11 +51,11 @@ export class TaskConfigData extends ConfigData<Task> {
   }
 
   isSevenWelfareTask(id: Id) {
-    return this.poolOf(id)?.typeId === "seven_task";
+    return this.findPool(id)?.typeId === "seven_task";
   }
 
   isCelebrationTaskItem(id: Id) {
-    return this.poolOf(id)?.typeId === "celebration_task";
+    return this.findPool(id)?.typeId === "celebration_task";
   }
 
   isBattlepassTask(id: Id) {
@@ -65,7 +65,7 @@ export class TaskConfigData extends ConfigData<Task> {
 
   /** Returns the ID of the task's seven-day event, or 0 if there is none. */
   getTaskActId(id: Id): number {
-    return Number(this.poolOf(id)?.argument_6) || 0;
+    return Number(this.findPool(id)?.argument_6) || 0;
   }
 
   isKillEnemyCountTargetType(id: Id) {
@@ -77,32 +77,32 @@ export class TaskConfigData extends ConfigData<Task> {
   }
 
   getAllDailyTask(): Keyed<Task> {
-    return keyRows(this.tasksOf(this.poolsWhere((pool) => isDaily(pool.unitId))), "ID");
+    return keyRows(this.getTasksInPools(this.filterPools((pool) => isDailyType(pool.unitId))), "ID");
   }
 
   /** Returns an event's tasks for a day. Each pool of the event is one day, in ascending order. */
   getSevenWelfareTaskByIndex(eventId: Id, day: number): Task[] {
-    const days = this.poolsWhere(
+    const days = this.filterPools(
       (pool) => pool.typeId === "seven_task" && pool.argument_6 === Number(eventId),
     );
-    return this.tasksOf(days.slice(day - 1, day));
+    return this.getTasksInPools(days.slice(day - 1, day));
   }
 
   getShareTaskList(): Task[] {
-    return this.tasksOf(this.poolsOfType(TaskType.ShareTaskAct));
+    return this.getTasksInPools(this.getPoolsOfType(TaskType.ShareTaskAct));
   }
 
   getLinkageCardTaskList(): Task[] {
-    return this.tasksOf(this.poolsOfType(TaskType.LinkageCardTask));
+    return this.getTasksInPools(this.getPoolsOfType(TaskType.LinkageCardTask));
   }
 
   getLinkageCardWeekTaskList(): Task[] {
-    return this.tasksOf(this.poolsOfType(TaskType.LinkageCardWeek));
+    return this.getTasksInPools(this.getPoolsOfType(TaskType.LinkageCardWeek));
   }
 
   /** Returns the tasks of a part of the celebration. */
   getCelebrationTaskList(subActivityId: Id): Task[] {
-    const tasks = this.tasksOf(this.poolsWhere((pool) => pool.typeId === "celebration_task"));
+    const tasks = this.getTasksInPools(this.filterPools((pool) => pool.typeId === "celebration_task"));
     return tasks.filter((task) => task.actChildId === Number(subActivityId));
   }
 
@@ -113,29 +113,29 @@ export class TaskConfigData extends ConfigData<Task> {
 
   /** Returns the tasks by pool ID. */
   getTasksByType(type: number): Keyed<Task[]> {
-    return groupRows(this.tasksOf(this.poolsOfType(type)), "poolId");
+    return groupRows(this.getTasksInPools(this.getPoolsOfType(type)), "poolId");
   }
 
-  private poolOf(id: Id): Pool | undefined {
+  private findPool(id: Id): Pool | undefined {
     const pool = this.getField(id, "poolId");
     return pool === undefined ? undefined : this.pools[pool];
   }
 
   /** Returns the matching pools in ascending order, without those that have no tasks. */
-  private poolsWhere(test: (pool: Pool) => boolean): Pool[] {
+  private filterPools(test: (pool: Pool) => boolean): Pool[] {
     return Object.values(this.pools).filter((pool) => pool.ID in this.tasksByPool && test(pool));
   }
 
-  private poolsOfType(type: number): Pool[] {
-    return this.poolsWhere((pool) => pool.unitId === type);
+  private getPoolsOfType(type: number): Pool[] {
+    return this.filterPools((pool) => pool.unitId === type);
   }
 
-  private tasksOf(pools: Pool[]): Task[] {
+  private getTasksInPools(pools: Pool[]): Task[] {
     return pools.flatMap((pool) => this.tasksByPool[pool.ID]);
   }
 }
 
-function isDaily(type: number | undefined) {
+function isDailyType(type: number | undefined) {
   return type === TaskType.Daily || type === TaskType.DailyWeekTask;
 }
 

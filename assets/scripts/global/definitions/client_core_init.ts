@@ -7,7 +7,7 @@ import { RegisterUIProps } from "#scripts/client_core/screens/ui_props_comp";
 import { CoreConfig } from "#scripts/client_core/settings/default_config";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { loadLanguageBundle, loadLanguageTexts } from "#scripts/client_core/texts/i18n_loaders";
-import { warnOfDates } from "./date_check";
+import { warnOfDateStrings } from "./date_check";
 import { debugEntries } from "./debug_entries";
 
 /*
@@ -39,16 +39,16 @@ CoreConfig.$Load({
 
 Debug.regDebugList(debugEntries);
 
-if (DEBUG_MODEL && $platform === PlatformEnum.WebTest) warnOfDates();
+if (DEBUG_MODEL && $platform === PlatformEnum.WebTest) warnOfDateStrings();
 
 /** Appearance of the player in the chat. */
 @regUserProps()
-class ChatLook {
+class ChatAppearance {
   userHeadFrame: unknown;
   chatTitle: unknown;
   bubble: unknown;
 }
 
 declare module "#scripts/client_core/phone/user_info" {
-  interface UserProps extends ChatLook {}
+  interface UserProps extends ChatAppearance {}
 }

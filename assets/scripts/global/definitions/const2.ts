@@ -1,12 +1,12 @@
-import { globalSetting } from "#scripts/client_core/modules/game_tables";
+import { getGlobalSetting } from "#scripts/client_core/modules/game_tables";
 import { BgSkinConfig } from "#scripts/global/widgets/bg_skins";
 
 /** Types of fights with several rounds. */
 export const MultipleRoundsFight = [13];
 
 /** Row of `GlobalConfigData` with the maximum length of names in lists. */
-const NAME_LENGTH_ROW = 8000014;
-let nameLength = 0;
+const NAME_LENGTH_ROW_ID = 8000014;
+let maxNameLength = 0;
 
 /** Constants for the whole game. The `KEY_` members and similar ones are keys of the device's storage. */
 export const Const = {
@@ -160,8 +160,8 @@ export const Const = {
 
   /** Maximum length of names in lists; longer ones are cut. Only correct once the tables have loaded. */
   get NameLimitLength(): number {
-    nameLength ||= Number(globalSetting(NAME_LENGTH_ROW)) || 0;
-    return nameLength || 5;
+    maxNameLength ||= Number(getGlobalSetting(NAME_LENGTH_ROW_ID)) || 0;
+    return maxNameLength || 5;
   },
 };
 

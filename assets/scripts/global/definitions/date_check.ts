@@ -3,7 +3,7 @@ import { ConsoleTool } from "#scripts/client_core/debug/console_tool";
 /**
  * Warns testers about dates that are created from a string such as "2024-04-01", which iPhones can't parse.
  */
-export function warnOfDates() {
+export function warnOfDateStrings() {
   globalThis.Date = new Proxy(Date, {
     construct(type, args, newTarget) {
       const [text] = args;

@@ -23,13 +23,13 @@ declare module "#scripts/client_core/settings/system_info" {
 }
 
 /** Toggles the value behind a switch of the debug menu. */
-function flip<Holder extends object>(holder: Holder, name: keyof Holder) {
+function toggle<Holder extends object>(holder: Holder, name: keyof Holder) {
   holder[name] = !holder[name] as Holder[keyof Holder];
 }
 
-const opensDebug = () => Boolean(Number(core.Storage.getItem(Const.KEY_OPEN_DEBUG, "0")));
+const isDebugForced = () => Boolean(Number(core.Storage.getItem(Const.KEY_OPEN_DEBUG, "0")));
 
-const onOff = (isOn: unknown, what: string) => (isOn ? "关闭" : "开启") + what;
+const getToggleTitle = (isOn: unknown, feature: string) => (isOn ? "关闭" : "开启") + feature;
 
 /** Lets the debug menu pause all timers of the game. */
 const timers = {
@@ -61,8 +61,8 @@ function showFrameRates() {
   GF.msgBox({ title: "帧率", content: rates.map(([name, value]) => `${name}:${value}`).join("\n ") });
 }
 
-function switchAssetCounting() {
-  flip(AssetsLoader, "$assetsRefrence");
+function toggleAssetCounting() {
+  toggle(AssetsLoader, "$assetsRefrence");
   const on = AssetsLoader.$assetsRefrence ? 1 : 0;
   SystemInfo.releaseResOnDestroy = on;
   SystemInfo.spineDestroyRelease = on;
@@ -80,7 +80,7 @@ export const debugEntries: DebugEntry[] = [
   {
     title: [[SystemInfo, "unLockAll"], "关闭功能全开", "开启功能全开"],
     callfunc() {
-      flip(SystemInfo, "unLockAll");
+      toggle(SystemInfo, "unLockAll");
       Notifier.trigger(GameEventType.SYSTEM_UNLOCK);
     },
   },
@@ -94,8 +94,8 @@ export const debugEntries: DebugEntry[] = [
     ],
   },
   {
-    title: () => `启动时强制开启debug：${opensDebug() ? "已打开" : "已关闭"}`,
-    callfunc: () => core.Storage.setItem(Const.KEY_OPEN_DEBUG, opensDebug() ? "0" : "1"),
+    title: () => `启动时强制开启debug：${isDebugForced() ? "已打开" : "已关闭"}`,
+    callfunc: () => core.Storage.setItem(Const.KEY_OPEN_DEBUG, isDebugForced() ? "0" : "1"),
   },
   { title: "显示帧率信息", callfunc: showFrameRates },
   { title: "显示query信息", callfunc: () => `SNS信息\n${JSON.stringify(UserInfo.showQuery)}` },
@@ -107,14 +107,17 @@ export const debugEntries: DebugEntry[] = [
       { title: "web端cache无效！" },
       {
         title: [[timers, "isPauseAllTargets"], "恢复所有定时器", "暂停所有定时器"],
-        callfunc: () => flip(timers, "isPauseAllTargets"),
+        callfunc: () => toggle(timers, "isPauseAllTargets"),
       },
     ],
   },
-  { title: () => onOff(AssetsLoader.$assetsRefrence, "自动释放资源"), callfunc: switchAssetCounting },
   {
-    title: () => onOff(I18N.autoCopyLabelPath, "点击复制文本路径"),
-    callfunc: () => flip(I18N, "autoCopyLabelPath"),
+    title: () => getToggleTitle(AssetsLoader.$assetsRefrence, "自动释放资源"),
+    callfunc: toggleAssetCounting,
+  },
+  {
+    title: () => getToggleTitle(I18N.autoCopyLabelPath, "点击复制文本路径"),
+    callfunc: () => toggle(I18N, "autoCopyLabelPath"),
   },
 ];
 

@@ -63,7 +63,7 @@ export interface Purchase {
 }
 
 /** The activity of a player in the guild war has changed. Both states are a `GVGState`. */
-export interface StateChange {
+export interface GvgStateChange {
   pId: number;
   oldState: number;
   newState: number;

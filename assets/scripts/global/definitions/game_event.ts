@@ -9,13 +9,13 @@ import type { DisplayType } from "#scripts/client_core/screens/ui_enum";
 import "#scripts/client_core/network/tcp_event";
 import type {
   CounterChange,
+  GvgStateChange,
   HallTabOptions,
   ItemFlight,
   Payloads,
   PopUpOffer,
   Purchase,
   ScrollTarget,
-  StateChange,
 } from "./event_payloads";
 
 type Task = Payloads["GameSimpleTask"];
@@ -346,7 +346,7 @@ class GameEvents {
   GVG_PLAYER_DATA_UPDATE: EventName<[playerIds: string[]]>;
   /** A march has become faster. */
   GVG_PLAYER_MARCH_CHANGE: EventName<[playerId: number]>;
-  GVG_PLAYER_STATE_CHANGE: EventName<[change: StateChange]>;
+  GVG_PLAYER_STATE_CHANGE: EventName<[change: GvgStateChange]>;
   GVG_RESET_POS: EventName;
   GVG_TITLE_CLICK: EventName;
 

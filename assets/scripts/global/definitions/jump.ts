@@ -1,5 +1,5 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { getGameTables } from "#scripts/client_core/modules/game_tables";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
 import { Const } from "./const2";
 import { GameEventType } from "./game_event";
@@ -69,7 +69,7 @@ function to(target: string, data?: unknown, extra?: JumpExtra) {
  * by ":" and unparsed data.
  */
 function goToItemGetWay(itemId: number) {
-  const screenPath = gameTables()?.ItemConfigData?.getItemInfo(itemId)?.goToSystem;
+  const screenPath = getGameTables()?.ItemConfigData?.getItemInfo(itemId)?.goToSystem;
   if (!screenPath) return;
   closeAllWindows();
   const [target, ...data] = screenPath.split(":");

@@ -4,7 +4,7 @@ import { I18N } from "#scripts/client_core/texts/i18n";
 import { Util } from "./util";
 
 /** Returns the width of a character. Wide ones, such as Chinese ones, count twice. */
-const widthOf = (character: string) => ((character.codePointAt(0) ?? 0) > 255 ? 2 : 1);
+const getCharacterWidth = (character: string) => ((character.codePointAt(0) ?? 0) > 255 ? 2 : 1);
 
 export class NameTextsAbility {
   /**
@@ -17,7 +17,7 @@ export class NameTextsAbility {
     let shortened = "";
     for (const character of text) {
       if (width >= limit) return shortened + suffix;
-      width += widthOf(character);
+      width += getCharacterWidth(character);
       shortened += character;
     }
     return text;

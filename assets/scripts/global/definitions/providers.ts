@@ -7,7 +7,7 @@ import type { Windows } from "#scripts/global/windows/open_window";
  */
 interface Providers {
   /** Returns the player's record. */
-  record(): { CurProgress: number; MaxProgress: number };
+  getRecord(): { CurProgress: number; MaxProgress: number };
   /** Whether the player has enough token coins for a product. */
   hasCoinsFor(product: { price: number | string; us_price: number | string }): boolean;
   /** Whether the guide is leading the player from step to step, or is about to. */
@@ -23,13 +23,13 @@ interface Providers {
    * because the quests depend on them.
    */
   isMainQuestDone(questId: number): boolean;
-  vipLevel(): number;
+  getVipLevel(): number;
   /** Returns the level of the player's guild. Undefined without a guild, and until its record has loaded. */
-  guildLevel(): number | undefined;
+  getGuildLevel(): number | undefined;
   /** Returns the ID of the celebration's current part. */
-  celebrationPart(): number | undefined;
+  getCelebrationPart(): number | undefined;
   /** Whether the player has this privilege card. */
-  hasCard(cardId: number): boolean;
+  hasPrivilegeCard(cardId: number): boolean;
 }
 
 /**

@@ -2,11 +2,11 @@ import { ComUtilsAbility } from "#scripts/client_core/modules/com_utils";
 import { game } from "#scripts/client_core/modules/game_manager";
 import { withOutline } from "./with_outline";
 
-const IMAGE_FILE = /\.(png|jpe?g|gif)$/i;
+const IMAGE_EXTENSION_PATTERN = /\.(png|jpe?g|gif)$/i;
 /** Image size at the end of an avatar's URL. 0 is the original size. */
-const AVATAR_SIZE = /\/(0|46|64|96|132)$/;
+const AVATAR_SIZE_PATTERN = /\/(0|46|64|96|132)$/;
 /** A tag of a rich text, or a number. */
-const NUMBERS_AND_TAGS = /<[^<>]*>|\d+(?:\.\d+)?%?/g;
+const NUMBER_OR_TAG_PATTERN = /<[^<>]*>|\d+(?:\.\d+)?%?/g;
 
 /** Threshold for `formatNumber()` where numbers with four digits are shown in full. */
 export const ABBREVIATE_FROM = 10_000;
@@ -39,38 +39,39 @@ export class UtilClass extends ComUtilsAbility {
 
   /** Returns the URL of an avatar in the given size, and its file type. */
   dealHeadIconUrl(url: string, size = "/132") {
-    const type = IMAGE_FILE.exec(url)?.[1];
+    const type = IMAGE_EXTENSION_PATTERN.exec(url)?.[1];
     if (type) return { url, type: type.toLowerCase() };
-    if (AVATAR_SIZE.test(url)) return { url: url.replace(AVATAR_SIZE, () => size), type: "jpeg" };
+    if (AVATAR_SIZE_PATTERN.test(url))
+      return { url: url.replace(AVATAR_SIZE_PATTERN, () => size), type: "jpeg" };
     return { url, type: "jpg" };
   }
 
   /** Shortens a number: "1.23A" is 1230, "B" stands for millions. "Z" is followed by "AA", "AB". */
   formatNumber(value: number | string, threshold = 1000) {
     const number = Number(value);
-    const size = Math.abs(number);
+    const absolute = Math.abs(number);
     // An infinite number isn't expected here, but must not cause an error.
-    if (size < threshold || !Number.isFinite(size)) return String(Number(number.toFixed(2)));
+    if (absolute < threshold || !Number.isFinite(absolute)) return String(Number(number.toFixed(2)));
     // Cut the digits instead of dividing, because 1130 / 1000 would become 1.12.
-    const [digits, exponent] = size.toExponential().replace(".", "").split("e");
+    const [digits, exponent] = absolute.toExponential().replace(".", "").split("e");
     const whole = (Number(exponent) % 3) + 1;
     const unit = Math.floor(Number(exponent) / 3) - 1;
     const decimals = `${digits}000`;
-    const short = unit < this.units.length;
-    const mantissa = `${decimals.slice(0, whole)}.${decimals.slice(whole, short ? whole + 2 : undefined)}`;
-    const shown = short ? Number(mantissa) : Number(Number(mantissa).toFixed(1));
-    return `${number < 0 ? "-" : ""}${shown}${this.unitAt(unit)}`;
+    const hasOneLetter = unit < this.units.length;
+    const mantissa = `${decimals.slice(0, whole)}.${decimals.slice(whole, hasOneLetter ? whole + 2 : undefined)}`;
+    const shown = hasOneLetter ? Number(mantissa) : Number(Number(mantissa).toFixed(1));
+    return `${number < 0 ? "-" : ""}${shown}${this.getUnit(unit)}`;
   }
 
   /** Returns a rich text with its numbers in yellow. */
   formatSkillStr(text: string) {
-    const marked = text.replace(NUMBERS_AND_TAGS, (found) =>
+    const marked = text.replace(NUMBER_OR_TAG_PATTERN, (found) =>
       found.startsWith("<") ? found : `<color=#ffde26>${found}</color>`,
     );
     return withOutline(marked, "#ffffff");
   }
 
-  private unitAt(index: number): string {
+  private getUnit(index: number): string {
     const { length } = this.units;
     if (index < length) return this.units.charAt(index);
     return this.units.charAt(Math.floor(index / length) - 1) + this.units.charAt(index % length);

@@ -8,7 +8,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { providers } from "#scripts/global/definitions/providers";
 import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { boxRow, itemRow, kindBadge, tilePath } from "./item_rows";
+import { getBoxRow, getItemRow, getKindBadgePath, getTilePath } from "./item_rows";
 import { ItemType } from "./item_type";
 
 /** Counts above this are shortened. Counts of coins always are. */
@@ -27,26 +27,26 @@ export class GiftCommonItem extends BaseComponent {
   private _isBox = false;
 
   init(itemId: number, count: number) {
-    const row = itemRow(itemId);
-    const box = row ? undefined : boxRow(itemId);
+    const row = getItemRow(itemId);
+    const box = row ? undefined : getBoxRow(itemId);
     if (!row && !box) return this.node.destroy();
     this._itemId = itemId;
     this._isBox = box !== undefined;
-    GF.setTexture(this.quality, tilePath(row?.quality ?? box?.star));
+    GF.setTexture(this.quality, getTilePath(row?.quality ?? box?.star));
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
-    const badge = kindBadge(itemId);
+    const badge = getKindBadgePath(itemId);
     this.itemType.node.opacity = badge ? 255 : 0;
     if (badge) GF.setTexture(this.itemType, badge);
-    const isShort = itemId === Const.ITEMS.item_11011002 || count > MAX_FULL_COUNT;
-    this.num.text = `x${isShort ? Util.formatNumber(count) : count}`;
+    const isAbbreviated = itemId === Const.ITEMS.item_11011002 || count > MAX_FULL_COUNT;
+    this.num.text = `x${isAbbreviated ? Util.formatNumber(count) : count}`;
   }
 
   @ccg("quality")
   onClickQuality() {
     const { _itemId: itemId, _isBox: isBox, quality } = this;
     const tip = { itemId, isBox, pos: quality.node.worldPosition };
-    if (boxRow(itemId)?.type === "optional") providers.showItemInfo(itemId, quality.node);
-    else if (itemRow(itemId)?.itemType === ItemType.Wing) openWindow("wing_gift_item_tips", tip);
+    if (getBoxRow(itemId)?.type === "optional") providers.showItemInfo(itemId, quality.node);
+    else if (getItemRow(itemId)?.itemType === ItemType.Wing) openWindow("wing_gift_item_tips", tip);
     else openWindow("gift_item_tips", tip);
   }
 }

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
-import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { getGameTables } from "#scripts/client_core/modules/game_tables";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { boxRow, itemRow } from "./item_rows";
+import { getBoxRow, getItemRow } from "./item_rows";
 import { type ItemTip, SevenWelfareTips } from "./seven_welfare_tips";
 
 /** Distance between the point and the bubble. */
@@ -14,14 +14,14 @@ export class GiftItemTips extends SevenWelfareTips {
 
   override onShow(param: ItemTip) {
     const { itemId, pos } = param;
-    const box = itemRow(itemId) ? undefined : boxRow(itemId);
-    if (!itemRow(itemId) && !box) {
+    const box = getItemRow(itemId) ? undefined : getBoxRow(itemId);
+    if (!getItemRow(itemId) && !box) {
       this.close();
       GF.showTip("i18n_985");
       return;
     }
     param.isBox = box !== undefined;
-    super.onShow(box ? { ...param, itemList: contentsOf(box.rewards) } : param);
+    super.onShow(box ? { ...param, itemList: getBoxContents(box.rewards) } : param);
     if (box) this.showTexts(box.displayName, box.des);
     this.moveTipTo(pos);
   }
@@ -29,17 +29,17 @@ export class GiftItemTips extends SevenWelfareTips {
   private moveTipTo(pos: ItemTip["pos"]) {
     const { tipBg, tipArrow } = this;
     const { x, y } = this.node.toLocal(pos.x, pos.y);
-    const below = pos.y > 0;
-    tipBg.setAnchor(0.5, below ? 1 : 0);
-    tipBg.y = y + (below ? -BUBBLE_DISTANCE : BUBBLE_DISTANCE);
+    const isBelow = pos.y > 0;
+    tipBg.setAnchor(0.5, isBelow ? 1 : 0);
+    tipBg.y = y + (isBelow ? -BUBBLE_DISTANCE : BUBBLE_DISTANCE);
     tipArrow.setPosition(x, y);
-    tipArrow.scaleY = below ? -1 : 1;
+    tipArrow.scaleY = isBelow ? -1 : 1;
   }
 }
 
 /** Returns the contents of boxes. */
-export function contentsOf(rewards: number[]) {
-  const table = gameTables()?.BoxRewardConfigData;
+export function getBoxContents(rewards: number[]) {
+  const table = getGameTables()?.BoxRewardConfigData;
   return rewards.flatMap((id) => {
     const row = table?.getOne(id);
     return row ? { ItemId: row.itemId, Count: row.fix } : [];

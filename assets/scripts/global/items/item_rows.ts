@@ -1,20 +1,20 @@
-import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { getGameTables } from "#scripts/client_core/modules/game_tables";
 import { Const } from "#scripts/global/definitions/const2";
 import { ItemType } from "./item_type";
 
-export const itemRow = (id: number) => gameTables()?.ItemConfigData?.getItemInfo(id);
+export const getItemRow = (id: number) => getGameTables()?.ItemConfigData?.getItemInfo(id);
 
 /** Returns the row of a box. If its type is "optional", the player chooses one of the rewards. */
-export const boxRow = (id: number) => gameTables()?.BoxConfigData?.getOne(id);
-export type BoxRow = NonNullable<ReturnType<typeof boxRow>>;
+export const getBoxRow = (id: number) => getGameTables()?.BoxConfigData?.getOne(id);
+export type BoxRow = NonNullable<ReturnType<typeof getBoxRow>>;
 
 /** Returns the path of the tile behind an item. */
-export const tilePath = (quality?: number) => `${Const.ItemsPath}quality_${quality || 1}`;
+export const getTilePath = (quality?: number) => `${Const.ItemsPath}quality_${quality || 1}`;
 
 /** Returns the path of the image for a gloop's grade. Undefined for other items. */
-export function gradePath(itemId: number) {
-  if (itemRow(itemId)?.itemType !== ItemType.Hero) return undefined;
-  const grade = gameTables()?.GloopHandBookData?.getDataByItemId(itemId)?.quality;
+export function getGradeImagePath(itemId: number) {
+  if (getItemRow(itemId)?.itemType !== ItemType.Hero) return undefined;
+  const grade = getGameTables()?.GloopHandBookData?.getDataByItemId(itemId)?.quality;
   return grade && `${Const.ItemsPath}quality_${grade}`;
 }
 
@@ -22,8 +22,8 @@ export function gradePath(itemId: number) {
 const gearBadges: Partial<Record<number, string>> = { 1: "weapon", 2: "armor" };
 
 /** Returns the path of the badge for equipment, pets and skill books. Undefined for other items. */
-export function kindBadge(itemId: number) {
-  const { itemType, itemDetailType = 0 } = itemRow(itemId) ?? {};
+export function getKindBadgePath(itemId: number) {
+  const { itemType, itemDetailType = 0 } = getItemRow(itemId) ?? {};
   const badges: Partial<Record<number, string>> = {
     [ItemType.equip]: gearBadges[itemDetailType],
     [ItemType.partner]: "pet",

@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { providers } from "#scripts/global/definitions/providers";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
-import { itemRow } from "./item_rows";
+import { getItemRow } from "./item_rows";
 import { ItemType } from "./item_type";
 import type { RewardEntry } from "./reward_entry";
 
@@ -17,15 +17,15 @@ export enum ClaimState {
   CanReceive = 2,
 }
 
-interface CellLook {
+interface CellAppearance {
   state?: ClaimState;
   isGray?: boolean;
 }
 
 /** How to create a cell, and what it shows. */
-export interface CellOptions extends CellLook {
+export interface CellOptions extends CellAppearance {
   parent: Node;
-  data?: RewardEntry & CellLook;
+  data?: RewardEntry & CellAppearance;
   /** False creates a new cell instead of reusing one. */
   isPool?: boolean;
   scale?: number;
@@ -40,7 +40,13 @@ export interface CellOptions extends CellLook {
 }
 
 /** Default behavior of a cell. */
-export const defaultCell = { scale: 1, showCount: true, noClick: false, noDetail: false, showOther: false };
+export const DEFAULT_CELL_OPTIONS = {
+  scale: 1,
+  showCount: true,
+  noClick: false,
+  noDetail: false,
+  showOther: false,
+};
 
 /** Minimum size at which numbers on the screen are easy to read. */
 const MIN_FONT_SIZE = 20;
@@ -80,13 +86,13 @@ export abstract class RewardBase extends BaseComponent {
     super.onEnable();
     this.row = this.node.parent;
     // Adjust the count again when its row is scaled down because it is too long.
-    this.row?.on(NodeEvent.scale, this.growCount, this);
-    this.growCount();
+    this.row?.on(NodeEvent.scale, this.enlargeCount, this);
+    this.enlargeCount();
   }
 
   override onDisable() {
     super.onDisable();
-    this.row?.off(NodeEvent.scale, this.growCount, this);
+    this.row?.off(NodeEvent.scale, this.enlargeCount, this);
   }
 
   /** Shows an item. Settings that are missing from the options stay as they are. */
@@ -94,18 +100,18 @@ export abstract class RewardBase extends BaseComponent {
     const { data, state, isGray, scale } = options;
     const itemId = Number(data?.item ?? 0);
     // Remove the old images, because they would look like the new item until its own have loaded.
-    if (itemId !== this.itemId) for (const sprite of this.pictures) GF.setSpriteFrame(sprite, undefined);
+    if (itemId !== this.itemId) for (const sprite of this.sprites) GF.setSpriteFrame(sprite, undefined);
     this.itemId = itemId;
     this.count = data?.count ?? 0;
     this.level = data?.level ?? 0;
-    this.isRole = itemRow(itemId)?.itemType === ItemType.Hero;
+    this.isRole = getItemRow(itemId)?.itemType === ItemType.Hero;
     this.isGray = isGray ?? data?.isGray ?? false;
     this.state = state ?? data?.state ?? ClaimState.Normal;
     for (const name of ["showCount", "noClick", "noDetail", "showOther"] as const)
       this[name] = options[name] ?? this[name];
     if (scale !== undefined) {
       this.node.scale = this.scale = scale;
-      this.growCount();
+      this.enlargeCount();
     }
     // Hide the button of a cell that can't be tapped, so that touches reach what is behind the cell.
     this.button.active = !this.noClick;
@@ -122,7 +128,7 @@ export abstract class RewardBase extends BaseComponent {
     this.updateGray();
   }
 
-  protected abstract readonly pictures: Sprite[];
+  protected abstract readonly sprites: Sprite[];
   protected abstract showIcon(): void;
   protected abstract showQuality(): void;
   protected abstract showRikeQuality(): void;
@@ -144,20 +150,20 @@ export abstract class RewardBase extends BaseComponent {
   }
 
   updateGray() {
-    for (const sprite of this.pictures) GF.setSpriteGray(sprite, this.isGray);
+    for (const sprite of this.sprites) GF.setSpriteGray(sprite, this.isGray);
   }
 
   /** Enlarges the count, so that it stays readable in a small cell. It grows from its lower right corner. */
-  private growCount() {
+  private enlargeCount() {
     const { node, fontSize } = this.countLabel;
     this.scale ??= this.node.scale;
     this.countPosition ??= { y: node.y, width: node.width };
     const { y, width } = this.countPosition;
-    const shown = this.scale * (this.node.parent?.scale ?? 1);
-    const grown = shown > 0 ? Math.max(1, MIN_FONT_SIZE / fontSize / shown) : 1;
-    node.scale = grown;
-    node.width = width / grown;
-    node.y = y + ((grown - 1) * node.height) / 2;
+    const screenScale = this.scale * (this.node.parent?.scale ?? 1);
+    const enlargement = screenScale > 0 ? Math.max(1, MIN_FONT_SIZE / fontSize / screenScale) : 1;
+    node.scale = enlargement;
+    node.width = width / enlargement;
+    node.y = y + ((enlargement - 1) * node.height) / 2;
   }
 
   @ccg("btn")

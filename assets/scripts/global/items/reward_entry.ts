@@ -13,7 +13,7 @@ export interface RewardEntry {
 export type RewardSource =
   string | { item?: number | string; itemId?: number | string; count?: number; level?: number };
 
-export function readReward(source: RewardSource): RewardEntry {
+export function parseReward(source: RewardSource): RewardEntry {
   if (typeof source === "string") {
     const separator = [":", ","].find((character) => source.includes(character)) ?? ";";
     const [item, count] = source.split(separator);
@@ -32,7 +32,7 @@ export type Rewards =
   | ReadonlyMap<number | string, Received>
   | Readonly<Record<string, Received>>;
 
-export function readRewards(rewards: Rewards | null = []): RewardEntry[] {
+export function parseRewards(rewards: Rewards | null = []): RewardEntry[] {
   const isList = Array.isArray(rewards) || rewards instanceof Map;
   const entries: [key: number | string, held: unknown][] = isList
     ? [...rewards.entries()]
@@ -41,6 +41,6 @@ export function readRewards(rewards: Rewards | null = []): RewardEntry[] {
     if (typeof value === "number") return { item: Number(key), count: value };
     const pair = value as Record<number, unknown>;
     if (typeof value === "object" && pair[0]) return { item: Number(pair[0]), count: Number(pair[1]) };
-    return readReward(value as RewardSource);
+    return parseReward(value as RewardSource);
   });
 }

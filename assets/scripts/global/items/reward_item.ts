@@ -7,7 +7,7 @@ import { Log } from "#scripts/client_core/reports/log";
 import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
-import { gradePath, itemRow, tilePath } from "./item_rows";
+import { getGradeImagePath, getItemRow, getTilePath } from "./item_rows";
 import { RewardBase } from "./reward_base";
 
 const GEM = Const.ITEMS.item_11011001;
@@ -28,10 +28,10 @@ export class RewardItem extends RewardBase {
 
   /** Returns the images of all tiles and of gems, because most rewards are gems. */
   static shownSoon() {
-    return [...TILE_NUMBERS.map(tilePath), GF.getLocalItemPath(GEM)];
+    return [...TILE_NUMBERS.map(getTilePath), GF.getLocalItemPath(GEM)];
   }
 
-  protected get pictures() {
+  protected get sprites() {
     return [this.quality, this.icon, this.grade];
   }
 
@@ -45,11 +45,11 @@ export class RewardItem extends RewardBase {
   }
 
   protected showQuality() {
-    this.showOfItem(this.quality, tilePath(itemRow(this.itemId)?.quality));
+    this.showOfItem(this.quality, getTilePath(getItemRow(this.itemId)?.quality));
   }
 
   protected showRikeQuality() {
-    const path = this.isRole ? gradePath(this.itemId) : undefined;
+    const path = this.isRole ? getGradeImagePath(this.itemId) : undefined;
     this.grade.node.active = path !== undefined;
     if (path) this.showOfItem(this.grade, path);
   }

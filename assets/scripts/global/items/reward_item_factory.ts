@@ -6,10 +6,10 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { PoolManager } from "#scripts/global/lists/pool_manager";
 import type { SimplePool } from "#scripts/global/lists/simple_pool";
 import { GoodsItem } from "./goods_item";
-import { itemRow } from "./item_rows";
+import { getItemRow } from "./item_rows";
 import { ItemType } from "./item_type";
-import { type CellOptions, defaultCell, type RewardBase } from "./reward_base";
-import { type RewardSource, readReward } from "./reward_entry";
+import { type CellOptions, DEFAULT_CELL_OPTIONS, type RewardBase } from "./reward_base";
+import { parseReward, type RewardSource } from "./reward_entry";
 import { RewardItem } from "./reward_item";
 import { WingItem } from "./wing_item";
 
@@ -23,7 +23,7 @@ const cellClasses = {
 
 type CellName = keyof typeof cellClasses;
 
-const cellsByKind: Partial<Record<number, CellName>> = {
+const cellNamesByItemType: Partial<Record<number, CellName>> = {
   [ItemType.equip]: "goods_item",
   [ItemType.partner]: "goods_item",
   [ItemType.skill]: "goods_item",
@@ -32,22 +32,22 @@ const cellsByKind: Partial<Record<number, CellName>> = {
 
 let pools: Record<CellName, SimplePool> | undefined;
 /** Type of the cell on each node. */
-const names = new WeakMap<Node, CellName>();
+const cellNamesByNode = new WeakMap<Node, CellName>();
 /** Placeholders of cells that are still loading. */
 const placeholders = new WeakSet<Node>();
 
-const newPool = (name: CellName) => PoolManager.createPoolByName(name, cellClasses[name].resPath, 1);
+const createPool = (name: CellName) => PoolManager.createPoolByName(name, cellClasses[name].resPath, 1);
 
-function poolOf(name: CellName) {
+function getPool(name: CellName) {
   pools ??= {
-    reward_item: newPool("reward_item"),
-    goods_item: newPool("goods_item"),
-    wing_item: newPool("wing_item"),
+    reward_item: createPool("reward_item"),
+    goods_item: createPool("goods_item"),
+    wing_item: createPool("wing_item"),
   };
   return pools[name];
 }
 
-function load(name: CellName, options: CellOptions) {
+function loadCell(name: CellName, options: CellOptions) {
   // Add a placeholder that keeps the cell's position among the others. If the container is cleared in the
   // meantime, the placeholder is removed, too.
   const placeholder = new Node("loading");
@@ -69,10 +69,10 @@ function load(name: CellName, options: CellOptions) {
 
 function attachCell(node: Node, name: CellName, options: CellOptions, index?: number) {
   const cell = GF.addScriptComponent<RewardBase>(node, name);
-  names.set(node, name);
+  cellNamesByNode.set(node, name);
   options.parent.addChild(node, index);
   node.setPosition(0, 0);
-  cell.init({ ...defaultCell, ...options });
+  cell.init({ ...DEFAULT_CELL_OPTIONS, ...options });
   options.callback?.(cell);
 }
 
@@ -85,7 +85,7 @@ export const RewardItemFactory = {
     byType = false,
   ) {
     for (const entry of [entries].flat() as RewardSource[])
-      RewardItemFactory.createItem({ ...options, data: readReward(entry) }, byType);
+      RewardItemFactory.createItem({ ...options, data: parseReward(entry) }, byType);
   },
 
   /**
@@ -94,24 +94,24 @@ export const RewardItemFactory = {
   createItem(options: CellOptions, byType = false) {
     if (!options.parent?.isValid) return options.callback?.();
     const name = byType ? RewardItemFactory.getComNameByItem(Number(options.data?.item)) : "reward_item";
-    const node = options.isPool === false ? undefined : poolOf(name).get();
+    const node = options.isPool === false ? undefined : getPool(name).get();
     if (node) attachCell(node, name, options);
-    else load(name, options);
+    else loadCell(name, options);
   },
 
   /** Clears a container, and keeps its cells for reuse. */
   putFromParent(parent: Node | undefined, destroyOthers = false) {
     if (!parent?.isValid) return Log.w(TAG, "putFromParent: parent is not valid");
     for (const child of [...parent.children]) {
-      const name = names.get(child);
-      if (name) poolOf(name).put(child);
+      const name = cellNamesByNode.get(child);
+      if (name) getPool(name).put(child);
       else if (destroyOthers || placeholders.has(child)) child.destroy();
     }
   },
 
   getComNameByItem(itemId: number): CellName {
-    const row = itemRow(itemId);
-    return row ? (cellsByKind[row.itemType] ?? "reward_item") : "goods_item";
+    const row = getItemRow(itemId);
+    return row ? (cellNamesByItemType[row.itemType] ?? "reward_item") : "goods_item";
   },
 
   destroy() {

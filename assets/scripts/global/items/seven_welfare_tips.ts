@@ -9,7 +9,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { itemRow, tilePath } from "./item_rows";
+import { getItemRow, getTilePath } from "./item_rows";
 import { ItemType } from "./item_type";
 
 /** Types of items with a preview: those that the player wears or rides. */
@@ -59,7 +59,7 @@ export class SevenWelfareTips extends BaseWindow {
   override onShow({ itemId, itemList = [], pos }: ItemTip) {
     this.tipBg.active = this.tipArrow.active = true;
     this.itemId = itemId;
-    const row = itemRow(itemId);
+    const row = getItemRow(itemId);
     this.showTexts(row?.name, row?.desc, row?.itemTypeDesc);
     if (this.detailsButton) this.detailsButton.active = this.isCanShowPreview(itemId);
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
@@ -68,7 +68,7 @@ export class SevenWelfareTips extends BaseWindow {
   }
 
   isCanShowPreview(itemId: number) {
-    return TYPES_WITH_PREVIEW.includes(itemRow(itemId)?.itemType ?? 0);
+    return TYPES_WITH_PREVIEW.includes(getItemRow(itemId)?.itemType ?? 0);
   }
 
   override onTouchEnded() {
@@ -95,7 +95,7 @@ export class SevenWelfareTips extends BaseWindow {
     for (const [index, { ItemId, Count }] of items.entries()) {
       const node = this.contents.children[index] ?? this.contents.addChild(GF.instantiate(this.template));
       node.active = true;
-      GF.setTexture(node, tilePath(itemRow(ItemId)?.quality));
+      GF.setTexture(node, getTilePath(getItemRow(ItemId)?.quality));
       GF.setTexture(node.getChildByName("item_icon"), GF.getLocalItemPath(ItemId));
       const count = node.getChildByName("num")?.getComponent(Label);
       if (count) count.text = `X${Count}`;
@@ -108,7 +108,7 @@ export class SevenWelfareTips extends BaseWindow {
     this.tipBg.getComponent(Layout)?.updateLayout();
     this.tipArrow.setPosition(x, y + MARGIN);
     const half = this.tipBg.width / 2;
-    const room = game.view.width / 2;
+    const room = game.visibleSize.width / 2;
     const tipX = Math.abs(x) + half > room ? Math.sign(x || -1) * (room - half - MARGIN) : x;
     this.tipBg.setPosition(tipX, y - (1 - this.tipBg.anchorY) * this.tipBg.height);
   }

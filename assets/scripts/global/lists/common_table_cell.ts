@@ -59,14 +59,14 @@ export class CommonTableCell extends BaseComponent {
   private showItems() {
     this.needsUpdate = false;
     for (const [index, entry] of this.shownRow.entries()) {
-      this.shownItems[index] ??= this.makeItem(this.itemPrefab as Prefab);
+      this.shownItems[index] ??= this.createItem(this.itemPrefab as Prefab);
       this.shownItems[index].node.active = true;
       this.shownItems[index].initData(entry);
     }
     for (const spare of this.shownItems.slice(this.shownRow.length)) spare.node.active = false;
   }
 
-  private makeItem(prefab: Prefab) {
+  private createItem(prefab: Prefab) {
     const node = UIUtils.instantiate(prefab, this.item_name);
     this.itemHolder.addChild(node);
     return node.getComponent(this.item_name as ComponentName) as CellItem;

@@ -39,7 +39,7 @@ const cellTasks = Relax.getRelax("TableViewRelax", runTask, CELLS_PER_FRAME, tru
 
 function runTask({ view, updateId, index }: CellTask) {
   if (!view.isValid || !view.isValidUpdate(updateId)) return false;
-  view.makeCell(index);
+  view.createCell(index);
   return true;
 }
 
@@ -74,10 +74,10 @@ export class CommonTableView extends TableViewCells {
   /** Offset to scroll to once the cells exist. */
   jumpPos: Point | undefined = undefined;
   _updateId = 0;
-  private jumpFurther = 0;
+  private jumpExtraOffset = 0;
   /** Whether the list has never been shown. */
   private onshowFlag = true;
-  private animates = false;
+  private isAnimated = false;
   /** Seconds until the last cell animation ends; -1 if there is none. */
   private animDuration = -1;
   /** Whether `setTouchEnable` is ignored, because the cells are being created. */
@@ -103,25 +103,25 @@ export class CommonTableView extends TableViewCells {
 
   /** Shows the current entries. With `keepPos`, the scroll position is kept. */
   createCellList(keepPos = false) {
-    if (!keepPos || !this.itemInitCompleted || !this.hasKnownCells) return this.buildCells(keepPos);
+    if (!keepPos || !this.itemInitCompleted || !this.areCellsCurrent) return this.buildCells(keepPos);
     this.fitContent(this.entryCount);
     pendingLoads.add(this, this.node);
-    this.scheduleOnce(this.renewCells);
+    this.scheduleOnce(this.refreshWhenReleased);
   }
 
   /**
    * Shows the new entries in the existing cells, without stopping a scroll. Waits while a row is touched, so
    * that the tap can't hit another entry.
    */
-  private renewCells() {
-    if (this.isPressed) return this.scheduleOnce(this.renewCells);
+  private refreshWhenReleased() {
+    if (this.isPressed) return this.scheduleOnce(this.refreshWhenReleased);
     pendingLoads.remove(this);
     if (this.hasAllCells) this.refreshCells();
     else this.buildCells(true);
   }
 
   /** Whether the cells were made from the current prefab. */
-  private get hasKnownCells() {
+  private get areCellsCurrent() {
     return this.cellItemList.every(({ $tableCellCompName }) => $tableCellCompName === this.cellName);
   }
 
@@ -133,7 +133,7 @@ export class CommonTableView extends TableViewCells {
   private buildCells(keepPos: boolean) {
     this.jumpPos = keepPos ? this.getScrollOffset() : undefined;
     if (!this.content || !this.cellDatalist) return;
-    this.animates = this.onshowFlag && TableViewAnimLib.isOpen();
+    this.isAnimated = this.onshowFlag && TableViewAnimLib.isOpen();
     this.onshowFlag = false;
     this.beginUpdate();
     if (!keepPos) this.scrollToOffset({ x: 0, y: 0 });
@@ -182,19 +182,19 @@ export class CommonTableView extends TableViewCells {
     this.cellCount = Math.min(wanted, Math.max(this.cellsNeeded, reusable.length));
     for (const spare of reusable.slice(this.cellCount)) spare.active = false;
     for (let index = 0; index < this.cellCount; index++) {
-      if (this.showImmediately || screenReveal.isWaiting) this.makeCell(index);
+      if (this.showImmediately || screenReveal.isWaiting) this.createCell(index);
       else cellTasks.addTask({ view: this, updateId, index });
     }
     if (this.cellCount === 0) this.endBuild();
   }
 
   /** @internal */
-  makeCell(index: number) {
+  createCell(index: number) {
     const cell = this.takeCell(index);
     this.cellItemList.push(cell);
     // Start where the list is: if it keeps its position, the cells are needed there instead of at the start.
-    this.bindCell(cell, this.indexForwards(index, this.cellCount, this.entryCount));
-    if (this.animates) this.animateCell(cell, index);
+    this.bindCell(cell, this.getIndexForwards(index, this.cellCount, this.entryCount));
+    if (this.isAnimated) this.animateCell(cell, index);
     if (index < this.cellCount - 1) return;
     if (this.animDuration > 0) this.scheduleOnce(this.endBuild, this.animDuration + TOUCH_DELAY_SECONDS);
     else this.endBuild();
@@ -232,7 +232,7 @@ export class CommonTableView extends TableViewCells {
     const { jumpIndex, jumpPos } = this;
     this.jumpIndex = -1;
     this.jumpPos = undefined;
-    if (jumpIndex >= 0) this.scrollToIndexItem(jumpIndex, this.jumpFurther);
+    if (jumpIndex >= 0) this.scrollToIndexItem(jumpIndex, this.jumpExtraOffset);
     else if (jumpPos) this.scrollToPosition(jumpPos);
     else this.updateContentView();
   }
@@ -244,17 +244,17 @@ export class CommonTableView extends TableViewCells {
 
   // Scrolling
 
-  /** Scrolls until an entry is the first one in the view, plus `further` units. */
-  scrollToIndexItem(index: number, further = 0) {
+  /** Scrolls until an entry is the first one in the view, plus `extraOffset` units. */
+  scrollToIndexItem(index: number, extraOffset = 0) {
     if (!this.isValid) return;
     if (!this.itemInitCompleted) {
       this.jumpIndex = index;
-      this.jumpFurther = further;
+      this.jumpExtraOffset = extraOffset;
       this.jumpPos = undefined;
       return;
     }
-    const offset = this.offsetOf(index);
-    this.scrollToOffset(this.vertical ? { y: offset + further } : { x: offset });
+    const offset = this.getEntryOffset(index);
+    this.scrollToOffset(this.vertical ? { y: offset + extraOffset } : { x: offset });
     this.updateContentView();
   }
 
@@ -284,8 +284,8 @@ export class CommonTableView extends TableViewCells {
   }
 
   /** Creates more cells if the view has become longer, because the phone was rotated. */
-  protected override resized() {
-    super.resized();
+  protected override onResized() {
+    super.onResized();
     if (!this.itemInitCompleted) return;
     if (this.hasAllCells) this.updateContentView();
     else this.createCellList(true);

@@ -38,11 +38,11 @@ export class ScrollComponent extends BaseComponent {
 
   /** Adds a cell at the end. */
   createCellOne(data: unknown, kind: number) {
-    const existing = this.prefabDic[kind];
-    if (!existing || !this.scroll?.content) return;
-    const node = UIUtils.instantiate(existing.itemPrefab);
+    const cellKind = this.prefabDic[kind];
+    if (!cellKind || !this.scroll?.content) return;
+    const node = UIUtils.instantiate(cellKind.itemPrefab);
     this.scroll.content.addChild(node);
-    const cell = UIUtils.addScriptComponent(node, existing.itemScript) as MixedCell;
+    const cell = UIUtils.addScriptComponent(node, cellKind.itemScript) as MixedCell;
     this.cells.push(cell);
     cell.initData?.({ itemData: data });
     this.layOut();
@@ -56,7 +56,7 @@ export class ScrollComponent extends BaseComponent {
   /** Scrolls to the start of a cell. */
   moveToIndex(index: number) {
     const before = this.cells.slice(0, index);
-    this.scroll?.scrollToOffset({ y: before.reduce((sum, cell) => sum + heightOf(cell), 0) });
+    this.scroll?.scrollToOffset({ y: before.reduce((sum, cell) => sum + getCellHeight(cell), 0) });
   }
 
   private layOut() {
@@ -67,10 +67,10 @@ export class ScrollComponent extends BaseComponent {
     for (const cell of this.cells) {
       const { node } = cell;
       node.y = -top - (1 - node.anchorY) * node.height;
-      top += heightOf(cell);
+      top += getCellHeight(cell);
     }
     content.height = top;
   }
 }
 
-const heightOf = ({ numH, node }: MixedCell) => numH ?? node.height;
+const getCellHeight = ({ numH, node }: MixedCell) => numH ?? node.height;

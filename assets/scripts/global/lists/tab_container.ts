@@ -19,7 +19,7 @@ import { showLock } from "#scripts/global/widgets/show_lock";
 export type TabPage = ComponentName | `${ComponentName | ""}:${string}`;
 
 declare module "#kit/build" {
-  interface PartValues {
+  interface ComponentValues {
     tab_container: { names_page_script?: readonly TabPage[] };
   }
 }
@@ -27,7 +27,7 @@ declare module "#kit/build" {
 interface Tab {
   node: Node;
   button?: Button;
-  picture?: Sprite;
+  image?: Sprite;
   title?: Label;
   lock?: Node;
   /** Name of the page's component, by which the page is loaded. */
@@ -160,21 +160,21 @@ export class TabContainer extends BaseView {
   /** Selects a tab, and passes the data to its page. */
   changeTab(index: number, data?: unknown) {
     if (this.isLocked(index)) {
-      this.checkCurrent();
+      this.updateToggles();
       UIUtils.showTip(core.SystemLock.getDesc(this.lockConfig[index] ?? ""));
       return;
     }
     if (index === this.current) return this.setOpenData(index, data);
-    const before = this.allTabs[this.current];
+    const previousTab = this.allTabs[this.current];
     const tab = this.allTabs[index];
     if (!tab) return;
-    if (before) {
-      this.showLook(before, false);
-      if (before.page) before.page.active = false;
+    if (previousTab) {
+      this.updateAppearance(previousTab, false);
+      if (previousTab.page) previousTab.page.active = false;
     }
     this.current = index;
-    this.showLook(tab, true);
-    this.checkCurrent();
+    this.updateAppearance(tab, true);
+    this.updateToggles();
     this.showPage(index, tab, data);
   }
 
@@ -183,21 +183,21 @@ export class TabContainer extends BaseView {
     if (!tab || data === undefined) return;
     // Keep the latest data for a page that is still loading.
     if (!tab.page) tab.data = data;
-    const page = tab.page?.components.find((part) => "openData" in part);
+    const page = tab.page?.components.find((candidate) => "openData" in candidate);
     (page as { openData?(data: unknown): void } | undefined)?.openData?.(data);
   }
 
-  private showLook({ node, button, picture, title }: Tab, chosen: boolean) {
-    const frame = chosen ? this.spf_selected : this.spf_normal;
-    const font = chosen ? this.font_selected : this.font_normal;
-    const outline = chosen ? this.select_outline : this.normal_outline;
-    if (button) button.interactable = !chosen;
+  private updateAppearance({ node, button, image, title }: Tab, isSelected: boolean) {
+    const frame = isSelected ? this.spf_selected : this.spf_normal;
+    const font = isSelected ? this.font_selected : this.font_normal;
+    const outline = isSelected ? this.select_outline : this.normal_outline;
+    if (button) button.interactable = !isSelected;
     // Suppress touches, because a disabled button shakes when it is touched, as if the selected tab were
     // locked.
-    node.touchPaused = chosen;
-    if (picture && frame) picture.frame = frame;
+    node.touchPaused = isSelected;
+    if (image && frame) image.frame = frame;
     if (!title) return;
-    title.color = chosen ? this.color_selected : this.color_normal;
+    title.color = isSelected ? this.color_selected : this.color_normal;
     if (font) UIUtils.setFont(title, font);
     if (outline) title.style = textStyle({ outline }, title.style);
   }
@@ -205,7 +205,7 @@ export class TabContainer extends BaseView {
   /**
    * Updates tabs that are toggles, because the selection may come from code, or a lock may have refused it.
    */
-  private checkCurrent() {
+  private updateToggles() {
     const toggles = this.allTabs.map(({ button }) => (button instanceof Toggle ? button : undefined));
     toggles[this.current]?.setQuietly(true);
     for (const [index, toggle] of toggles.entries()) if (index !== this.current) toggle?.setQuietly(false);
@@ -243,11 +243,11 @@ export class TabContainer extends BaseView {
 
   /** Created on first use, because the screen may change the names of the pages before that. */
   private get allTabs(): Tab[] {
-    this.tabs ??= this.node.children.map((node, index) => this.readTab(node, index));
+    this.tabs ??= this.node.children.map((node, index) => this.createTab(node, index));
     return this.tabs;
   }
 
-  private readTab(node: Node, index: number): Tab {
+  private createTab(node: Node, index: number): Tab {
     const [script = "", path] = (this.names_page_script[index] ?? "").split(":");
     const button = node.getComponent(Button);
     if (button?.clickEvents.length === 0)
@@ -262,7 +262,7 @@ export class TabContainer extends BaseView {
     return {
       node,
       button,
-      picture: node.getChildByName("spr_tab")?.getComponent(Sprite),
+      image: node.getChildByName("spr_tab")?.getComponent(Sprite),
       title: node.getChildByName("lbl_title")?.getComponent(Label),
       lock: node.getChildByName("lock"),
       script: (script || undefined) as Tab["script"],

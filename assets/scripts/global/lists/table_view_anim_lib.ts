@@ -78,7 +78,7 @@ class TableViewAnimLibClass extends ConfigObject {
     "tableViewCross",
   ];
   /** For testers: played instead of all others. */
-  private forced: string | undefined = undefined;
+  private forcedKey: string | undefined = undefined;
 
   constructor() {
     super();
@@ -88,7 +88,7 @@ class TableViewAnimLibClass extends ConfigObject {
   }
 
   isOpen() {
-    const progress = this.$active && providers.record().MaxProgress;
+    const progress = this.$active && providers.getRecord().MaxProgress;
     // False before the login, because the player's progress isn't known yet.
     if (!progress) return false;
     if (progress < this.$maxProgress) this.$active = false;
@@ -98,9 +98,9 @@ class TableViewAnimLibClass extends ConfigObject {
   /** Returns the animation for a screen whose list requests `key`. */
   getActionId(owner: string | undefined, key: string): string {
     if (!this.isOpen() || typeof owner !== "string") return key;
-    const { force, default: usual } = this.$config;
+    const { force, default: defaultKey } = this.$config;
     if (force) return String(force);
-    return this.getConfigId(owner) ?? (key !== "none" ? key : String(usual ?? "none"));
+    return this.getConfigId(owner) ?? (key !== "none" ? key : String(defaultKey ?? "none"));
   }
 
   getConfigId(owner: string) {
@@ -114,7 +114,7 @@ class TableViewAnimLibClass extends ConfigObject {
 
   action(key: string, node: Node, { delay, duration }: AnimOptions = {}) {
     if (!this.isOpen()) return;
-    AnimLib.action((DEBUG_MODEL && this.forced) || key, node, { delay, duration });
+    AnimLib.action((DEBUG_MODEL && this.forcedKey) || key, node, { delay, duration });
   }
 
   /** Stops the animation. By default, the node gets its final state. */
@@ -127,11 +127,11 @@ class TableViewAnimLibClass extends ConfigObject {
     if ($platform === PlatformEnum.WebTest) this.$config.default = "tableViewBottom";
     regDebugList(
       [
-        { title: () => `tableview强制动画:${this.forced ?? "未开启"}`, callfunc: () => this.forceNext() },
+        { title: () => `tableview强制动画:${this.forcedKey ?? "未开启"}`, callfunc: () => this.forceNext() },
         {
           title: "取消tableview强制动画",
           callfunc: () => {
-            this.forced = undefined;
+            this.forcedKey = undefined;
           },
         },
       ],
@@ -140,8 +140,8 @@ class TableViewAnimLibClass extends ConfigObject {
   }
 
   private forceNext() {
-    const next = this.fadeTypeKeys.indexOf(this.forced ?? this.fadeTypeKeys[0]) + 1;
-    this.forced = this.fadeTypeKeys[next % this.fadeTypeKeys.length];
+    const next = this.fadeTypeKeys.indexOf(this.forcedKey ?? this.fadeTypeKeys[0]) + 1;
+    this.forcedKey = this.fadeTypeKeys[next % this.fadeTypeKeys.length];
   }
 }
 

@@ -9,14 +9,14 @@ import type { AnimFunc } from "#scripts/client_core/screens/anim_builtin";
  * Creates an animation that may be delayed when a cell appears. `begin` moves the cell to its starting
  * position.
  */
-function entrance(
+function createAnimation(
   defaultSeconds: number,
   begin: (node: Node) => void,
-  targetOf: (node: Node, reverse: boolean) => Partial<Node>,
+  getTarget: (node: Node, reverse: boolean) => Partial<Node>,
   easings: [enter: EaseName, leave: EaseName] = ["linear", "linear"],
 ): AnimFunc {
   return (node, complete, reverse, { delay, duration }) => {
-    const target = targetOf(node, reverse);
+    const target = getTarget(node, reverse);
     const motion = tween(node);
     if (!reverse) {
       begin(node);
@@ -30,21 +30,23 @@ function entrance(
 /**
  * Slides a cell in from outside the list. The distance is given in widths and heights of the cell's parent.
  */
-function slide(across: number, up: number, defaultSeconds: number): AnimFunc {
-  const away = ({ x, y, parent }: Node) => ({
+function createSlide(across: number, up: number, defaultSeconds: number): AnimFunc {
+  const getOutsidePosition = ({ x, y, parent }: Node) => ({
     x: x + across * (parent?.width ?? 0),
     y: y + up * (parent?.height ?? 0),
   });
   const begin = (node: Node) => {
-    node.position = away(node);
+    node.position = getOutsidePosition(node);
   };
-  const target = (node: Node, reverse: boolean) => ({ position: reverse ? away(node) : node.position });
-  return entrance(defaultSeconds, begin, target, ["expoOut", "expoIn"]);
+  const target = (node: Node, reverse: boolean) => ({
+    position: reverse ? getOutsidePosition(node) : node.position,
+  });
+  return createAnimation(defaultSeconds, begin, target, ["expoOut", "expoIn"]);
 }
 
 /** Animations with which list cells appear or, with `reverse`, disappear. */
 export const tableViewAnimations: Record<string, AnimFunc> = {
-  tableViewScale: entrance(
+  tableViewScale: createAnimation(
     0.15,
     (node) => {
       node.getComponent(Align)?.updateAlignment();
@@ -52,7 +54,7 @@ export const tableViewAnimations: Record<string, AnimFunc> = {
     },
     (_node, reverse) => ({ scale: reverse ? 0 : 1 }),
   ),
-  tableViewOpacity: entrance(
+  tableViewOpacity: createAnimation(
     0.2,
     (node) => {
       if (!node.getComponent(Opacity)) node.addComponent(Opacity);
@@ -60,8 +62,8 @@ export const tableViewAnimations: Record<string, AnimFunc> = {
     },
     (_node, reverse) => ({ opacity: reverse ? 1 : 255 }),
   ),
-  tableViewBottom: slide(0, -1, 0.15),
-  tableViewTop: slide(0, 1, 0.2),
-  tableViewRight: slide(1, 0, 0.2),
-  tableViewLeft: slide(-1, 0, 0.2),
+  tableViewBottom: createSlide(0, -1, 0.15),
+  tableViewTop: createSlide(0, 1, 0.2),
+  tableViewRight: createSlide(1, 0, 0.2),
+  tableViewLeft: createSlide(-1, 0, 0.2),
 };

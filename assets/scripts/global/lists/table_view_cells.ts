@@ -71,8 +71,8 @@ export class TableViewCells extends TableViewLayout {
       TableViewAnimLib.stop(cell);
       const index = cell.cellID ?? 0;
       const next = forwards
-        ? this.indexForwards(index, cells.length, this.entryCount)
-        : this.indexBackwards(index, cells.length);
+        ? this.getIndexForwards(index, cells.length, this.entryCount)
+        : this.getIndexBackwards(index, cells.length);
       if (next !== index) this.bindCell(cell, next);
     }
   }

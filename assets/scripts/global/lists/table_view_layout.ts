@@ -66,37 +66,37 @@ export class TableViewLayout extends ScrollView {
   }
 
   protected positionCell(cell: Node, index: number) {
-    const start = this.startOf(index);
+    const start = this.getCellStart(index);
     const { width, height } = this.cellItemTempSize;
     if (this.vertical) cell.y = -start - height * (1 - cell.anchorY);
     else cell.x = start + width * cell.anchorX;
   }
 
   /** Returns the scroll offset at which an entry is the first one in the view. */
-  protected offsetOf(index: number) {
+  protected getEntryOffset(index: number) {
     return this.PaddingUp + index * this.step;
   }
 
-  private startOf(index: number) {
-    return this.offsetOf(index) + this.spacing;
+  private getCellStart(index: number) {
+    return this.getEntryOffset(index) + this.spacing;
   }
 
   /**
    * Returns the index that a cell takes over when the list scrolls towards its end. A cell only moves once it
    * has left the view. It then skips all other cells in one go, so that their order is kept.
    */
-  protected indexForwards(index: number, cells: number, entries: number) {
-    const passed = this.offset - this.startOf(index) - this.cellLength;
+  protected getIndexForwards(index: number, cells: number, entries: number) {
+    const passed = this.offset - this.getCellStart(index) - this.cellLength;
     if (passed < 0) return index;
     const jumps = Math.floor(passed / (cells * this.step)) + 1;
     return index + cells * Math.min(jumps, Math.max(0, Math.floor((entries - 1 - index) / cells)));
   }
 
   /**
-   * Returns the index that a cell takes over when the list scrolls towards its start, like `indexForwards`.
+   * Returns the index that a cell takes over when the list scrolls towards its start, like `getIndexForwards`.
    */
-  protected indexBackwards(index: number, cells: number) {
-    const ahead = this.startOf(index) - this.offset - this.viewLength;
+  protected getIndexBackwards(index: number, cells: number) {
+    const ahead = this.getCellStart(index) - this.offset - this.viewLength;
     if (ahead < 0) return index;
     const jumps = Math.floor(ahead / (cells * this.step)) + 1;
     return index - cells * Math.min(jumps, Math.floor(index / cells));

@@ -13,9 +13,9 @@ import { providers } from "#scripts/global/definitions/providers";
 import { Util } from "#scripts/global/definitions/util";
 
 const NAME = "common_head";
-const PREFAB = "prefab/common/common_head";
-const DEFAULT_HEAD = "head";
-const DEFAULT_FRAME = 11141000;
+const PREFAB_PATH = "prefab/common/common_head";
+const DEFAULT_HEAD_IMAGE = "head";
+const DEFAULT_FRAME_ID = 11141000;
 
 export interface HeadOwner {
   playerId?: number;
@@ -61,8 +61,8 @@ export class CommonHead extends BaseComponent {
   static createHead(params: HeadParams) {
     const { parent } = params;
     const existing = parent?.getChildByName(NAME);
-    if (existing) return headComponentOf(existing).init(params);
-    AssetsLoader.loadPrefab(PREFAB, (error, prefab) => {
+    if (existing) return getHeadComponent(existing).init(params);
+    AssetsLoader.loadPrefab(PREFAB_PATH, (error, prefab) => {
       if (error || !prefab) return Log.w(NAME, "load error", error);
       // Reuse an avatar that another call has added in the meantime.
       const node = (parent?.isValid && parent.getChildByName(NAME)) || GF.instantiate(prefab);
@@ -70,7 +70,7 @@ export class CommonHead extends BaseComponent {
       if (!parent?.isValid) Log.w(NAME, "没有父节点，需要在外面设置");
       else if (node.parent !== parent) parent.addChild(node);
       AssetsLoader.retainAssetRef(prefab);
-      headComponentOf(node).init(params);
+      getHeadComponent(node).init(params);
     });
   }
 
@@ -86,7 +86,7 @@ export class CommonHead extends BaseComponent {
     // Hide the button if it has no action, so that taps reach what is behind the avatar.
     this.button.active = Boolean(this.userInfo?.click || head.clickCb);
     this.showHead(String(params.url || ""));
-    this.showFrame(params.urlFrame || DEFAULT_FRAME);
+    this.showFrame(params.urlFrame || DEFAULT_FRAME_ID);
     if (params.scale) this.node.scale = params.scale;
     params.callback?.(this);
   }
@@ -107,7 +107,7 @@ export class CommonHead extends BaseComponent {
     if (url === this.shownHead) return;
     this.shownHead = undefined;
     const isPhoto = Util.isUrl(url) && Boolean(SystemInfo.personalHead);
-    const path = isPhoto ? url : Const.DecoratePath + (!url || Util.isUrl(url) ? DEFAULT_HEAD : url);
+    const path = isPhoto ? url : Const.DecoratePath + (!url || Util.isUrl(url) ? DEFAULT_HEAD_IMAGE : url);
     this.showDefaultWhileLoading(path, this.head, this.defaultHead);
     // Ignore the image if the avatar shows another player by the time it has loaded.
     const isWanted = () => this.isAlive && String(this.params.url || "") === url;
@@ -126,7 +126,7 @@ export class CommonHead extends BaseComponent {
     this.shownFrame = undefined;
     const path = `${Const.DecoratePath}${frame}`;
     this.showDefaultWhileLoading(path, this.headframe, this.defaultHeadFrame);
-    const isWanted = () => this.isAlive && (this.params.urlFrame || DEFAULT_FRAME) === frame;
+    const isWanted = () => this.isAlive && (this.params.urlFrame || DEFAULT_FRAME_ID) === frame;
     const show = (error?: unknown) => {
       if (error || !isWanted()) return;
       this.shownFrame = frame;
@@ -140,14 +140,14 @@ export class CommonHead extends BaseComponent {
    * Shows the default until the image has loaded. An image that is already in memory appears in the next
    * frame, so the default would only flicker.
    */
-  private showDefaultWhileLoading(path: string, { node }: Sprite, other: Node) {
+  private showDefaultWhileLoading(path: string, { node }: Sprite, defaultNode: Node) {
     if (AssetsLoader.getRes(path, "frame")) return;
     node.active = false;
-    other.active = true;
+    defaultNode.active = true;
   }
 }
 
-const headComponentOf = (node: Node) => GF.addScriptComponent<CommonHead>(node, NAME);
+const getHeadComponent = (node: Node) => GF.addScriptComponent<CommonHead>(node, NAME);
 
 /**
  * Replaces the player's own avatar and frame with the current ones, because the given ones may be outdated.
@@ -156,8 +156,8 @@ function withOwnAppearance(params: HeadParams): HeadParams {
   const { avatarUrl, userHeadFrame } = UserInfo;
   if ((params.url || "") !== (avatarUrl || ""))
     Log.e(NAME, "自己头像与传入头像不一致！传入=>", params.url, "自己=>", avatarUrl);
-  return { ...params, url: avatarUrl, urlFrame: frameId(userHeadFrame) };
+  return { ...params, url: avatarUrl, urlFrame: toFrameId(userHeadFrame) };
 }
 
 /** Returns the frame's ID. It isn't a number until the player's decorations are known. */
-const frameId = (frame: unknown) => (Number(frame) > 0 ? Number(frame) : undefined);
+const toFrameId = (frame: unknown) => (Number(frame) > 0 ? Number(frame) : undefined);

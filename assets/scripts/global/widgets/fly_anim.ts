@@ -14,7 +14,7 @@ export enum FlyAnimType {
 }
 
 /** Size of an icon, and how far it scatters before it flies. */
-const looks: Record<number, { size: number; scatter: number }> = {
+const iconStyles: Record<number, { size: number; scatter: number }> = {
   [FlyAnimType.Small]: { size: 56, scatter: 60 },
   [FlyAnimType.Big]: { size: 96, scatter: 120 },
   [FlyAnimType.Concrete]: { size: 76, scatter: 60 },
@@ -38,7 +38,7 @@ interface Flight {
   finished?: () => void;
 }
 
-const flights = Relax.getRelax("doFlyAnim", start, 1);
+const flights = Relax.getRelax("doFlyAnim", startFlight, 1);
 
 /** Makes icons of an item fly across the screen, from where it was obtained to where it is counted. */
 @component("fly_anim")
@@ -58,10 +58,10 @@ export class FlyAnim extends Component {
   }
 }
 
-function start({ parent, type, itemId, count, from, to, scale, finished }: Flight) {
+function startFlight({ parent, type, itemId, count, from, to, scale, finished }: Flight) {
   if (!parent.isValid) return false;
-  const { size, scatter } = looks[type] ?? looks[FlyAnimType.Small];
-  const apart = Math.min(INTERVAL_SECONDS, MAX_START_SECONDS / count);
+  const { size, scatter } = iconStyles[type] ?? iconStyles[FlyAnimType.Small];
+  const interval = Math.min(INTERVAL_SECONDS, MAX_START_SECONDS / count);
   const begin = parent.toLocal(from.x, from.y);
   const end = parent.toLocal(to.x, to.y);
   let flying = count;
@@ -81,7 +81,7 @@ function start({ parent, type, itemId, count, from, to, scale, finished }: Fligh
     icon.position = begin;
     icon.scale = 0;
     tween(icon)
-      .delay(i * apart)
+      .delay(i * interval)
       .to(0.12, { scale: 1.2 * scale, position: scatterPoint }, { easing: "quadOut" })
       .to(0.08, { scale })
       .delay(0.1)

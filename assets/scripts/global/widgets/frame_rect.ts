@@ -12,16 +12,16 @@ export interface FrameRect {
 }
 
 /** Returns the number of window units per unit of the scene, which fills the window. */
-const scale = () => (globalThis.innerWidth || game.view.width) / game.view.width;
+const getWindowScale = () => (globalThis.innerWidth || game.visibleSize.width) / game.visibleSize.width;
 
 /** Converts positions between scene and window, for native controls on top of the game. */
 export class FrameRectAbility {
   isFullPhone() {
-    return game.view.height / game.view.width >= 2;
+    return game.visibleSize.height / game.visibleSize.width >= 2;
   }
 
   isiPhoneX() {
-    return game.view.width / game.view.height <= 0.5;
+    return game.visibleSize.width / game.visibleSize.height <= 0.5;
   }
 
   convertNodeToFrameRect(node: Node | null | undefined): FrameRect {
@@ -30,10 +30,10 @@ export class FrameRectAbility {
       return { left: 0, top: 0, width: 0, height: 0 };
     }
     const { x, y, width, height } = node.worldBox;
-    const zoom = scale();
+    const zoom = getWindowScale();
     return {
-      left: (game.view.width / 2 + x) * zoom,
-      top: (game.view.height / 2 - y - height) * zoom,
+      left: (game.visibleSize.width / 2 + x) * zoom,
+      top: (game.visibleSize.height / 2 - y - height) * zoom,
       width: width * zoom,
       height: height * zoom,
     };
@@ -45,11 +45,11 @@ export class FrameRectAbility {
 
   /** Converts a rectangle to the scene. `x` and `y` are its lower left corner. */
   convertoFrameRectToCCRect(frame: FrameRect): Rect {
-    const zoom = scale();
+    const zoom = getWindowScale();
     const height = frame.height / zoom;
     const rect = {
-      x: frame.left / zoom - game.view.width / 2,
-      y: game.view.height / 2 - frame.top / zoom - height,
+      x: frame.left / zoom - game.visibleSize.width / 2,
+      y: game.visibleSize.height / 2 - frame.top / zoom - height,
       width: frame.width / zoom,
       height,
     };

@@ -1,24 +1,24 @@
-import { colorOf, rgb } from "#engine/color";
+import { toColor, toRgb } from "#engine/color";
 import type { Node } from "#engine/node";
 import { Label, type TextStyle, textStyle } from "#engine/widgets/label";
 import { Sprite } from "#engine/widgets/sprite";
 import { Log } from "#scripts/client_core/reports/log";
 
 /** Original and gray style of the labels that were grayed out. */
-const styles = new WeakMap<Label, { look: TextStyle; grey: TextStyle }>();
+const stylesByLabel = new WeakMap<Label, { look: TextStyle; grey: TextStyle }>();
 
 /** Returns a gray of the same brightness. */
-function grayOf(color: string) {
-  const value = rgb(color);
+function toGray(color: string) {
+  const value = toRgb(color);
   const light = 0.3 * (value >> 16) + 0.59 * ((value >> 8) & 255) + 0.11 * (value & 255);
-  return colorOf(light, light, light) + color.slice(7);
+  return toColor(light, light, light) + color.slice(7);
 }
 
 /** Grays out what a player can't use yet. Touches still work. */
 export class GrayLookAbility {
   setLabelGray(label: Label, gray: boolean) {
     if (!(label instanceof Label)) return Log.e("GlobalFunc", "setLabelGray label error!");
-    const before = styles.get(label);
+    const before = stylesByLabel.get(label);
     const isGray = before?.grey === label.style;
     if (gray === isGray) return;
     if (!gray && before) {
@@ -27,8 +27,8 @@ export class GrayLookAbility {
     }
     const { color, outline } = label.style;
     const look = label.style;
-    const grey = textStyle({ color: grayOf(color), outline: outline && grayOf(outline) }, look);
-    styles.set(label, { look, grey });
+    const grey = textStyle({ color: toGray(color), outline: outline && toGray(outline) }, look);
+    stylesByLabel.set(label, { look, grey });
     label.style = grey;
   }
 

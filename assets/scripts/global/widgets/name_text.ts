@@ -4,22 +4,23 @@ import "#scripts/client_core/texts/i18n_labels";
 import { GF } from "#scripts/global/definitions/global_functions";
 
 /** Text key for the name of a player who has none. */
-export const UNNAMED_TEXT = "i18n_728";
-/** Name of a guild until its players have chosen one. Only this and `UNNAMED_TEXT` are text keys. */
-const NUMBERED_GUILD = /^i18n_885\(\d+\)$/;
+export const UNNAMED_TEXT_KEY = "i18n_728";
+/** Name of a guild until its players have chosen one. Only this and `UNNAMED_TEXT_KEY` are text keys. */
+const NUMBERED_GUILD_PATTERN = /^i18n_885\(\d+\)$/;
 
 /** Returns a name for use within a sentence. */
-export const nameInText = (name: string | undefined) => name || I18N.getCfgString(UNNAMED_TEXT);
+export const getNameForSentence = (name: string | undefined) => name || I18N.getCfgString(UNNAMED_TEXT_KEY);
 
 /** Returns the name of a guild as it is displayed. */
-export const guildNameOf = (name: string) => (NUMBERED_GUILD.test(name) ? I18N.getCfgString(name) : name);
+export const formatGuildName = (name: string) =>
+  NUMBERED_GUILD_PATTERN.test(name) ? I18N.getCfgString(name) : name;
 
 /**
  * Shows a name exactly as it was typed: a player called "i18n_27" must not appear as "OK". With `maxLength`,
  * longer names are cut.
  */
 export function setNameText(label: Label, name: string | undefined, maxLength?: number) {
-  const shown = name || UNNAMED_TEXT;
-  label.notI18n$ = shown !== UNNAMED_TEXT && !NUMBERED_GUILD.test(shown);
+  const shown = name || UNNAMED_TEXT_KEY;
+  label.notI18n$ = shown !== UNNAMED_TEXT_KEY && !NUMBERED_GUILD_PATTERN.test(shown);
   label.text = maxLength && label.notI18n$ ? GF.limitString("number", shown, maxLength, "...") : shown;
 }

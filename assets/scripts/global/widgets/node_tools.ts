@@ -64,9 +64,9 @@ export class NodeToolsAbility {
     const child = node.addChild(new Node("authorize"));
     child.layer = node.layer;
     child.setSize(node.width, node.height);
-    const part = UIUtils.addScriptComponent(child, "common_authorize_comp") as unknown as {
+    const component = UIUtils.addScriptComponent(child, "common_authorize_comp") as unknown as {
       initComp(options: object): void;
     };
-    part.initComp({ ...options, targetNode: node });
+    component.initComp({ ...options, targetNode: node });
   }
 }

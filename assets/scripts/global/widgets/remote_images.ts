@@ -10,7 +10,7 @@ type ImageDone = (error: null, frame: SpriteFrame) => void;
 type ImageFilter = (error: null, url: string) => boolean;
 
 /** URL that was last requested for each sprite. */
-const wanted = new WeakMap<Sprite, string>();
+const requestedUrls = new WeakMap<Sprite, string>();
 
 /** Shows images from remote URLs, such as players' avatars. */
 export class RemoteImagesAbility {
@@ -36,7 +36,7 @@ export class RemoteImagesAbility {
     if (!target) return Log.e("loadImg", "sprite error !!!");
     if (!Util.isUrl(url)) return Log.e("loadImg", "not url : ", url);
     const sprite = target instanceof Node ? target.getComponent(Sprite) : target;
-    if (sprite && apply) wanted.set(sprite, url);
+    if (sprite && apply) requestedUrls.set(sprite, url);
     let frame = this.getCacheSpriteFrame(url);
     if (!frame) {
       try {
@@ -47,7 +47,7 @@ export class RemoteImagesAbility {
       }
       this.cacheSpriteFrames.set(url, frame);
       if (!target.isValid) return;
-      const accepted = filter ? filter(null, url) : !sprite || !apply || wanted.get(sprite) === url;
+      const accepted = filter ? filter(null, url) : !sprite || !apply || requestedUrls.get(sprite) === url;
       if (!accepted) return;
     }
     if (apply && sprite) UIUtils.setSpriteFrame(sprite, frame, true);

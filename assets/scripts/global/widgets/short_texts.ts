@@ -3,11 +3,11 @@
  */
 
 /** Returns the text for a level: "Lv.12". */
-export const levelText = (level: number) => `i18n_12330(${level})`;
+export const formatLevel = (level: number) => `i18n_12330(${level})`;
 
 /**
  * Returns the text for a discount. `fraction` is the part of the price that remains to be paid: 0.8 is "-20%",
  * or "8折" in Chinese.
  */
-export const discountText = (fraction: number) =>
+export const formatDiscount = (fraction: number) =>
   `i18n_31070014(${Math.round(10 * fraction)},${Math.round(100 * (1 - fraction))})`;

@@ -6,16 +6,17 @@ import type { ScrollView } from "#engine/widgets/scroll_view";
  * distance from both.
  */
 export function stretchPanel(panel: Node, area: Node, height: number) {
-  const more = height - area.height;
-  for (const child of panel.children) if (child !== area) child.y += child.y > area.y ? more / 2 : -more / 2;
-  area.height += more;
-  panel.height += more;
+  const extraHeight = height - area.height;
+  for (const child of panel.children)
+    if (child !== area) child.y += child.y > area.y ? extraHeight / 2 : -extraHeight / 2;
+  area.height += extraHeight;
+  panel.height += extraHeight;
 }
 
 /** Like `stretchPanel`, for an area that contains a scroll view. */
 export function stretchScroll(panel: Node, area: Node, scroll: ScrollView, height: number) {
-  const rims = area.height - scroll.node.height;
+  const margins = area.height - scroll.node.height;
   stretchPanel(panel, area, height);
-  scroll.node.height = height - rims;
-  if (scroll.content?.parent) scroll.content.parent.height = height - rims;
+  scroll.node.height = height - margins;
+  if (scroll.content?.parent) scroll.content.parent.height = height - margins;
 }

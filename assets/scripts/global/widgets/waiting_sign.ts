@@ -15,7 +15,7 @@ const TOUCH_OFFSET_Y = 96;
 const MAX_TAP_DISTANCE = 120;
 const MARGIN = 66;
 
-const within = (value: number, size: number) =>
+const clampToScreen = (value: number, size: number) =>
   Math.max(MARGIN - size / 2, Math.min(size / 2 - MARGIN, value));
 
 /** Loading indicator that appears where the player has tapped. It takes no touches. */
@@ -32,8 +32,8 @@ export class WaitingSign extends BaseComponent {
     super.onEnable();
     this.tap = touches.lastTap;
     const { x, y } = this.tap;
-    this.node.x = within(x, game.view.width);
-    this.node.y = within(y + TOUCH_OFFSET_Y, game.view.height);
+    this.node.x = clampToScreen(x, game.visibleSize.width);
+    this.node.y = clampToScreen(y + TOUCH_OFFSET_Y, game.visibleSize.height);
   }
 
   override update(seconds: number) {

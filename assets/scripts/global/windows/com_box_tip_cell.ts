@@ -5,7 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
-import { itemRow, tilePath } from "#scripts/global/items/item_rows";
+import { getItemRow, getTilePath } from "#scripts/global/items/item_rows";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 
 export interface BoxItem {
@@ -31,7 +31,7 @@ export class ComBoxTipCell extends CommonTableCell {
   private showItem(index: number, item: BoxItem | undefined) {
     this.frames[index].node.active = item !== undefined;
     if (!item) return;
-    GF.setTexture(this.frames[index], tilePath(itemRow(item.itemId)?.quality));
+    GF.setTexture(this.frames[index], getTilePath(getItemRow(item.itemId)?.quality));
     GF.setTexture(this.icons[index], GF.getLocalItemPath(item.itemId));
     this.counts[index].text = item.count > 0 ? `x${Util.formatNumber(item.count)}` : "";
   }

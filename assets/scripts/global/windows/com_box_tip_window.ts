@@ -4,7 +4,7 @@ import type { SpriteFrame } from "#engine/sprite_frame";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { getGameTables } from "#scripts/client_core/modules/game_tables";
 import { TouchMode } from "#scripts/client_core/screens/ui_enum";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
@@ -22,13 +22,13 @@ interface BoxPreview {
   cb?: unknown;
 }
 
-const PER_ROW = 3;
+const ITEMS_PER_ROW = 3;
 /** Height of each additional row. */
 const ROW_HEIGHT = 130;
 /** Maximum number of visible rows. If there are more, the list can be scrolled. */
 const MAX_ROWS = 6;
 
-function readItems(items: string | BoxItem[] = []): BoxItem[] {
+function parseItems(items: string | BoxItem[] = []): BoxItem[] {
   if (typeof items !== "string") return items;
   const entries = items.split(";").filter(Boolean);
   return entries.map((entry) => {
@@ -64,10 +64,10 @@ export class ComBoxTipWindow extends PopUp {
    * Shows a preview. If the parameter is the ID of a box, only the name of the box is shown, as the title.
    */
   override onShow(param: BoxPreview | number = {}) {
-    const { title, icon_path, item } = typeof param === "number" ? previewOf(param) : param;
+    const { title, icon_path, item } = typeof param === "number" ? getBoxPreview(param) : param;
     if (icon_path) GF.setTexture(this.box, icon_path);
     if (title) this.title.text = title;
-    const rows = GF.getTableViewList(readItems(item), PER_ROW);
+    const rows = GF.getTableViewList(parseItems(item), ITEMS_PER_ROW);
     const shown = Math.max(1, Math.min(rows.length, MAX_ROWS));
     const height = this.singleRowHeight + ROW_HEIGHT * (shown - 1);
     if (this.windowNode) stretchScroll(this.windowNode, this.contentBg, this.list, height);
@@ -75,8 +75,8 @@ export class ComBoxTipWindow extends PopUp {
   }
 }
 
-function previewOf(id: number): BoxPreview {
-  return { title: gameTables()?.BoxConfigData?.getOne(id)?.displayName };
+function getBoxPreview(id: number): BoxPreview {
+  return { title: getGameTables()?.BoxConfigData?.getOne(id)?.displayName };
 }
 
 declare module "#scripts/global/windows/open_window" {

@@ -31,8 +31,8 @@ export class ComTextWindow extends PopUp {
     if (title) this.title.text = title;
     this.content.text = content;
     this.content.measure();
-    const rims = this.board.height - this.scroll.node.height;
-    const height = Math.max(MIN_HEIGHT, Math.min(this.content.node.height + rims, MAX_HEIGHT));
+    const margins = this.board.height - this.scroll.node.height;
+    const height = Math.max(MIN_HEIGHT, Math.min(this.content.node.height + margins, MAX_HEIGHT));
     if (this.windowNode) stretchScroll(this.windowNode, this.board, this.scroll, height);
     this.scroll.scrollToTop();
   }

@@ -5,7 +5,7 @@ import { Align } from "#engine/widgets/align";
 import type { Label } from "#engine/widgets/label";
 import type { Layout } from "#engine/widgets/layout";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { getGameTables } from "#scripts/client_core/modules/game_tables";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 
 /** Distance between the touched image and the box above it. */
@@ -31,7 +31,7 @@ export class CommonSkillTip extends BaseWindow {
 
   /** Describes a skill. `pos` is the world position of its image, `data` its ID. */
   override onShow({ pos, data }: { pos: Point; data: number | string }) {
-    const skill = gameTables()?.SkillData?.getDataById(Number(data));
+    const skill = getGameTables()?.SkillData?.getDataById(Number(data));
     if (!skill) return this.close();
     const box = this.windowNode as Node;
     const point = this.node.toLocal(pos.x, pos.y);

@@ -6,45 +6,45 @@ import { UserInfo } from "#scripts/client_core/phone/user_info";
  * once, when they return to the same place. Don't use this for passwords.
  */
 
-const KEY = "drafts";
+const STORAGE_KEY = "drafts";
 
 /** Text that was typed before this page was loaded, by player and place. */
-const waiting = takeWaiting();
+const savedDrafts = takeSavedDrafts();
 /** Edit boxes that may contain a draft, with their place and original text. */
 const boxes = new Map<EditBox, { draftKey: string; initialText: string }>();
 
-function takeWaiting(): Record<string, string> {
+function takeSavedDrafts(): Record<string, string> {
   try {
-    const savedText = sessionStorage.getItem(KEY);
-    sessionStorage.removeItem(KEY);
+    const savedText = sessionStorage.getItem(STORAGE_KEY);
+    sessionStorage.removeItem(STORAGE_KEY);
     return JSON.parse(savedText ?? "{}");
   } catch {
     return {};
   }
 }
 
-const placeOf = (name: string) => `${UserInfo.userId} ${name}`;
+const getDraftKey = (name: string) => `${UserInfo.userId} ${name}`;
 
 /** Registers a box that contains its original text, `initialText`, and fills in the draft if there is one. */
 export function resumeDraft(box: EditBox, name: string, initialText = "") {
   for (const other of boxes.keys()) if (!other.isValid) boxes.delete(other);
-  const draftKey = placeOf(name);
+  const draftKey = getDraftKey(name);
   boxes.set(box, { draftKey, initialText });
-  if (draftKey in waiting) box.text = waiting[draftKey];
-  delete waiting[draftKey];
+  if (draftKey in savedDrafts) box.text = savedDrafts[draftKey];
+  delete savedDrafts[draftKey];
 }
 
 /** Keeps a text as a draft if it is refused after the player has left the place. */
 export function returnDraft(name: string, text: string) {
-  waiting[placeOf(name)] = text;
+  savedDrafts[getDraftKey(name)] = text;
 }
 
 /** Stores the drafts for the page after the reload. */
 export function saveDrafts() {
   for (const [box, { draftKey, initialText }] of boxes)
-    if (box.enabledInHierarchy && box.text !== initialText) waiting[draftKey] = box.text;
+    if (box.enabledInHierarchy && box.text !== initialText) savedDrafts[draftKey] = box.text;
   try {
-    sessionStorage.setItem(KEY, JSON.stringify(waiting));
+    sessionStorage.setItem(STORAGE_KEY, JSON.stringify(savedDrafts));
   } catch {
     // If the browser can't store anything, the page reloads without the drafts.
   }

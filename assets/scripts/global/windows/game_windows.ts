@@ -1,6 +1,6 @@
 import type { Node } from "#engine/node";
 import { core } from "#scripts/client_core/modules/core_module";
-import { gameTables, globalSetting } from "#scripts/client_core/modules/game_tables";
+import { getGameTables, getGlobalSetting } from "#scripts/client_core/modules/game_tables";
 import type { StoreProduct } from "#scripts/client_core/phone/account_operations";
 import { UIUtils } from "#scripts/client_core/screens/ui_utils";
 import { SystemInfo } from "#scripts/client_core/settings/system_info";
@@ -70,7 +70,7 @@ const BOX_OPTIONS = [
 ] as const;
 
 /** Row of `GlobalConfigData` that enables the window with ways to obtain an item. */
-const OBTAIN_WAYS_ROW = 10029;
+const OBTAIN_WAYS_ROW_ID = 10029;
 
 const privacyPages = ["terms", "privacy", "yy_18_policy"] as const;
 
@@ -92,7 +92,7 @@ export class GameWindowsAbility {
 
   /** Whether a switch in `GlobalConfigData` is on. */
   bFuncOpen(id: number) {
-    return Boolean(Number(globalSetting(id)));
+    return Boolean(Number(getGlobalSetting(id)));
   }
 
   /** Shows where an item can be obtained, or only a tip that there isn't enough of it. */
@@ -102,9 +102,9 @@ export class GameWindowsAbility {
 
   /** Opens the window with ways to obtain an item. Returns false if none is known. */
   openItemSource(itemId: number) {
-    const jumpTable = gameTables()?.ResourceJumpConfigData;
+    const jumpTable = getGameTables()?.ResourceJumpConfigData;
     const jumpRow = jumpTable?.getCfgByItemId(itemId) ?? jumpTable?.getOne(itemId);
-    if (!jumpRow || !this.bFuncOpen(OBTAIN_WAYS_ROW)) return false;
+    if (!jumpRow || !this.bFuncOpen(OBTAIN_WAYS_ROW_ID)) return false;
     openWindow("obtain_window", jumpRow);
     return true;
   }
@@ -114,7 +114,7 @@ export class GameWindowsAbility {
   }
 
   getLocalItemPath(itemId: number) {
-    const icon = gameTables()?.ItemConfigData?.getItemInfo(itemId)?.itemIcon;
+    const icon = getGameTables()?.ItemConfigData?.getItemInfo(itemId)?.itemIcon;
     return icon ? `images/item/${icon}` : `${Const.ItemsPath}item_${itemId}`;
   }
 

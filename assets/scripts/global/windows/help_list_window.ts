@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import { BACKDROP_OPACITY } from "#kit/palette";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { gameTables } from "#scripts/client_core/modules/game_tables";
+import { getGameTables } from "#scripts/client_core/modules/game_tables";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
@@ -35,7 +35,7 @@ export class HelpListWindow extends PopUp {
   /** Shows the rows of the help table that belong to `name`. */
   override onShow({ title, name = "" }: { title?: string; name?: string } = {}) {
     if (title) this.title.text = title;
-    const rows = gameTables()?.HelpConfigData?.getHelpList(name) ?? [];
+    const rows = getGameTables()?.HelpConfigData?.getHelpList(name) ?? [];
     const shown = Math.max(1, Math.min(rows.length, MAX_ROWS));
     const height =
       this.singleRowHeight + (shown - 1) * (this.list.cellItemTempSize.height + this.list.spacing);

@@ -5,10 +5,10 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
  * Registers a pop-up for the login. `isDue` is checked again when its turn comes, because the reward or offer
  * may no longer be available.
  */
-export function registerLoginPopup(type: string, isDue: () => boolean, greet: () => void) {
+export function registerLoginPopup(type: string, isDue: () => boolean, open: () => void) {
   const popCallback = () => {
     const isStillDue = isDue();
-    if (isStillDue) greet();
+    if (isStillDue) open();
     return isStillDue;
   };
   Notifier.trigger(GameEventType.POP_WINDOW_COLLECT, { type, show: isDue(), popCallback });

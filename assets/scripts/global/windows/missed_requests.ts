@@ -18,7 +18,7 @@ export class MissedRequests {
   private readonly params = new WeakMap<Node, unknown[]>();
 
   constructor(private readonly name: ComponentName) {
-    Notifier.listen(FrameEvent.VIEW_EVENT, this.note, this);
+    Notifier.listen(FrameEvent.VIEW_EVENT, this.onRequest, this);
   }
 
   /** Repeats all requests except the one that the window is showing. */
@@ -28,7 +28,7 @@ export class MissedRequests {
     for (const param of params) if (param !== showParam) openNamedWindow(this.name, param);
   }
 
-  private note({ action, name, param }: ViewRequest) {
+  private onRequest({ action, name, param }: ViewRequest) {
     if (action !== "show" || name !== this.name) return;
     const [root] = ViewFactory.findView(name);
     if (!root || root.getMainComp()) return;

@@ -23,7 +23,7 @@ const RISE_TAG = "rise";
 /** Default distance above the middle of the screen. */
 const DEFAULT_Y = 160;
 /** Windows that may open right after a tip, with a backdrop over everything. */
-const RESULT_WINDOWS = [
+const WINDOWS_BELOW_TIPS = [
   "reward_show_window",
   "mine_reward_window",
   "zhtw_draw_reward_window",
@@ -46,7 +46,7 @@ export class MsgBoxTip extends BaseWindow {
   @ncg("panel") panel: Node;
   @ncg("panel.text:lab") label: Label;
   /** Position that the panel is moving to, above the middle of the screen. */
-  private level = 0;
+  private targetY = 0;
 
   override onLoad() {
     super.onLoad();
@@ -59,7 +59,7 @@ export class MsgBoxTip extends BaseWindow {
     const { panel, label } = this;
     if (param.text) label.text = param.text;
     this.fitPanel();
-    this.level = panel.y = offsetY;
+    this.targetY = panel.y = offsetY;
     this.pushOthers();
     panel.scale = 0.7;
     panel.opacity = 0;
@@ -83,7 +83,7 @@ export class MsgBoxTip extends BaseWindow {
   }
 
   private stayOnTop({ root }: BaseWindow) {
-    if (this.root && RESULT_WINDOWS.some((name) => name === root?.viewName)) this.root.siblingIndex = -1;
+    if (this.root && WINDOWS_BELOW_TIPS.some((name) => name === root?.viewName)) this.root.siblingIndex = -1;
   }
 
   /** Moves tips that overlap this one up, together with those above them. */
@@ -93,23 +93,23 @@ export class MsgBoxTip extends BaseWindow {
       const other = proxy.getMainComp() as unknown as MsgBoxTip | undefined;
       if (other === this || !other?.isShow) continue;
       if (other.label.text === this.label.text) other.close();
-      if (!other.isShow || !below.meets(other)) continue;
-      other.rise(below.level + below.reach(other));
+      if (!other.isShow || !below.overlaps(other)) continue;
+      other.moveUp(below.targetY + below.getMinDistance(other));
       below = other;
     }
   }
 
-  private reach(other: MsgBoxTip) {
+  private getMinDistance(other: MsgBoxTip) {
     return (this.panel.height + other.panel.height) / 2 + GAP;
   }
 
-  private meets(other: MsgBoxTip) {
-    return Math.abs(other.level - this.level) < this.reach(other);
+  private overlaps(other: MsgBoxTip) {
+    return Math.abs(other.targetY - this.targetY) < this.getMinDistance(other);
   }
 
-  private rise(level: number) {
-    this.level = level;
+  private moveUp(targetY: number) {
+    this.targetY = targetY;
     tweens.stopTag(RISE_TAG, this.panel);
-    tween(this.panel).withTag(RISE_TAG).to(0.15, { y: level }, { easing: "quadOut" }).start();
+    tween(this.panel).withTag(RISE_TAG).to(0.15, { y: targetY }, { easing: "quadOut" }).start();
   }
 }

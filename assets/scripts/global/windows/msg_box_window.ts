@@ -12,7 +12,7 @@ import { TextWindow } from "./text_window";
 const missed = new MissedRequests("msg_box_window");
 
 /** Returns the buttons from left to right. */
-function buttonsOf({ btns, callback, showCancel, confirmText, cancelText }: BoxOptions): BoxButton[] {
+function getButtons({ btns, callback, showCancel, confirmText, cancelText }: BoxOptions): BoxButton[] {
   if (btns && btns.length > 0) return btns.slice(0, 2);
   const answer = (confirm: boolean) => () => callback?.({ confirm, cancel: !confirm });
   const confirm = { content: confirmText || "i18n_176", callback: answer(true) };
@@ -34,30 +34,30 @@ export class MsgBoxWindow extends TextWindow {
   @ncg("window.check") check: Node;
   @ncg("window.check.tick:tog") tick: Toggle;
   @ncg("window.check.more:lab") more: Label;
-  private answers: BoxButton[] = [];
+  private buttons: BoxButton[] = [];
 
   override onShow(options: BoxOptions = {}) {
     missed.repeat(this);
     this.showText(options.title, options.content);
-    this.showButtons(buttonsOf(options), Boolean(options.isRedSureBtn));
+    this.showButtons(getButtons(options), Boolean(options.isRedSureBtn));
     if (options.isCheckNex) this.showCheck(options);
   }
 
-  private showButtons(answers: BoxButton[], red: boolean) {
-    this.answers = answers;
+  private showButtons(buttons: BoxButton[], isRed: boolean) {
+    this.buttons = buttons;
     const [left, right, sure] = this.captions;
-    left.text = answers[0].content;
-    right.text = sure.text = answers[answers.length - 1].content;
-    const alone = answers.length === 1;
-    this.left.active = !alone;
-    this.right.active = !red;
-    this.sure.active = red;
+    left.text = buttons[0].content;
+    right.text = sure.text = buttons[buttons.length - 1].content;
+    const isAlone = buttons.length === 1;
+    this.left.active = !isAlone;
+    this.right.active = !isRed;
+    this.sure.active = isRed;
     for (const node of [this.right, this.sure]) {
-      if (alone) node.x = 0;
+      if (isAlone) node.x = 0;
       // Ignore early taps on a question, since the player hasn't read it yet. A message with a single button
       // may be closed immediately.
       const button = node.getComponent(Button);
-      if (button) button.pays = !alone;
+      if (button) button.pays = !isAlone;
     }
   }
 
@@ -73,12 +73,12 @@ export class MsgBoxWindow extends TextWindow {
 
   @ccg("window.left:but")
   onClickLeft() {
-    this.answer(this.answers[0]);
+    this.answer(this.buttons[0]);
   }
 
   @ccg(["window.right:but", "window.sure:but"])
   onClickRight() {
-    this.answer(this.answers[this.answers.length - 1]);
+    this.answer(this.buttons[this.buttons.length - 1]);
   }
 
   private answer({ callback }: BoxButton) {

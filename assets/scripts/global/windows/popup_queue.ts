@@ -105,11 +105,11 @@ retryFailedWindows(
 
 export const isRewardWindow = (window = "") => REWARD_WINDOWS.includes(window);
 
-const isOnShow = (names: readonly string[]) =>
+const isAnyOpen = (names: readonly string[]) =>
   openWindows().some(({ name, activeInHierarchy }) => activeInHierarchy && names.includes(name));
 /** Windows that open during the login disappear when the hall opens. */
 const isLoggingIn = () => game.scene.name === Const.SCENE_NAME.LOGIN;
-const isShowingRewards = () => arePopupsHeld("result") || isOnShow(RESULT_AND_CHOICE_WINDOWS);
+const isShowingRewards = () => arePopupsHeld("result") || isAnyOpen(RESULT_AND_CHOICE_WINDOWS);
 const isHeldUp = () => isLoggingIn() || isShowingRewards() || ViewFactory.isMoving || providers.isTeaching();
 const isBusy = () => isHeldUp() || ViewManager.windows.length > 0;
 const isGreetingActive = () => isPopupOpen || arePopupsHeld("greeting");
@@ -129,7 +129,7 @@ const mustWaitRules = {
    */
   loss: () => isLoggingIn() || arePopupsHeld("result"),
   /** May cover any window except rewards and other news. */
-  news: () => isShowingRewards() || isOnShow(RESULT_WINDOWS),
+  news: () => isShowingRewards() || isAnyOpen(RESULT_WINDOWS),
   /** A change in fighting power. Disappears by itself. */
   power: isShowingRewards,
   /** Progress of a quest. Appears where windows have their titles. */
@@ -152,7 +152,7 @@ const mustWaitRules = {
 };
 type PopupKind = keyof typeof mustWaitRules;
 
-export const mustPopupWait = (speaker: PopupKind): boolean => mustWaitRules[speaker]();
+export const mustPopupWait = (kind: PopupKind): boolean => mustWaitRules[kind]();
 
 /** Kinds that come before questions and offers. */
 const FIRST_KINDS: readonly PopupKind[] = ["lesson", "greeting", "news"];
@@ -160,7 +160,7 @@ const FIRST_KINDS: readonly PopupKind[] = ["lesson", "greeting", "news"];
  * Returns how many checks in a row must find no obstacle before a pop-up opens, because a closed window may
  * be followed by another.
  */
-const calmChecksFor = (speaker: PopupKind) => (FIRST_KINDS.includes(speaker) ? 3 : 5);
+const getCalmChecks = (kind: PopupKind) => (FIRST_KINDS.includes(kind) ? 3 : 5);
 
 /** Shows the pop-up. Returns false if there was nothing to show after all. */
 type ShowPopup = () => unknown;
@@ -176,8 +176,8 @@ const popups: QueuedPopup[] = [];
 
 /** Shows a pop-up immediately, or queues it until nothing has been in the way for a moment. */
 export function queuePopup(kind: PopupKind, open: ShowPopup) {
-  const popup = { kind, open, calmChecksLeft: calmChecksFor(kind) };
-  if (!mustPopupWait(kind)) begin(popup);
+  const popup = { kind, open, calmChecksLeft: getCalmChecks(kind) };
+  if (!mustPopupWait(kind)) openPopup(popup);
   else if (!popups.some((other) => other.open === open)) popups.push(popup);
   scheduleCheck();
 }
@@ -194,31 +194,31 @@ const openWindows = () => ViewFactory.checkViewRoot()?.children ?? [];
 /** Names of windows that open without a tap, until they have opened. */
 const untappedWindows = new Set<string>();
 /** Whether the next window that opens belongs to a greeting that is still waiting for the server. */
-let isNextOwn = false;
+let isGreetingWindowPending = false;
 
 function blockEarlyTaps({ window }: WindowNotice) {
   const opened = window as BaseWindow;
-  const greets = isNextOwn && isPopupOpen;
-  if (!untappedWindows.delete(opened.node.name) && !greets) return;
-  isNextOwn = false;
+  const isGreeting = isGreetingWindowPending && isPopupOpen;
+  if (!untappedWindows.delete(opened.node.name) && !isGreeting) return;
+  isGreetingWindowPending = false;
   opened.setInputBlock(true, true, TOUCH_BLOCK_SECONDS);
 }
 
 Notifier.listen(GameEventType.WINDOW_OPEN, blockEarlyTaps, heldUntil);
 
-function begin({ kind, open }: QueuedPopup) {
+function openPopup({ kind, open }: QueuedPopup) {
   const before = new Set(openWindows());
-  const greets = kind === "offer" || kind === "greeting";
-  if (greets) {
+  const isGreeting = kind === "offer" || kind === "greeting";
+  if (isGreeting) {
     isPopupOpen = true;
     windowsBefore = ViewManager.windows;
   }
   try {
-    if (open() === false && greets) isPopupOpen = false;
+    if (open() === false && isGreeting) isPopupOpen = false;
   } finally {
     const opened = openWindows().filter((each) => !before.has(each));
     for (const { name } of opened) untappedWindows.add(name);
-    if (greets) isNextOwn = isPopupOpen && opened.length === 0;
+    if (isGreeting) isGreetingWindowPending = isPopupOpen && opened.length === 0;
     // An error must not stop the queue.
     checkPopupClosed();
     scheduleCheck();
@@ -233,10 +233,10 @@ function checkPopupClosed() {
 function checkQueue() {
   checkPopupClosed();
   for (const popup of popups)
-    popup.calmChecksLeft = mustPopupWait(popup.kind) ? calmChecksFor(popup.kind) : popup.calmChecksLeft - 1;
+    popup.calmChecksLeft = mustPopupWait(popup.kind) ? getCalmChecks(popup.kind) : popup.calmChecksLeft - 1;
   const next = popups.findIndex(({ calmChecksLeft }) => calmChecksLeft <= 0);
   const [popup] = next < 0 ? [] : popups.splice(next, 1);
-  if (popup) begin(popup);
+  if (popup) openPopup(popup);
   scheduleCheck();
 }
 

@@ -14,10 +14,10 @@ export function retryFailedWindows<Owner extends object>(
   owner: Owner,
   windows: readonly string[],
   open: (this: Owner, name: string, args: readonly unknown[]) => void,
-  pause = DELAY_SECONDS,
+  delaySeconds = DELAY_SECONDS,
 ) {
   const onLoadFailed = (name: string, args: readonly unknown[] = []) => {
-    if (windows.includes(name)) scheduler.once(owner, () => open.call(owner, name, args), pause);
+    if (windows.includes(name)) scheduler.once(owner, () => open.call(owner, name, args), delaySeconds);
   };
   Notifier.listen(UIEvents.VIEW_LOAD_FAILED, onLoadFailed, owner);
 }

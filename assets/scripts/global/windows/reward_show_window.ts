@@ -12,7 +12,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { type RewardEntry, type Rewards, readRewards } from "#scripts/global/items/reward_entry";
+import { parseRewards, type RewardEntry, type Rewards } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { addRays } from "#scripts/global/widgets/rays";
@@ -20,7 +20,7 @@ import { stretchScroll } from "#scripts/global/widgets/stretch_panel";
 import { MissedRequests } from "./missed_requests";
 
 /** A second button, which repeats the action that led to the rewards. */
-interface Again {
+interface RepeatOption {
   title: string;
   /** ID of the item that the repetition costs. */
   itemId: number;
@@ -33,14 +33,14 @@ export interface RewardsToShow {
   rewards?: Rewards | null;
   /** Called when the window closes. */
   callback?(): void;
-  custom?: Again;
+  custom?: RepeatOption;
   /** ID of an item that is shown apart from the others. */
   specialItem?: number;
 }
 
 const missed = new MissedRequests("reward_show_window");
 
-const PER_ROW = 4;
+const REWARDS_PER_ROW = 4;
 const ROW_HEIGHT = 130;
 /** Maximum number of visible rows. If there are more, the list can be scrolled. */
 const MAX_ROWS = 5;
@@ -79,11 +79,11 @@ export class RewardShowWindow extends BaseWindow {
 
   override onShow(param: RewardsToShow = {}) {
     missed.repeat(this);
-    const entries = readRewards(param.rewards);
+    const entries = parseRewards(param.rewards);
     if (entries.length > 0) AudioHelper.playEffect(Const.Music.Complete);
-    const apart = entries.find(({ item }) => Number(item) === param.specialItem);
-    this.showSpecial(apart);
-    this.showRewards(entries.filter((entry) => entry !== apart));
+    const specialEntry = entries.find(({ item }) => Number(item) === param.specialItem);
+    this.showSpecial(specialEntry);
+    this.showRewards(entries.filter((entry) => entry !== specialEntry));
     this.showAgain(param.custom);
   }
 
@@ -134,13 +134,13 @@ export class RewardShowWindow extends BaseWindow {
   private showRewards(entries: RewardEntry[]) {
     const { content } = this.list;
     if (!content || !this.windowNode) return;
-    const rows = Math.ceil(entries.length / PER_ROW);
+    const rows = Math.ceil(entries.length / REWARDS_PER_ROW);
     this.board.active = rows > 0;
     const shown = Math.max(1, Math.min(rows, MAX_ROWS));
     stretchScroll(this.windowNode, this.board, this.list, this.singleRowHeight + ROW_HEIGHT * (shown - 1));
     this.list.locked = rows <= MAX_ROWS;
-    const apart = Math.min(INTERVAL_SECONDS, MAX_DELAY_SECONDS / entries.length);
-    for (const [index, entry] of entries.entries()) this.addCell(content, entry, index * apart);
+    const interval = Math.min(INTERVAL_SECONDS, MAX_DELAY_SECONDS / entries.length);
+    for (const [index, entry] of entries.entries()) this.addCell(content, entry, index * interval);
   }
 
   private addCell(parent: Node, data: RewardEntry, delay: number) {
@@ -163,7 +163,7 @@ export class RewardShowWindow extends BaseWindow {
       .start();
   }
 
-  private showAgain(custom: Again | undefined) {
+  private showAgain(custom: RepeatOption | undefined) {
     this.again.active = custom !== undefined;
     if (!custom) return;
     this.againTitle.text = custom.title;

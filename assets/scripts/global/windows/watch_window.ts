@@ -1,7 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 
-interface Follower {
+interface WindowCallbacks {
   onViewOpened?(): void;
   onViewClosed?(): void;
 }
@@ -10,12 +10,12 @@ interface Follower {
  * Calls back once when the window next opens, and once when it next closes. Call this before opening the
  * window, which may open immediately if it has been open before.
  */
-export function watchWindow(name: string, { onViewOpened, onViewClosed }: Follower) {
-  if (onViewOpened) onceFor("WINDOW_OPEN", name, onViewOpened);
-  if (onViewClosed) onceFor("WINDOW_CLOSE", name, onViewClosed);
+export function watchWindow(name: string, { onViewOpened, onViewClosed }: WindowCallbacks) {
+  if (onViewOpened) listenOnce("WINDOW_OPEN", name, onViewOpened);
+  if (onViewClosed) listenOnce("WINDOW_CLOSE", name, onViewClosed);
 }
 
-function onceFor(event: "WINDOW_OPEN" | "WINDOW_CLOSE", name: string, callback: () => void) {
+function listenOnce(event: "WINDOW_OPEN" | "WINDOW_CLOSE", name: string, callback: () => void) {
   const owner = {};
   Notifier.listen(
     GameEventType[event],

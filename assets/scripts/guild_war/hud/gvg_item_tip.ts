@@ -62,7 +62,7 @@ export class GvgItemTip extends BaseWindow {
 }
 
 function clampToScreen(x: number, width: number) {
-  const half = game.view.width / 2;
+  const half = game.visibleSize.width / 2;
   return Math.abs(x) + width / 2 > half ? Math.sign(x) * (half - width / 2 - MARGIN) : x;
 }
 

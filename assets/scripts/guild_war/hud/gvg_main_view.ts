@@ -14,12 +14,12 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GVGParamEnum, GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { Const } from "#scripts/global/definitions/const2";
-import type { StateChange } from "#scripts/global/definitions/event_payloads";
+import type { GvgStateChange } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
 import { ownId } from "../gvg_data_prop";
 import { gvg_player_data } from "../gvg_player_data";
@@ -107,7 +107,7 @@ export class GvgMainView extends BaseView {
     this.showState();
   }
 
-  private onStateChange({ pId, oldState, newState }: StateChange) {
+  private onStateChange({ pId, oldState, newState }: GvgStateChange) {
     this.alarm.onStateChange(pId);
     if (pId !== ownId()) return;
     playActionSound(oldState, newState);
@@ -195,7 +195,7 @@ export class GvgMainView extends BaseView {
       const name = ConfigLoad.ItemConfigData.getItemInfo(GvgRevivalPill)?.name ?? "i18n_4415";
       return GF.showTip(`i18n_12417(${name})`);
     }
-    void once("gvg relive", () => GameDataGVG.c2sGVGRelive());
+    void runExclusively("gvg relive", () => GameDataGVG.c2sGVGRelive());
   }
 
   @ccg("LEFT_0.mini_map_ui")

@@ -7,7 +7,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { guildNameOf } from "#scripts/global/widgets/name_text";
+import { formatGuildName } from "#scripts/global/widgets/name_text";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_city_data } from "../gvg_city_data";
 import { ownGuild } from "../map/war_sides";
@@ -55,7 +55,7 @@ export class GvgMarqueeCtrl extends BaseComponent {
   private showNews(guildId: number, deed: string) {
     const guild = GameDataGVG.getGuildData(guildId);
     if (!guild) return;
-    this.waiting.push(guildNameOf(guild.GuildName) + I18N.getCfgString(deed));
+    this.waiting.push(formatGuildName(guild.GuildName) + I18N.getCfgString(deed));
     this.waiting.splice(0, this.waiting.length - MAX_QUEUED);
     if (!this.band.active) this.showNext();
   }

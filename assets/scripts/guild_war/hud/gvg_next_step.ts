@@ -13,7 +13,7 @@ import { GVGTimeNodeType } from "#scripts/game_data/rules/guild_war_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { setButtonImage } from "#scripts/global/widgets/button_look";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
 import { GVGCityMarchType, type gvg_city_data } from "../gvg_city_data";
 import { gvg_player_data } from "../gvg_player_data";
@@ -130,7 +130,7 @@ function stepIn(city: gvg_city_data): Step {
       text: `i18n_31610026(${CityName})`,
       action: openList(GVGCityMarchType.Defend),
     };
-  const attack = () => void once("gvg attack", () => GameDataGVG.c2sGVGFightCity(cityId));
+  const attack = () => void runExclusively("gvg attack", () => GameDataGVG.c2sGVGFightCity(cityId));
   return {
     icon: SWORDS_IMAGE,
     text: `i18n_31610025(${CityName})`,

@@ -1,7 +1,7 @@
 import type { Node } from "#engine/node";
 import { tween, tweens } from "#engine/tween";
 import { GVGState } from "#scripts/entity/server_constants";
-import { livesIn } from "#scripts/game_data/rules/guild_war_rules";
+import { hasHomeIn } from "#scripts/game_data/rules/guild_war_rules";
 import { ownId, war } from "../gvg_data_prop";
 import { gvg_guild_data } from "../gvg_guild_data";
 import { gvg_player_data } from "../gvg_player_data";
@@ -23,7 +23,7 @@ export class HomeAlarm {
     const player = gvg_player_data.getPlayer(playerId);
     const isAtHome = player.getData()?.StayCityId === guild.HomeId;
     if (!isAtHome || player.State === DIE || player.State === Relive) this._stayPlayers.delete(playerId);
-    else if (playerId !== ownId() && !livesIn(map, player.GuildId, guild.HomeId))
+    else if (playerId !== ownId() && !hasHomeIn(map, player.GuildId, guild.HomeId))
       this._stayPlayers.add(playerId);
   }
 

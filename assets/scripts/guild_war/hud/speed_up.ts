@@ -6,7 +6,7 @@ import { GVGParamEnum } from "#scripts/game_data/rules/guild_war_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
 import { gvg_player_data } from "../gvg_player_data";
 
@@ -28,7 +28,8 @@ export function speedUpMarch() {
     return GF.showTip(`i18n_12417(${ConfigLoad.ItemConfigData.getItemInfo(itemId)?.name ?? ""})`);
   const speedUp = () => {
     // Do nothing if the team has arrived while the dialog was open.
-    if (ownPlayer.State === GVGState.March) void once("gvg speed up", () => GameDataGVG.c2sGVGSpeedUpMarch());
+    if (ownPlayer.State === GVGState.March)
+      void runExclusively("gvg speed up", () => GameDataGVG.c2sGVGSpeedUpMarch());
   };
   if (ownPlayer.isNotNeedPopSpeedupTip()) return speedUp();
   let isEnough = false;

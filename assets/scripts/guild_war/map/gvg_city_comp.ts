@@ -6,7 +6,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { cityKind } from "#scripts/game_data/rules/guild_war_rules";
+import { getCityType } from "#scripts/game_data/rules/guild_war_rules";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { gvg_city_data } from "../gvg_city_data";
 import { war } from "../gvg_data_prop";
@@ -41,7 +41,7 @@ export class GvgCityComp extends BaseComponent {
   show(cityId: number) {
     this.cityId = cityId;
     const { BuildingImage = "" } = ConfigLoad.GVGMapRelationConfigData.getOne(cityId) ?? {};
-    const { Scale = 1, PoseY = 0 } = cityKind(ConfigLoad, cityId) ?? {};
+    const { Scale = 1, PoseY = 0 } = getCityType(ConfigLoad, cityId) ?? {};
     this.building.frame = `gvg/images/map/${BuildingImage}`;
     this.building.node.scale = Scale;
     this.building.node.y += PoseY;

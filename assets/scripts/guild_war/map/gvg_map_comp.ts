@@ -1,5 +1,5 @@
 import { component } from "#engine/component";
-import { overlap } from "#engine/geometry";
+import { isOverlapping } from "#engine/geometry";
 import type { Node } from "#engine/node";
 import type { Prefab } from "#engine/prefab";
 import { touches } from "#engine/touch";
@@ -218,7 +218,7 @@ export class GvgMapComp extends BaseComponent implements ShownMap {
   private hideCoveredNames() {
     const cover = this.cover?.activeInHierarchy ? this.cover.worldBox : undefined;
     for (const { view } of this.cities.values())
-      if (view.node.active) view.info.active = !cover || !overlap(view.info.worldBox, cover);
+      if (view.node.active) view.info.active = !cover || !isOverlapping(view.info.worldBox, cover);
   }
 
   private getOwnPosition() {

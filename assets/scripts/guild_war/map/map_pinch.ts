@@ -1,5 +1,5 @@
 import { type Node, NodeEvent } from "#engine/node";
-import { captured, type Touch, type TouchEvent } from "#engine/touch";
+import { getCaptureEvent, type Touch, type TouchEvent } from "#engine/touch";
 
 /** Minimum change in the distance between two fingers, as a share of that distance. */
 const MIN_PINCH_CHANGE = 0.25;
@@ -14,10 +14,10 @@ export class MapPinch {
     private readonly view: { locked: boolean },
     private readonly onPinch: (isApart: boolean) => void,
   ) {
-    node.on(captured(NodeEvent.touchStart), this.onStart, this);
-    node.on(captured(NodeEvent.touchMove), this.onMove, this);
-    node.on(captured(NodeEvent.touchEnd), this.onEnd, this);
-    node.on(captured(NodeEvent.touchCancel), this.onEnd, this);
+    node.on(getCaptureEvent(NodeEvent.touchStart), this.onStart, this);
+    node.on(getCaptureEvent(NodeEvent.touchMove), this.onMove, this);
+    node.on(getCaptureEvent(NodeEvent.touchEnd), this.onEnd, this);
+    node.on(getCaptureEvent(NodeEvent.touchCancel), this.onEnd, this);
   }
 
   private onStart({ touch }: TouchEvent) {

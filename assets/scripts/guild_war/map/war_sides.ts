@@ -1,6 +1,6 @@
 import { palette } from "#kit/palette";
 import type { GameGVGPlayer } from "#scripts/entity/guild_war_records";
-import { areFoes, livesIn } from "#scripts/game_data/rules/guild_war_rules";
+import { areEnemies, hasHomeIn } from "#scripts/game_data/rules/guild_war_rules";
 import { ownId, war } from "../gvg_data_prop";
 
 /** Side of a city or an army, as seen by the player. */
@@ -26,7 +26,7 @@ export function sideOf(guildId: number): WarSide {
 /** Returns a city's side. The player's home counts as "own", no matter which guild holds its walls. */
 export function sideOfCity(city: { cityId: number; GuildId: number } | undefined): WarSide {
   const map = war().getGvgMainData();
-  return map && city && livesIn(map, ownGuild(), city.cityId) ? "own" : sideOf(city?.GuildId ?? 0);
+  return map && city && hasHomeIn(map, ownGuild(), city.cityId) ? "own" : sideOf(city?.GuildId ?? 0);
 }
 
 /** Guild whose name and banner a city shows. Guilds that share a home each see their own there. */
@@ -36,7 +36,7 @@ export const guildShownAt = (city: { cityId: number; GuildId: number }) =>
 /** Whether an army belongs to the player's guild, or stands in a home that both guilds share. */
 export function isFriend(army: GameGVGPlayer) {
   const map = war().getGvgMainData();
-  return map !== undefined && !areFoes(map, army, { GuildId: ownGuild() });
+  return map !== undefined && !areEnemies(map, army, { GuildId: ownGuild() });
 }
 
 /** Path of a guild's banner, or of a bare pole if there is no guild. */

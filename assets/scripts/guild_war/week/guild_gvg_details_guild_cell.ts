@@ -3,7 +3,7 @@ import type { Node } from "#engine/node";
 import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
-import { drawGuildIcon } from "#scripts/commons/ranks/guild_icon";
+import { showGuildIcon } from "#scripts/commons/ranks/guild_icon";
 import type { GameGVGGuild } from "#scripts/entity/guild_war_records";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
@@ -19,7 +19,7 @@ export class GuildGvgDetailsGuildCell extends CommonTableCell {
   @ncg("selfBg") own: Node;
 
   override updateView(_index: number, guild: GameGVGGuild) {
-    drawGuildIcon(this.icon, guild.GuildIcon);
+    showGuildIcon(this.icon, guild.GuildIcon);
     setNameText(this.nameLabel, guild.GuildName);
     this.server.text = `S${guild.ServerId}`;
     this.level.text = guild.GuildLevel || 1;

@@ -11,7 +11,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeAllWindows, openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
 import { isMapOpen, warCountdown } from "./war_week";
 
@@ -64,7 +64,7 @@ export class GuildGvgDetailsWindow extends BaseWindow {
   async onClickEnter() {
     const guild = getFeature("GuildManager");
     // Load the guild first, because the hall's icon can lead here before that.
-    if (!guild.gameGuildInfo && !(await once("own guild", () => guild.c2sGetMyGuildData()))) return;
+    if (!guild.gameGuildInfo && !(await runExclusively("own guild", () => guild.c2sGetMyGuildData()))) return;
     if (!guild.isSelfGvgSignUpTimeValid()) return GF.showTip("i18n_11724");
     if (!this.isAlive || !isMapOpen()) return;
     void GameDataGVG.fetchEnterData(() => {

@@ -4,7 +4,7 @@ import type { Label } from "#engine/widgets/label";
 import type { Sprite } from "#engine/widgets/sprite";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
-import { ranksText } from "#scripts/commons/rewards/arena_reward_item";
+import { formatRanks } from "#scripts/commons/rewards/arena_reward_item";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
@@ -27,7 +27,7 @@ export class GuildGvgRewardCell extends CommonTableCell {
     const isMedal = RankSart === RankEnd && RankSart <= MEDAL_COUNT;
     this.medal.node.active = isMedal;
     if (isMedal) GF.setTexture(this.medal, `images/icon/rank_${RankSart}`);
-    this.rank.text = isMedal ? "" : ranksText(RankSart, isLast ? undefined : RankEnd);
+    this.rank.text = isMedal ? "" : formatRanks(RankSart, isLast ? undefined : RankEnd);
     showItems(this.items, Items, { scale: 0.8 });
   }
 }

@@ -15,7 +15,7 @@ import { GF } from "#scripts/global/definitions/global_functions";
 import { setButtonImage } from "#scripts/global/widgets/button_look";
 import { confirmThen } from "#scripts/global/windows/confirm_then";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { GameDataGVG } from "../gamedata_gvg";
 import { GvgRankType } from "../gvg_ranking";
 import { GuildGvgSignupConditionCell } from "./guild_gvg_signup_condition_cell";
@@ -167,7 +167,7 @@ export class GuildGvgSignupWindow extends BaseWindow {
     { node: "bg.centent1.conditions.condition_cell_1.btnClick", customEventData: GvgHistoryPlayerRank },
   ])
   async onClickRank(_event: unknown, guildRank: GvgRankType) {
-    const ranks = await once("last war", () => GameDataGVG.c2sGVGGetLastTimeRank(guildRank));
+    const ranks = await runExclusively("last war", () => GameDataGVG.c2sGVGGetLastTimeRank(guildRank));
     if (!this.isAlive) return;
     if (ranks?.size) openWindow("guild_gvg_history_rank_window", { guildRank });
     else GF.showTip("i18n_11274");

@@ -9,7 +9,7 @@ import { ActivityTimeState, WelfaresWindowPageIdx } from "#scripts/global/defini
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
 import type { ClaimRewardSingleItem } from "#scripts/global/items/claim_reward_single_item";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -51,7 +51,7 @@ export abstract class RechargeEventWindow extends Page {
     if (gift)
       this.free.init({
         data: this.event,
-        reward: readReward(gift.content[0]),
+        reward: parseReward(gift.content[0]),
         statusHandle: (event) => event.getFreeStatus(),
         claimHandle: (event) => event.takeFreeItem(),
       });

@@ -14,10 +14,10 @@ import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
-import { readRewards } from "#scripts/global/items/reward_entry";
+import { parseRewards } from "#scripts/global/items/reward_entry";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { shareOf } from "../share_of";
 
 type Box = TableRow<"FlyBoxConfigData">;
@@ -67,7 +67,7 @@ export class FlyBoxADWindow extends PopUp {
 
   @ccg("window.ad:but")
   onClickSure() {
-    return once(this, () => this.open());
+    return runExclusively(this, () => this.open());
   }
 
   private async open() {
@@ -77,7 +77,7 @@ export class FlyBoxADWindow extends PopUp {
     const startWorldPosOrNode = this.icon.node.worldPosition;
     try {
       const response = await ButtonEventInterface.btnClickEvent(this.box.typeId);
-      const [won] = readRewards(response?.Rewards);
+      const [won] = parseRewards(response?.Rewards);
       if (!won) return;
       const flight = {
         flyType: FlyAnimType.Concrete,

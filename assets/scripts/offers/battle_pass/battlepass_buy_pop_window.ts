@@ -10,7 +10,7 @@ import { AnimationType, DisplayType } from "#scripts/client_core/screens/ui_enum
 import { ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { MissedRequests } from "#scripts/global/windows/missed_requests";
@@ -96,7 +96,7 @@ function rewardsOf(pass: Pass) {
   for (const { advancedReward, SeniorReward } of BattlePassData.getBpRewardCfgList()) {
     const reward = pass === Pass.senior ? SeniorReward : advancedReward;
     if (!reward) continue;
-    const { item, count = 0 } = readReward(reward);
+    const { item, count = 0 } = parseReward(reward);
     counts.set(Number(item), (counts.get(Number(item)) ?? 0) + count);
   }
   return [...counts].map(([item, count]) => ({ item, count })).sort((a, b) => a.item - b.item);

@@ -4,7 +4,7 @@ import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_DAY_SEC } from "#scripts/client_core/time/time_const";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { type PassTheme, TAG } from "./battlepass_season";
@@ -36,7 +36,7 @@ export abstract class BattlePassOffers extends BattlePassTrack {
       Log.e(TAG, "no reward at the featured level", cfg.ID, cfg.isShow);
       return null;
     }
-    const itemId = Number(readReward(index === 1 ? row.advancedReward : row.SeniorReward).item) || 0;
+    const itemId = Number(parseReward(index === 1 ? row.advancedReward : row.SeniorReward).item) || 0;
     const [bg, spine] =
       cfg.popwindow === ROLE_WINDOW ? cfg.popExtra.split(",") : [`bppopbg${cfg.ID}`, `pop_anim_${cfg.ID}`];
     return { index, cfg, viewname: ROLE_WINDOW, itemId, bg, spine };

@@ -9,8 +9,8 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { boxRow, itemRow } from "#scripts/global/items/item_rows";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { getBoxRow, getItemRow } from "#scripts/global/items/item_rows";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { type GlowColor, GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { BattlePassData } from "./battlepass_data";
@@ -98,10 +98,10 @@ export class BattlepassRewardItem extends BaseComponent {
   // Drawing
 
   private showReward() {
-    const { item, count = 0 } = readReward(this.state?.cfg?.[rewardFields[this.track]] ?? "");
+    const { item, count = 0 } = parseReward(this.state?.cfg?.[rewardFields[this.track]] ?? "");
     this.itemId = Number(item);
-    this.isBox = !itemRow(this.itemId) && boxRow(this.itemId) !== undefined;
-    if (!this.isBox && !itemRow(this.itemId)) {
+    this.isBox = !getItemRow(this.itemId) && getBoxRow(this.itemId) !== undefined;
+    if (!this.isBox && !getItemRow(this.itemId)) {
       Log.d(this._TAG, "no such reward", item);
       GF.setSpriteFrame(this.itemIcon, undefined);
       this.count.text = "";

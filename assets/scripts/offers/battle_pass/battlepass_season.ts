@@ -6,7 +6,7 @@ import { ActTimeData } from "#scripts/game_data/activities/act_time_data";
 import { ActivityData } from "#scripts/game_data/activities/activity_data";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { passThemeAt } from "#scripts/game_data/rules/pass_themes";
+import { findPassTheme } from "#scripts/game_data/rules/pass_themes";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { ActTimeType } from "#scripts/global/definitions/game_enums";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
@@ -135,7 +135,7 @@ export abstract class BattlePassSeason extends ActivityData {
 
   private get newest() {
     const themes = Object.values(ConfigLoad.BattlePassBaseConfigData.getAll());
-    return passThemeAt(themes, (date) => ServerTime.getTimeStampByDate(date), ServerTime.getServerTime())
+    return findPassTheme(themes, (date) => ServerTime.getTimeStampByDate(date), ServerTime.getServerTime())
       ?.row;
   }
 

@@ -10,11 +10,11 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { claimTask } from "#scripts/commons/rewards/task_claims";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { GameDataTask } from "#scripts/game_data/gamedata_task";
-import type { BattlePassTask } from "#scripts/game_data/task_reads";
+import type { BattlePassTask } from "#scripts/game_data/task_reader";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { RewardBase } from "#scripts/global/items/reward_base";
-import { readRewards } from "#scripts/global/items/reward_entry";
+import { parseRewards } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { FlyAnimType } from "#scripts/global/widgets/fly_anim";
@@ -61,7 +61,7 @@ export default class BattlepassTaskCell extends CommonTableCell {
     if (!shown || this.isLocked || !GameDataTask.isClaimable(shown.taskId)) return;
     const start = this.claimIcon.node.worldPosition;
     const response = await claimTask(shown.taskId);
-    const [won] = readRewards(response?.Rewards);
+    const [won] = parseRewards(response?.Rewards);
     if (won)
       Notifier.trigger(GameEventType.FlyItem, {
         flyType: FlyAnimType.Concrete,

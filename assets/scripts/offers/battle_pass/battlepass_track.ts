@@ -1,7 +1,7 @@
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { BattlePassSeason, type PassRow } from "./battlepass_season";
 
 const { UnDone, CanRecevie, HasRecevie } = RewardStatus;
@@ -97,7 +97,7 @@ export abstract class BattlePassTrack extends BattlePassSeason {
     const none = { reward: { itemId: 0, count: 0 }, maxExp: 0, curExp: 0, txt: "", maxReward: 0, claimed: 0 };
     if (!theme) return none;
     const { advancedReward, advancedCount, ExtraExp, levellimit } = theme;
-    const { item, count = 0 } = readReward(advancedReward);
+    const { item, count = 0 } = parseReward(advancedReward);
     const extra = {
       ...none,
       reward: { itemId: Number(item), count },

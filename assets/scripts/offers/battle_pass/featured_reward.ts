@@ -6,7 +6,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataGoods } from "#scripts/game_data/gamedata_goods";
 import { ItemType } from "#scripts/game_data/tables/item_config_data";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
-import { itemRow } from "#scripts/global/items/item_rows";
+import { getItemRow } from "#scripts/global/items/item_rows";
 
 type Gloop = NonNullable<ReturnType<typeof GameDataRole.getDataByItemId>>;
 
@@ -18,7 +18,7 @@ export interface Featured {
 }
 
 export function readFeatured(itemId: number): Featured | undefined {
-  if (itemRow(itemId)?.itemType === ItemType.Fashion) {
+  if (getItemRow(itemId)?.itemType === ItemType.Fashion) {
     const costume = ConfigLoad.FashionConfigData.getOne(itemId);
     return costume && { gloops: [], isChoice: false, costume };
   }

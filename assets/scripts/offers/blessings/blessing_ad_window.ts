@@ -6,7 +6,7 @@ import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_eve
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { PopUp } from "#scripts/global/windows/pop_up";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { shareOf } from "../share_of";
 import { blessingOf, blessings } from "./blessing_data";
 
@@ -36,7 +36,7 @@ export class BlessingAdWindow extends PopUp {
 
   @ccg("window.ad:but")
   onClickAd() {
-    return once(this, async () => {
+    return runExclusively(this, async () => {
       await ButtonEventInterface.btnClickEvent(this.placement).catch(showRefusal);
       if (this.isAlive) this.close();
     });

@@ -15,9 +15,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { levelText } from "#scripts/global/widgets/short_texts";
+import { formatLevel } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { sendRequest } from "#scripts/protocol/send_request";
 import { shareOf } from "../share_of";
 import { blessingOf, blessings, isActive, isAlwaysBlessed, isFreeToday } from "./blessing_data";
@@ -88,7 +88,7 @@ export class BlessingItem extends BaseComponent {
     tweens.stopTarget(this.bar);
     const showState = () => {
       this.shownLevel = blessing.Level;
-      this.level.text = levelText(blessing.Level);
+      this.level.text = formatLevel(blessing.Level);
       this.exp.text = countText(blessing.Exp, row.Count);
       this.bar.progress = row.Count > 0 ? Math.min(1, blessing.Exp / row.Count) : 1;
     };
@@ -144,6 +144,6 @@ export class BlessingItem extends BaseComponent {
 
   /** Ignores a second tap, because the server would refuse it. */
   private claim(blessing: () => Promise<unknown>) {
-    return once(this, blessing).catch(showRefusal);
+    return runExclusively(this, blessing).catch(showRefusal);
   }
 }

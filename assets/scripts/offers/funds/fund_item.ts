@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { claim } from "#scripts/game_data/claim";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { CommonTableCell } from "#scripts/global/lists/common_table_cell";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { FundManager, type FundStep, StepState } from "./gamedata_fund";
@@ -52,7 +52,7 @@ export class FundItem extends CommonTableCell {
     const state = FundManager.getState(row);
     if (state === StepState.canTake) return void claim("TakeGuide", { Id: row.ID });
     const isOwn = !row.isSenior || state === StepState.claimed || FundManager.bChapterByPass();
-    if (isOwn) GF.showItemTips(Number(readReward(row.content).item), this.rewards);
+    if (isOwn) GF.showItemTips(Number(parseReward(row.content).item), this.rewards);
     else openWindow("fund_pass_window");
   }
 

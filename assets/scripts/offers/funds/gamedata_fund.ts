@@ -7,7 +7,7 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/definitions/game_event";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 
 export type FundStep = TableRow<"GuideBookConfigData">;
 type Chapter = InstanceType<typeof GameEntity.GameChapterManager>;
@@ -147,7 +147,7 @@ export class FundManagerClass {
     const counts = new Map<number, number>();
     for (const { isSenior, content } of this.chapterMap.get(this.showChapterIndex) ?? []) {
       if (!isSenior) continue;
-      const { item, count = 0 } = readReward(content);
+      const { item, count = 0 } = parseReward(content);
       counts.set(Number(item), (counts.get(Number(item)) ?? 0) + count);
     }
     return counts;

@@ -1,4 +1,4 @@
-import { type Color, colorOf } from "#engine/color";
+import { type Color, toColor } from "#engine/color";
 import { Log } from "#scripts/client_core/reports/log";
 import type { Product } from "#scripts/commons/shop/shop_data";
 import type { OfferRow } from "./gamedata_time_limit";
@@ -8,9 +8,9 @@ export const PICTURES = "images/hall/time_limit/";
 /** Offer types whose image also depends on the item. */
 export const OfferKind = { Fragments: 8, Items: 9 } as const;
 
-const violet = colorOf(243, 175, 255);
-const yellow = colorOf(255, 232, 151);
-const cyan = colorOf(195, 255, 249);
+const violet = toColor(243, 175, 255);
+const yellow = toColor(255, 232, 151);
+const cyan = toColor(195, 255, 249);
 
 const glows: Record<string, Color | undefined> = {
   bg_1: violet,
@@ -20,10 +20,10 @@ const glows: Record<string, Color | undefined> = {
   bg_4: yellow,
   bg_5: cyan,
   bg_7: cyan,
-  bg_10: colorOf(154, 115, 154),
+  bg_10: toColor(154, 115, 154),
 };
 
-export const glowOf = ({ pic }: Pick<Product, "pic">) => glows[pic] ?? colorOf(255, 255, 255);
+export const glowOf = ({ pic }: Pick<Product, "pic">) => glows[pic] ?? toColor(255, 255, 255);
 
 /** ID of the item that an offer is about: the first one in its condition. */
 export const itemOf = ({ condition }: Pick<OfferRow, "condition">) =>

@@ -17,7 +17,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { withOutline } from "#scripts/global/definitions/with_outline";
 import { GiftCommonItem } from "#scripts/global/items/gift_common_item";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import gamedata_time_limit, { type Offer } from "./gamedata_time_limit";
 import { glowOf, itemOf, OfferKind, PICTURES, pictureOf } from "./offer_pictures";
 
@@ -127,7 +127,7 @@ export class TimeLimitItem extends BaseComponent {
       const cell =
         view.children[index] ?? view.addChild(UIUtils.instantiate(isFew ? this.bItemPre : this.itemPre));
       cell.active = true;
-      const { item, count = 1 } = readReward(entry);
+      const { item, count = 1 } = parseReward(entry);
       (cell.getComponent(GiftCommonItem) ?? cell.addComponent(GiftCommonItem)).init(Number(item), count);
     }
     for (const spare of view.children.slice(content.length)) spare.active = false;

@@ -18,7 +18,7 @@ import { SystemLock } from "#scripts/game_data/systemLock";
 import type { Purchase } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { registerLoginPopup } from "#scripts/global/windows/login_popups";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -56,7 +56,7 @@ const tellEntrance = () => Notifier.trigger(GameEventType.FIRST_RECHARGE_ENTRANC
 /** Handbook entry of the gloop in the pack. */
 export function gloopOfPack() {
   const [first] = ShopData.getProductInfo(FirstRechargeProduct)?.content ?? [];
-  return first ? ConfigLoad.GloopHandBookData.getDataByItemId(readReward(first).item) : undefined;
+  return first ? ConfigLoad.GloopHandBookData.getDataByItemId(parseReward(first).item) : undefined;
 }
 
 /** The single pack for the first recharge, which includes a gloop. */

@@ -5,13 +5,13 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { showPulsingBadge } from "#scripts/commons/rewards/breathe";
+import { showPulsingBadge } from "#scripts/commons/rewards/pulsing_badge";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { itemRow, tilePath } from "#scripts/global/items/item_rows";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { getItemRow, getTilePath } from "#scripts/global/items/item_rows";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { TokenData } from "./token_data";
@@ -39,7 +39,7 @@ export default class TokenCell extends BaseComponent {
   init(gradeId: number, state: RewardState) {
     this.gradeId = gradeId;
     const { itemId, count } = this.reward;
-    GF.setTexture(this.quality, tilePath(itemRow(itemId)?.quality));
+    GF.setTexture(this.quality, getTilePath(getItemRow(itemId)?.quality));
     GF.setTexture(this.icon, GF.getLocalItemPath(itemId));
     this.count.text = `x${count}`;
     this.target.text = `${this.grade?.count ?? ""}`;
@@ -64,7 +64,7 @@ export default class TokenCell extends BaseComponent {
   }
 
   private get reward() {
-    const { item, count = 0 } = readReward(this.grade?.reward ?? "");
+    const { item, count = 0 } = parseReward(this.grade?.reward ?? "");
     return { itemId: Number(item), count };
   }
 

@@ -2,7 +2,7 @@ import { component } from "#engine/component";
 import { game } from "#engine/game";
 import type { Point } from "#engine/geometry";
 import { Layout } from "#engine/widgets/layout";
-import { boxRow } from "#scripts/global/items/item_rows";
+import { getBoxRow } from "#scripts/global/items/item_rows";
 import { type ItemTip, SevenWelfareTips } from "#scripts/global/items/seven_welfare_tips";
 
 /** Space between the bubble and the edge of the screen, and between the arrow and the tapped point. */
@@ -15,7 +15,7 @@ export class TokenRewardTips extends SevenWelfareTips {
 
   override onShow(param: ItemTip) {
     super.onShow(param);
-    const box = param.isBox ? boxRow(param.itemId) : undefined;
+    const box = param.isBox ? getBoxRow(param.itemId) : undefined;
     if (box) this.showTexts(box.displayName, box.des);
     this.tipBg.getComponent(Layout)?.updateLayout();
     this.positionBubble(this.node.toLocal(param.pos.x, param.pos.y));
@@ -23,7 +23,7 @@ export class TokenRewardTips extends SevenWelfareTips {
 
   private positionBubble({ x, y }: Point) {
     const { tipBg, tipArrow } = this;
-    const { width, height } = game.view;
+    const { width, height } = game.visibleSize;
     const room = width / 2 - tipBg.width / 2 - MARGIN;
     const isAbove = tipBg.height + MARGIN - y > height / 2;
     const middle = y + (isAbove ? 0.5 : -0.5) * tipBg.height;

@@ -21,7 +21,7 @@ import { ActivityTimeState } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Jump, JumpTarget } from "#scripts/global/definitions/jump";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { closeEventWindows } from "#scripts/global/windows/close_event_windows";
 import { openWindow } from "#scripts/global/windows/open_window";
@@ -151,7 +151,7 @@ export class TokenWindow extends Page {
     this.price.text = ShopData.getProductShowPrice(product);
     const [reward] = product.content;
     showItems(this.packRewards, reward, { showCount: false });
-    this.packAmount.text = `x${readReward(reward).count}`;
+    this.packAmount.text = `x${parseReward(reward).count}`;
   }
 
   private productOf(pack: number) {

@@ -13,7 +13,7 @@ import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { providers } from "#scripts/global/definitions/providers";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
-import { type Rewards, readRewards } from "#scripts/global/items/reward_entry";
+import { parseRewards, type Rewards } from "#scripts/global/items/reward_entry";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { queuePopup } from "#scripts/global/windows/popup_queue";
 import { sendMessage } from "#scripts/protocol/send_message";
@@ -228,7 +228,7 @@ export class VipDataClass {
   showReward(rewards?: Rewards) {
     const qualityOf = ({ item }: { item: number | string }) =>
       GameDataGoods.getItemConfig(Number(item))?.quality ?? 0;
-    const sorted = readRewards(rewards).sort((a, b) => qualityOf(b) - qualityOf(a));
+    const sorted = parseRewards(rewards).sort((a, b) => qualityOf(b) - qualityOf(a));
     openWindow("reward_show_window", { rewards: sorted });
   }
 
@@ -266,7 +266,7 @@ export class VipDataClass {
 
 export const VipData = new VipDataClass();
 
-providers.vipLevel = () => VipData.getCurVipLevel();
+providers.getVipLevel = () => VipData.getCurVipLevel();
 
 bus.setModule("VipData", VipData);
 

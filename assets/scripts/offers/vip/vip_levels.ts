@@ -13,7 +13,7 @@ import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { showGrants } from "./shop_vip_add_item";
 import { VipData, type VipLevel } from "./vip_data";
 
@@ -23,7 +23,7 @@ const GRANTS_PADDING = 102;
 const CLAIM_TEXT = "i18n_201";
 const CLAIMED_TEXT = "i18n_210";
 
-const countOf = (items: readonly string[]) => String(readReward(items[0] ?? "").count);
+const countOf = (items: readonly string[]) => String(parseReward(items[0] ?? "").count);
 
 /**
  * Adds the VIP levels to a view, one page per level. Used by a shop page and by a window. `giftPath` is the
@@ -193,7 +193,7 @@ export function withVipLevels<Base extends new (...args: any[]) => BaseView>(Par
       // Hide the former price of packs without a discount.
       for (const node of [this.formerPrice.node, this.struck]) node.active = Consumenone.length > 0;
       this.price.text = countOf(VipGiftConsume);
-      GF.setTexture(this.currency, GF.getLocalItemPath(Number(readReward(VipGiftConsume[0]).item)));
+      GF.setTexture(this.currency, GF.getLocalItemPath(Number(parseReward(VipGiftConsume[0]).item)));
       const canBuy = this.canBuy();
       this.offer.active = canBuy || showLevel > this.curLevel;
       this.soldOut.active = !this.offer.active;

@@ -6,7 +6,7 @@ import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { RewardStatus } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { GlowRotateAnim } from "#scripts/global/widgets/glow_rotate_anim";
 
 export interface SlotLook {
@@ -32,7 +32,7 @@ export class WeekBattlePassSlot extends BaseComponent {
 
   show(look: SlotLook) {
     this.look = look;
-    const { item, count = 0 } = readReward(look.reward);
+    const { item, count = 0 } = parseReward(look.reward);
     const isTaken = look.status === RewardStatus.HasRecevie;
     GF.setTexture(this.background, isTaken ? look.takenBackground : look.background);
     GF.setTexture(this.icon, GF.getLocalItemPath(Number(item)));
@@ -47,7 +47,7 @@ export class WeekBattlePassSlot extends BaseComponent {
   @ccg("click:but")
   onClick() {
     if (this.canClaim) this.look?.claim();
-    else if (this.look) GF.showItemTips(Number(readReward(this.look.reward).item), this.icon.node);
+    else if (this.look) GF.showItemTips(Number(parseReward(this.look.reward).item), this.icon.node);
   }
 
   private get canClaim() {

@@ -1,7 +1,7 @@
 import { component } from "#engine/component";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
-import { giftAt } from "#scripts/commons/shop/gifts";
+import { findGift } from "#scripts/commons/shop/gifts";
 import { WelfaresWindowPageIdx } from "#scripts/global/definitions/game_enums";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -40,7 +40,7 @@ export class CumulativeRechargeView extends WelfaresSubpage {
   }
 
   private redraw(keepPlace: boolean) {
-    this.free.showGift(giftAt("accumulate"));
+    this.free.showGift(findGift("accumulate"));
     this.list.createCellListByData(GameDataWelfares.getSteps().map(giftOf), keepPlace);
   }
 }

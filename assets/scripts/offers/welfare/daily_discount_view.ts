@@ -5,7 +5,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TIME_ONE_SEC } from "#scripts/client_core/time/time_const";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { giftAt } from "#scripts/commons/shop/gifts";
+import { findGift } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -55,7 +55,7 @@ export class DailyDiscountView extends WelfaresSubpage {
   }
 
   private redraw() {
-    this.free.showGift(giftAt("welfare"));
+    this.free.showGift(findGift("welfare"));
     this.bundle.redraw();
     this.list.createCellListByData(GameDataWelfares.getDailySpecials().map(giftOf), true);
   }

@@ -9,7 +9,7 @@ import { ShopData } from "#scripts/commons/shop/shop_data";
 import type { Purchase } from "#scripts/global/definitions/event_payloads";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { readReward } from "#scripts/global/items/reward_entry";
+import { parseReward } from "#scripts/global/items/reward_entry";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import { GameDataWelfares } from "./gamedata_welfares";
@@ -59,7 +59,7 @@ export class DailyDiscountWindow extends PopUp {
 function contentsOfDay() {
   const counts = new Map<number | string, number>();
   for (const entry of GameDataWelfares.getDailySpecials().flatMap(({ content }) => content)) {
-    const { item, count = 0 } = readReward(entry);
+    const { item, count = 0 } = parseReward(entry);
     counts.set(item, (counts.get(item) ?? 0) + count);
   }
   return [...counts].map(([item, count]) => ({ item, count }));

@@ -6,7 +6,7 @@ import { TIME_ONE_DAY_SEC, TIME_ONE_SEC } from "#scripts/client_core/time/time_c
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { claimGifts } from "#scripts/commons/shop/claim";
 import { GameDataPrivilegeCards } from "#scripts/commons/shop/gamedata_privilege_cards";
-import { giftAt, isGiftLeft } from "#scripts/commons/shop/gifts";
+import { findGift, isGiftLeft } from "#scripts/commons/shop/gifts";
 import { type Product, ShopData } from "#scripts/commons/shop/shop_data";
 import { register_handler } from "#scripts/entity/watchers";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -140,7 +140,7 @@ export class GameDataWelfares {
 
   static isDailyDiscountRed() {
     if (!Welfares.isPageOpen(WelfaresWindowPageIdx.DailyDiscount)) return false;
-    return isGiftLeft(giftAt("welfare")) || Welfares.getDailySpecials().some(Welfares.canTakeDaily);
+    return isGiftLeft(findGift("welfare")) || Welfares.getDailySpecials().some(Welfares.canTakeDaily);
   }
 
   static takeDaily(specials: readonly Product[]) {
@@ -168,7 +168,7 @@ export class GameDataWelfares {
   static isRechargeRed() {
     if (!Welfares.isPageOpen(WelfaresWindowPageIdx.Accumulate)) return false;
     const isWaiting = (step: Step) => Welfares.getStepStatus(step) === AccumulateStatus.canTake;
-    return isGiftLeft(giftAt("accumulate")) || Welfares.getSteps().some(isWaiting);
+    return isGiftLeft(findGift("accumulate")) || Welfares.getSteps().some(isWaiting);
   }
 
   static takeStep({ ID }: Step) {

@@ -7,10 +7,10 @@ import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { formatPropertyValue } from "#scripts/global/definitions/format_property_value";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 import { Util } from "#scripts/global/definitions/util";
-import { withValue } from "#scripts/global/definitions/with_value";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 /** Types of items in the collection book. */
@@ -95,7 +95,7 @@ export class GameDataHandbookClass {
   /** Bonus of the unit at a level, such as "ATK +20%". */
   getAddByID(id: number, level: number) {
     const { name, sum } = bonusOf(ConfigLoad.CollectionConfigData.getField(id, "attribute") ?? "", level);
-    return withValue(name, sum);
+    return formatPropertyValue(name, sum);
   }
 
   /** Bonus of additional levels, such as "+4%". */
@@ -136,7 +136,7 @@ export class GameDataHandbookClass {
 
   getBondAdd({ Attribute }: Bond, level: number) {
     const { name, sum } = bonusOf(Attribute, level);
-    return withValue(name, sum);
+    return formatPropertyValue(name, sum);
   }
 
   upgradeBond(id: number) {

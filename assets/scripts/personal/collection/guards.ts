@@ -4,16 +4,16 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataConst } from "#scripts/game_data/gamedata_const";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import {
-  bookLevel,
-  GUARD_RULE,
-  isKept,
-  isLastFree,
-  trainingCost,
+  GUARD_RULE_ID,
+  getTrainingCost,
+  isHoleLocked,
+  isLastFreeHole,
+  sumBookLevels,
 } from "#scripts/game_data/rules/guard_rules";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
+import { formatPropertyValue } from "#scripts/global/definitions/format_property_value";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { Util } from "#scripts/global/definitions/util";
-import { withValue } from "#scripts/global/definitions/with_value";
 import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 export type Guard = TableRow<"GuardConfigData">;
@@ -28,14 +28,14 @@ export const guards = {
   /** Returns the player's guard, or undefined if they don't have it yet. */
   getOwned: (id: number) => GameDataPlayer.getGamePlayer().GuardMgr.Guards.get(id),
 
-  getHoles: (id: number) => guards.getOwned(id)?.Rules.get(GUARD_RULE)?.Holes.values() ?? [],
+  getHoles: (id: number) => guards.getOwned(id)?.Rules.get(GUARD_RULE_ID)?.Holes.values() ?? [],
 
-  getBookLevel: () => bookLevel(GameDataPlayer.getGamePlayer().CollectionMgr),
+  getBookLevel: () => sumBookLevels(GameDataPlayer.getGamePlayer().CollectionMgr),
 
   /** Text of a guard's stat bonus, such as "ATK +12%". */
   getGiftText({ AttrId, AttrValue }: GuardAttr) {
     const { name, simpleName = name } = GameDataConst.FightBaseProp[AttrId] ?? { name: AttrId };
-    return withValue(simpleName, `+${Util.formatNumber(100 * AttrValue)}%`);
+    return formatPropertyValue(simpleName, `+${Util.formatNumber(100 * AttrValue)}%`);
   },
 
   isWornByCaptain(id: number) {
@@ -50,21 +50,21 @@ export const guards = {
   },
 
   getCost({ ID, Cost }: Guard) {
-    return trainingCost(Cost, guards.getHoles(ID).filter(isKept).length)[0];
+    return getTrainingCost(Cost, guards.getHoles(ID).filter(isHoleLocked).length)[0];
   },
 
   train(guard: Guard) {
     const { itemId, count } = guards.getCost(guard);
     if (GameDataPlayer.getItemCount(itemId) < count) return GF.showObtainWay(itemId);
-    const lockedHoles = guards.getHoles(guard.ID).filter(isKept);
+    const lockedHoles = guards.getHoles(guard.ID).filter(isHoleLocked);
     const LockHoles = lockedHoles.map(({ HoleId }) => HoleId).join(",");
-    sendRequestOnce("GuardComprehend", { GuardId: guard.ID, RuleId: GUARD_RULE, LockHoles });
+    sendRequestOnce("GuardComprehend", { GuardId: guard.ID, RuleId: GUARD_RULE_ID, LockHoles });
   },
 
-  takeNewGifts: (id: number) => sendRequestOnce("GuardReplace", { GuardId: id, RuleId: GUARD_RULE }),
+  takeNewGifts: (id: number) => sendRequestOnce("GuardReplace", { GuardId: id, RuleId: GUARD_RULE_ID }),
 
   switchLock(id: number, hole: GuardHole) {
-    if (isLastFree(hole, guards.getHoles(id))) return GF.showTip("i18n_31110013");
-    sendRequestOnce("GuardSetHoleLock", { GuardId: id, RuleId: GUARD_RULE, HoleId: hole.HoleId });
+    if (isLastFreeHole(hole, guards.getHoles(id))) return GF.showTip("i18n_31110013");
+    sendRequestOnce("GuardSetHoleLock", { GuardId: id, RuleId: GUARD_RULE_ID, HoleId: hole.HoleId });
   },
 };

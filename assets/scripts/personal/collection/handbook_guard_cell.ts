@@ -9,7 +9,7 @@ import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseView } from "#scripts/client_core/screens/base_view";
 import { GameDataRole } from "#scripts/commons/heroes/gamedata_role";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { hasNewGift } from "#scripts/game_data/rules/guard_rules";
+import { hasNewBonus } from "#scripts/game_data/rules/guard_rules";
 import { Const } from "#scripts/global/definitions/const2";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -96,7 +96,7 @@ export class HandbookGuardCell extends BaseView {
       const shown = GF.addScriptComponent(node, "handbook_guard_hole") as HandbookGuardHole;
       shown.initData(guard.ID, holes[index]);
     }
-    this.replaceNode.active = holes.some(hasNewGift);
+    this.replaceNode.active = holes.some(hasNewBonus);
     const isWorn = guards.isWornByCaptain(guard.ID);
     this.wearButton.actionKey = isWorn;
     this.wearLabel.text = isWorn ? "i18n_15709" : "i18n_15708";

@@ -6,7 +6,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import type { GuardHole } from "#scripts/entity/guard_records";
-import { hasNewGift, isKept } from "#scripts/game_data/rules/guard_rules";
+import { hasNewBonus, isHoleLocked } from "#scripts/game_data/rules/guard_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { guards } from "./guards";
 
@@ -27,11 +27,11 @@ export class HandbookGuardHole extends BaseComponent {
     this.guardId = guardId;
     this.hole = hole;
     const { Attr, NewAttr } = hole;
-    this.lockButton.actionKey = isKept(hole);
-    GF.setTexture(this.lock, `images/icon/${isKept(hole) ? "lock" : "unlock"}`);
+    this.lockButton.actionKey = isHoleLocked(hole);
+    GF.setTexture(this.lock, `images/icon/${isHoleLocked(hole) ? "lock" : "unlock"}`);
     GF.setTexture(this.quality, `images/icon/quality_${Attr.Quality}`);
     this.gift.text = guards.getGiftText(Attr);
-    this.newGiftNode.active = hasNewGift(hole);
+    this.newGiftNode.active = hasNewBonus(hole);
     if (!this.newGiftNode.active) return;
     GF.setTexture(this.newQuality, `images/icon/quality_${NewAttr.Quality}`);
     this.newGift.text = guards.getGiftText(NewAttr);

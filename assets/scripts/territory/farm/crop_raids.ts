@@ -1,7 +1,7 @@
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { socialScene } from "#scripts/game_data/gamedata_social";
-import { stealObstacle } from "#scripts/game_data/rules/farm_rules";
+import { findStealObstacle } from "#scripts/game_data/rules/farm_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { AppConst } from "#scripts/protocol/app_const";
@@ -28,7 +28,8 @@ const refusals = {
 /** Lets the player choose the gloops that guard the loot, then steals a ripe crop. */
 export function stealCrop(crop: Crop, TarPlayerId: number) {
   const stealRecord = GameDataFarm.selfFarmInfo?.StealCrop;
-  const obstacle = stealRecord && stealObstacle(ConfigLoad, stealRecord, crop, ServerTime.getServerTimeMS());
+  const obstacle =
+    stealRecord && findStealObstacle(ConfigLoad, stealRecord, crop, ServerTime.getServerTimeMS());
   // No tip, because the other thief is visible.
   if (!stealRecord || obstacle === "otherThief") return;
   if (obstacle) return GF.showTip(refusals[obstacle]);

@@ -2,7 +2,7 @@ import { escapeMarkup } from "#engine/widgets/rich_markup";
 import { I18N } from "#scripts/client_core/texts/i18n";
 import { fillPlaceholders } from "#scripts/client_core/texts/i18n_text";
 import { FarmLog } from "#scripts/game_data/rules/farm_rules";
-import { nameInText } from "#scripts/global/widgets/name_text";
+import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { careTexts } from "./care_words";
 import type { CropLog } from "./farm_events";
 import { GameDataFarm } from "./gamedata_farm";
@@ -11,7 +11,7 @@ const GREEN = "#39e005";
 const RED = "#f72025";
 const colored = (text: string, color: string) => `<color=${color}>${text}</color>`;
 /** A player's name as it was typed, neither translated nor read as markup. */
-const nick = (name: string) => escapeMarkup(nameInText(name));
+const nick = (name: string) => escapeMarkup(getNameForSentence(name));
 
 /** Rich text that describes a log entry; undefined for an unknown type. */
 export function farmLogText(log: CropLog): string | undefined {

@@ -1,14 +1,14 @@
 import { getFeature } from "#scripts/client_core/modules/business";
 import { core } from "#scripts/client_core/modules/core_module";
 import { Log } from "#scripts/client_core/reports/log";
-import { monthAndDay } from "#scripts/client_core/texts/month_and_day";
+import { getMonthDayFormat } from "#scripts/client_core/texts/month_and_day";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { Timestamp } from "#scripts/client_core/time/time_type";
 import { GameEntity } from "#scripts/entity/game_entity";
 import { GameObjectMap } from "#scripts/entity/game_map";
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
-import { FARMTYPE, FarmSetting, farmLevelAt, PLOTS, SeedType } from "#scripts/game_data/rules/farm_rules";
+import { FARMTYPE, FarmSetting, getFarmLevel, PLOT_IDS, SeedType } from "#scripts/game_data/rules/farm_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import type { TableRow } from "#scripts/game_data/tables/table_rows";
 import type { Crop, CropLog } from "./farm_events";
@@ -55,7 +55,7 @@ export class FarmLookups {
 
   getLandList(crops: GameObjectMap<Crop>) {
     const special: SpecialLand = {};
-    const plots: Plot[] = PLOTS.map(() => ({}));
+    const plots: Plot[] = PLOT_IDS.map(() => ({}));
     for (const cropInfo of crops.values()) {
       const seed = this.getSeedConfigById(cropInfo.CropSeedId);
       if (!seed) {
@@ -108,8 +108,8 @@ export class FarmLookups {
   }
 
   getFarmLevel() {
-    const item = ConfigLoad.GlobalConfigData.getInt(FarmSetting.Experience);
-    return farmLevelAt(ConfigLoad.FarmLevelConfigData, GameDataPlayer.getItemCount(item));
+    const item = ConfigLoad.GlobalConfigData.getInt(FarmSetting.ExperienceItem);
+    return getFarmLevel(ConfigLoad.FarmLevelConfigData, GameDataPlayer.getItemCount(item));
   }
 
   /** Returns the log's entries, newest first. */
@@ -119,7 +119,7 @@ export class FarmLookups {
 
   getTimeStr(time: number) {
     const isToday = ServerTime.isSameDayStampS(time / 1000);
-    return ServerTime.formatTime(isToday ? "hh:mm" : `${monthAndDay("-")} hh:mm`, new Timestamp(time));
+    return ServerTime.formatTime(isToday ? "hh:mm" : `${getMonthDayFormat("-")} hh:mm`, new Timestamp(time));
   }
 
   /** Items in a log entry. */

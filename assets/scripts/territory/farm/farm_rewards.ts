@@ -1,5 +1,5 @@
-import { readStacks } from "#scripts/game_data/item_stacks";
+import { parseItemStacks } from "#scripts/game_data/item_stacks";
 
 /** Rewards in a response, in the form that cells and windows expect. */
 export const rewardsIn = (answer: unknown) =>
-  readStacks(answer).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));
+  parseItemStacks(answer).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));

@@ -5,7 +5,7 @@ import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { theftOf } from "#scripts/game_data/rules/farm_rules";
+import { findTheft } from "#scripts/game_data/rules/farm_rules";
 import { GF } from "#scripts/global/definitions/global_functions";
 import type { Crop } from "./farm_events";
 import type { Plot } from "./farm_lookups";
@@ -17,7 +17,7 @@ const WALK_DISTANCE = 350;
 const STEP_SECONDS = 0.05;
 
 const theftAt = ({ BeStealCropInfo }: Crop) =>
-  theftOf(ConfigLoad.FarmStealTimeConfigData, BeStealCropInfo, ServerTime.getServerTimeMS());
+  findTheft(ConfigLoad.FarmStealTimeConfigData, BeStealCropInfo, ServerTime.getServerTimeMS());
 
 /** Shows thieves sneaking along the field, each according to the progress of their theft. */
 @component("farm_thieves")

@@ -130,7 +130,7 @@ export class GameDataFarmClass extends FarmWheel {
     const fields = { TargetUid, TargetCropUid, RelationShipType };
     const response = await requestFarm("DomainFarmCropWatering", fields);
     if (response.Code === NO_TURNS_LEFT)
-      GF.showTip(`i18n_12472(${ConfigLoad.GlobalConfigData.getString(FarmSetting.SpinsADay)})`);
+      GF.showTip(`i18n_12472(${ConfigLoad.GlobalConfigData.getString(FarmSetting.MaxSpinsPerDay)})`);
     if (response.Code) return undefined;
     this.turnId = response.RewardId ?? 0;
     this.Rewards = response.Rewards;

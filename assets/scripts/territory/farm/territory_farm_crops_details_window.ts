@@ -12,14 +12,14 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import {
   CropEventType,
   ErrandState,
-  harvestOf,
-  helpObstacle,
-  stealTime,
-  theftOf,
+  findHelpObstacle,
+  findTheft,
+  getHarvest,
+  getTheftDuration,
 } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { itemRow, tilePath } from "#scripts/global/items/item_rows";
+import { getItemRow, getTilePath } from "#scripts/global/items/item_rows";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { openWindow, type Windows } from "#scripts/global/windows/open_window";
 import { drawAvatar } from "../territory_avatars";
@@ -87,9 +87,9 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   override onShow(opening: Opening) {
     this.opening = opening;
     const { cropInfo, logList } = opening;
-    const row = itemRow(cropInfo.CropId);
+    const row = getItemRow(cropInfo.CropId);
     GF.setTexture(this.icon, GF.getLocalItemPath(cropInfo.CropId));
-    GF.setTexture(this.quality, tilePath(row?.quality));
+    GF.setTexture(this.quality, getTilePath(row?.quality));
     this.nameLabel.text = row?.name ?? "";
     this.list.createCellListByData(logList);
     this.noLogs.active = logList.length === 0;
@@ -105,7 +105,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   @ccg(`${BUTTONS_PATH}.pest_and_water_btn`)
   onClickHelp() {
     const helpRecord = GameDataFarm.selfFarmInfo?.HelpCrop;
-    const obstacle = helpRecord && helpObstacle(ConfigLoad.GlobalConfigData, helpRecord);
+    const obstacle = helpRecord && findHelpObstacle(ConfigLoad.GlobalConfigData, helpRecord);
     if (obstacle === "underWay") return GF.showTip("i18n_13518");
     if (obstacle === "tired") return GF.showTip("i18n_13512");
     if (!helpRecord || obstacle) return;
@@ -148,12 +148,12 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
   private showOutputs(state: CropGrowState) {
     const { cropInfo, isOther } = this.opening;
     const isDue = state === CropGrowState.GrowFinsh && !isOther;
-    const outputs = isDue ? harvestOf(ConfigLoad, cropInfo) : GameDataFarm.getOutputList(cropInfo.CropId);
+    const outputs = isDue ? getHarvest(ConfigLoad, cropInfo) : GameDataFarm.getOutputList(cropInfo.CropId);
     for (const cell of this.outputs.children) cell.active = false;
     for (const [index, { itemId, count }] of outputs.entries()) {
       const cell = this.outputs.children[index] ?? this.outputs.addChild(GF.instantiate(this.outputTemplate));
       cell.active = true;
-      GF.setTexture(cell.getChildByName("quality"), tilePath(itemRow(itemId)?.quality));
+      GF.setTexture(cell.getChildByName("quality"), getTilePath(getItemRow(itemId)?.quality));
       GF.setTexture(cell.getChildByName("item_icon"), GF.getLocalItemPath(itemId));
       const countLabel = cell.getChildByName("num")?.getComponent<Label>("Label");
       if (countLabel) countLabel.text = `x${count}`;
@@ -236,7 +236,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
 
   private drawHarvest(now: number) {
     const { cropInfo, isOther } = this.opening;
-    const theft = theftOf(ConfigLoad.FarmStealTimeConfigData, cropInfo.BeStealCropInfo, now)?.left ?? 0;
+    const theft = findTheft(ConfigLoad.FarmStealTimeConfigData, cropInfo.BeStealCropInfo, now)?.left ?? 0;
     const isThief = cropInfo.BeStealCropInfo.StealPlayerId === ownId();
     this.stealMark.active = theft > 0;
     this.stealMarkTime.text = clockTime(theft);
@@ -244,7 +244,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     this.reapButton.active = theft > 0 ? !isThief : !isOther;
     this.reapLabel.text = isOther ? "i18n_13402" : "i18n_13393";
     const stolen = GameDataFarm.selfFarmInfo?.StealCrop.StealCount ?? 0;
-    this.stealTime.text = clockTime(stealTime(ConfigLoad.FarmStealTimeConfigData, stolen));
+    this.stealTime.text = clockTime(getTheftDuration(ConfigLoad.FarmStealTimeConfigData, stolen));
   }
 }
 

@@ -12,7 +12,7 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { ACTIONS_OF_OTHERS, FarmLog } from "#scripts/game_data/rules/farm_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { nameInText } from "#scripts/global/widgets/name_text";
+import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { TerritoryManager } from "../gamedata_territory";
 import { drawAvatar } from "../territory_avatars";
 import { ownId } from "../territory_lands";
@@ -120,7 +120,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
   private showFarm(log: CropLog) {
     const owner = ownerFields[log.LogType];
     this.farmLabel.notI18n$ = true;
-    const name = owner && nameInText(log[owner]);
+    const name = owner && getNameForSentence(log[owner]);
     this.farmLabel.text = name
       ? fillPlaceholders(I18N.getCfgString("i18n_13611"), [name])
       : I18N.getCfgString("i18n_13612");

@@ -12,9 +12,9 @@ import { ConfigLoad } from "#scripts/game_data/config_load";
 import {
   ErrandState,
   FarmSetting,
-  PLOTS,
-  SPECIAL_LAND,
-  stealTime,
+  getTheftDuration,
+  PLOT_IDS,
+  SPECIAL_PLOT_ID,
 } from "#scripts/game_data/rules/farm_rules";
 import { DomainDataUpdateType, TerritorySubFuncType } from "#scripts/game_data/rules/territory_rules";
 import { SystemLock } from "#scripts/game_data/systemLock";
@@ -110,12 +110,12 @@ export class TerritoryFarmSection extends BaseComponent {
     const isStealing = StealCrop?.StealState === ErrandState.UnderWay && StealCrop.StealStartTime > 0;
     const theft = this.errandAt(1, isStealing);
     if (!StealCrop || !isStealing) return;
-    const needs = stealTime(ConfigLoad.FarmStealTimeConfigData, StealCrop.StealCount);
+    const needs = getTheftDuration(ConfigLoad.FarmStealTimeConfigData, StealCrop.StealCount);
     theft?.initSteal(StealCrop.StealStartTime + needs, StealCrop.MasterId);
   }
 
   @ccg(
-    PLOTS.flatMap((plot) =>
+    PLOT_IDS.flatMap((plot) =>
       [`thief_${plot + 1}`, `farmer${plot + 1}:ske`].map((name) => ({
         node: `farm_plant.${name}`,
         customEventData: plot,
@@ -153,7 +153,7 @@ export class TerritoryFarmSection extends BaseComponent {
     if (!landItem || !cropsLandItem) return;
     const land = this.landHolder.addChild(GF.instantiate(landItem));
     screenReveal.hidePartUntilLoaded(land);
-    land.getComponent(TerritoryFarmLandItem)?.initData(special, SPECIAL_LAND, isOther, this.land?.Self);
+    land.getComponent(TerritoryFarmLandItem)?.initData(special, SPECIAL_PLOT_ID, isOther, this.land?.Self);
     for (const [plot, holder] of this.plotHolders.entries()) {
       const node = holder.addChild(GF.instantiate(cropsLandItem));
       screenReveal.hidePartUntilLoaded(node);
@@ -176,7 +176,7 @@ export class TerritoryFarmSection extends BaseComponent {
   }
 
   private updateFarmLevel(change?: { itemId: number }) {
-    if (change && change.itemId !== ConfigLoad.GlobalConfigData.getInt(FarmSetting.Experience)) return;
+    if (change && change.itemId !== ConfigLoad.GlobalConfigData.getInt(FarmSetting.ExperienceItem)) return;
     const { curLv, curExp, curNeedExp } = GameDataFarm.getFarmLevel();
     const isLast = !ConfigLoad.FarmLevelConfigData.getOne(curLv + 1);
     this.levelBar.progress = isLast ? 1 : curExp / curNeedExp;

@@ -8,7 +8,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { itemRow, tilePath } from "#scripts/global/items/item_rows";
+import { getItemRow, getTilePath } from "#scripts/global/items/item_rows";
 import { GameDataFarm } from "./gamedata_farm";
 
 /** A seed in the bag; a tap selects it. */
@@ -34,8 +34,8 @@ export class TerritoryFarmSeedItem extends BaseComponent {
 
   initData({ ID, cnt }: { ID: number; cnt: number }) {
     this.seedId = ID;
-    const row = itemRow(ID);
-    GF.setTexture(this.quality, tilePath(row?.quality));
+    const row = getItemRow(ID);
+    GF.setTexture(this.quality, getTilePath(row?.quality));
     GF.setTexture(this.icon, GF.getLocalItemPath(ID));
     this.countLabel.text = `x${cnt}`;
     this.nameLabel.text = row?.name ?? "";

@@ -6,7 +6,7 @@ import { ButtonEventInterface, showRefusal } from "#scripts/game_data/button_eve
 import { ConfigLoad } from "#scripts/game_data/config_load";
 import { FUNCID } from "#scripts/global/definitions/game_enums";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { once } from "#scripts/protocol/once";
+import { runExclusively } from "#scripts/protocol/run_exclusively";
 import { FarmShareWindow, FRIENDS_CHANNEL, GUILD_CHANNEL, type ShareTarget } from "./farm_share";
 import { GameDataFarm } from "./gamedata_farm";
 
@@ -54,7 +54,7 @@ export default class TerritoryFarmShareWindow extends FarmShareWindow {
   @ccg("winNode.jump_btn3")
   onClickPlatform() {
     const shareId = ConfigLoad.FarmSpclCropConfigData.getField(this.cropId, "shareID");
-    return once(this, async () => {
+    return runExclusively(this, async () => {
       await ButtonEventInterface.btnClickEvent(FUNCID.TERRITORY_FARM, 0, shareId, true);
       if (this.isAlive) this.close();
     }).catch(showRefusal);

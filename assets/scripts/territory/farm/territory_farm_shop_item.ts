@@ -5,7 +5,7 @@ import type { Sprite } from "#engine/widgets/sprite";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { Notifier } from "#scripts/client_core/events/notifier";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
-import { exchangeOf, offerTerms } from "#scripts/commons/goods/exchange_shelves";
+import { createExchange, getOfferTerms } from "#scripts/commons/goods/exchange_shop";
 import { limitText } from "#scripts/commons/goods/limit_text";
 import { showItems } from "#scripts/commons/goods/show_items";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
@@ -14,8 +14,8 @@ import { GameDataPlayer } from "#scripts/game_data/gamedata_player";
 import { MAX_PER_PURCHASE } from "#scripts/game_data/rules/shop_rules";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { itemRow } from "#scripts/global/items/item_rows";
-import { discountText } from "#scripts/global/widgets/short_texts";
+import { getItemRow } from "#scripts/global/items/item_rows";
+import { formatDiscount } from "#scripts/global/widgets/short_texts";
 import { openWindow } from "#scripts/global/windows/open_window";
 
 const PAYABLE_COLOR = "#ffffff";
@@ -51,14 +51,14 @@ export class TerritoryFarmShopItem extends BaseComponent {
     this.goods = goods;
     const { terms } = this;
     if (!terms) return;
-    const { given, cost, left, most } = terms;
+    const { given, cost, left, maxCount } = terms;
     showItems(this.reward, given);
-    this.nameLabel.text = itemRow(given.itemId)?.name ?? "";
+    this.nameLabel.text = getItemRow(given.itemId)?.name ?? "";
     GF.setTexture(this.costIcon, GF.getLocalItemPath(cost.itemId));
     const { RandomDiscount } = goods.data;
     this.discount.active = RandomDiscount < 1;
-    this.discountLabel.text = discountText(RandomDiscount);
-    this.limitLabel.text = limitText(left, most);
+    this.discountLabel.text = formatDiscount(RandomDiscount);
+    this.limitLabel.text = limitText(left, maxCount);
     this.soldOut.active = left <= 0;
     this.buyButton.active = left > 0;
     this.showPrice();
@@ -70,7 +70,7 @@ export class TerritoryFarmShopItem extends BaseComponent {
     if (!terms) return;
     const { cost, price } = terms;
     if (GameDataPlayer.getItemCount(cost.itemId) < price) return GF.showObtainWay(cost.itemId);
-    const exchange = exchangeOf(terms, MAX_PER_PURCHASE, (count) => this.exchange(count));
+    const exchange = createExchange(terms, MAX_PER_PURCHASE, (count) => this.exchange(count));
     openWindow("common_exchange_window", exchange);
   }
 
@@ -81,7 +81,7 @@ export class TerritoryFarmShopItem extends BaseComponent {
   }
 
   private get terms() {
-    return offerTerms(this.goods.data);
+    return getOfferTerms(this.goods.data);
   }
 
   private showPrice() {

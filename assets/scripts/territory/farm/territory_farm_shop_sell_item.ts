@@ -7,7 +7,7 @@ import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { showItems } from "#scripts/commons/goods/show_items";
 import { Const } from "#scripts/global/definitions/const2";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { itemRow } from "#scripts/global/items/item_rows";
+import { getItemRow } from "#scripts/global/items/item_rows";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { GameDataFarm } from "./gamedata_farm";
 
@@ -33,7 +33,7 @@ export class TerritoryFarmShopSellItem extends BaseComponent {
     this.crop = crop;
     const { itemId, itemNum } = crop;
     showItems(this.reward, { item: itemId, count: itemNum });
-    this.nameLabel.text = itemRow(itemId)?.name ?? "";
+    this.nameLabel.text = getItemRow(itemId)?.name ?? "";
     GF.setTexture(this.coin, GF.getLocalItemPath(HARVEST_COIN));
     this.priceLabel.text = this.price;
   }

@@ -8,7 +8,7 @@ import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import { ServerTime } from "#scripts/client_core/time/server_time";
 import { TimeUtils } from "#scripts/client_core/time/time_utils";
-import { EVENT_OVER_CODE, readShelves } from "#scripts/commons/goods/exchange_shelves";
+import { decodeShopGoods, SHOP_CLOSED_CODE } from "#scripts/commons/goods/exchange_shop";
 import type { GameShopRecord } from "#scripts/entity/shop_records";
 import type { SentSnapshot } from "#scripts/entity/tracked_object";
 import { ConfigLoad } from "#scripts/game_data/config_load";
@@ -116,7 +116,7 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   private askForGoods = async () => {
     const response = await sendRequestOnce("ShopMainInfo", { ShopId: SHOP_ID });
     if (!response || !this.isAlive) return;
-    if (response.Code === EVENT_OVER_CODE) return this.endShop();
+    if (response.Code === SHOP_CLOSED_CODE) return this.endShop();
     if (response.Code) return;
     this.nextRefresh = response.NextRefreshTime ?? 0;
     if (this.nextRefresh > ServerTime.getServerTimeMS()) this.pause = 0;
@@ -154,7 +154,7 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   }
 
   private fill(image?: SentSnapshot) {
-    this.goods = [...readShelves(image).values()];
+    this.goods = [...decodeShopGoods(image).values()];
     this.showGoods();
   }
 

@@ -6,7 +6,7 @@ import { AudioHelper } from "#scripts/client_core/assets/audio_helper";
 import { ccg, ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseWindow } from "#scripts/client_core/screens/base_window";
 import { AnimationType } from "#scripts/client_core/screens/ui_enum";
-import { readStacks } from "#scripts/game_data/item_stacks";
+import { parseItemStacks } from "#scripts/game_data/item_stacks";
 import { Const } from "#scripts/global/definitions/const2";
 import { RewardItem } from "#scripts/global/items/reward_item";
 import { RewardItemFactory } from "#scripts/global/items/reward_item_factory";
@@ -34,7 +34,10 @@ export class TerritoryFarmSuccessWindow extends BaseWindow {
     AudioHelper.playEffect(Const.Music.Complete);
     this.title.text = isHelp ? "i18n_31830004" : "i18n_31830003";
     this.farmer.play(isHelp ? "jiaoshui" : "toucai", { loop: true });
-    const entries = readStacks(Rewards).map(({ ItemId, Count }) => ({ item: ItemId, count: Number(Count) }));
+    const entries = parseItemStacks(Rewards).map(({ ItemId, Count }) => ({
+      item: ItemId,
+      count: Number(Count),
+    }));
     RewardItemFactory.createItems(entries, { parent: this.rewards, scale: 1 });
   }
 

@@ -8,7 +8,7 @@ import { getFeature } from "#scripts/client_core/modules/business";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 import { ViewFactory } from "#scripts/client_core/screens/view_factory";
 import { ConfigLoad } from "#scripts/game_data/config_load";
-import { PARTY_ACT_ID } from "#scripts/game_data/rules/farm_rules";
+import { PARTY_PART_ID } from "#scripts/game_data/rules/farm_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
@@ -62,7 +62,7 @@ export class TerritoryFarmWheelRewardItem extends BaseComponent {
       stageRewardRecords: StageRewardRecords,
     });
     const { rewards, noActRewards, ripe } = entry.cfg;
-    const isParty = getFeature("CelebrationActsData").isActivityOpenByID(PARTY_ACT_ID);
+    const isParty = getFeature("CelebrationActsData").isActivityOpenByID(PARTY_PART_ID);
     const list = parseItems(isParty ? rewards : noActRewards);
     this.list = list.length > 1 ? list : [];
     this.best.active = Boolean(ripe);

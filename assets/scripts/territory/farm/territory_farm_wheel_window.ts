@@ -18,7 +18,7 @@ import { DomainDataUpdateType } from "#scripts/game_data/rules/territory_rules";
 import { parseItems } from "#scripts/game_data/tables/items";
 import { GameEventType } from "#scripts/global/definitions/game_event";
 import { GF } from "#scripts/global/definitions/global_functions";
-import { nameInText } from "#scripts/global/widgets/name_text";
+import { getNameForSentence } from "#scripts/global/widgets/name_text";
 import { openWindow } from "#scripts/global/windows/open_window";
 import { drawAvatar } from "../territory_avatars";
 import { ownId, readMember } from "../territory_lands";
@@ -239,7 +239,7 @@ export class TerritoryFarmWheelWindow extends BaseWindow {
     this.sponsorLabel.text = `i18n_12367：${GameDataFarm.sponsorRecord(PlayerWateringRecords, ownId())}`;
     drawAvatar(this.head, owner, { scale: 0.7 });
     this.nameLabel.notI18n$ = true;
-    this.nameLabel.text = nameInText(owner.Name) + I18N.getCfgString(`i18n_12470${name}`);
+    this.nameLabel.text = getNameForSentence(owner.Name) + I18N.getCfgString(`i18n_12470${name}`);
   }
 
   private showAnimal() {

@@ -1,5 +1,5 @@
 import { label, node, sprite } from "#kit/build";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { iconWithNumber, rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 
 export const ROW = { width: 600, height: 104 };
@@ -8,10 +8,10 @@ const LEFT = -ROW.width / 2;
 /** The background and the rank, which are the same in all cells of the war's rankings. */
 export const placeParts = () => [
   ...rowBackgrounds(ROW),
-  label("rank:lab", "", texts.heading, { x: LEFT + 44, width: 64, height: 40 }),
+  label("rank:lab", "", textStyles.heading, { x: LEFT + 44, width: 64, height: 40 }),
   sprite("medal:spr", "", { x: LEFT + 44, width: 66, height: 66 }),
   label("name:lab", "", "strong", { left: 178, y: 22, width: 216, height: 34 }),
-  ...iconWithNumber("score:lab", "medal", texts.heading, { x: 122, width: 168, size: 44 }),
+  ...iconWithNumber("score:lab", "medal", textStyles.heading, { x: 122, width: 168, size: 44 }),
 ];
 
 /** A player, with the numbers of teams and cities that they have defeated. */

@@ -1,7 +1,7 @@
 import { label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
 const WIDTH = 676;
@@ -13,7 +13,7 @@ const BUTTON = { width: 196, height: 58, size: 24 };
 const fighter = (name: string, x: number) =>
   node(name, { x, y: 36, width: 180, height: 120 }, [
     node("head", { y: 16, width: 80, height: 80 }),
-    label("name:lab", "", texts.strong, { y: -42, width: 180, height: 30 }),
+    label("name:lab", "", textStyles.strong, { y: -42, width: 180, height: 30 }),
     sprite("won", "images/icon/crown", { x: 44, y: 48, width: 44, height: 44 }),
   ]);
 

@@ -5,7 +5,7 @@ import { scrollArea } from "#kit/windows";
 
 const CELL_SIZE = TILE_SIZE + 16;
 /** Size of the list, wide enough for four rewards. */
-export const LIST = { width: 4 * CELL_SIZE + 44, height: CELL_SIZE + 28 };
+export const LIST_SIZE = { width: 4 * CELL_SIZE + 44, height: CELL_SIZE + 28 };
 
 /** A reward that can be selected. */
 export const choice = (name: string) =>
@@ -19,11 +19,11 @@ export const choice = (name: string) =>
 
 export const choiceList = (name: string) =>
   scrollArea(name, {
-    ...LIST,
+    ...LIST_SIZE,
     horizontal: true,
     layout: part("Layout", { type: "row", spacing: 8, padding: [10, 0, 10, 0], fits: true, alignX: "left" }),
   });
 
 /** Name of the selected reward, below the list that begins at `top`. */
 export const chosenName = (top: number) =>
-  label("chosen_name:lab", "", "strong", { top: top + LIST.height + 6, width: 560, height: 44 });
+  label("chosen_name:lab", "", "strong", { top: top + LIST_SIZE.height + 6, width: 560, height: 44 });

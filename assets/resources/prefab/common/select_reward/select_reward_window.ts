@@ -3,28 +3,28 @@ import { part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
 import { popUp } from "#kit/windows";
-import { choice, choiceList, chosenName, LIST } from "./choices";
+import { choice, choiceList, chosenName, LIST_SIZE } from "./choices";
 
 const HEIGHT = 420;
 
 /**
- * Builds this window under a given name, `more` units higher, with `extra` nodes between the list and the
+ * Builds this window under a given name, `extraHeight` units higher, with `extra` nodes between the list and the
  * buttons.
  */
 export function selectWindow(
   name: "select_reward_window" | "open_boxes_window",
-  more = 0,
+  extraHeight = 0,
   extra: NodeData[] = [],
 ) {
-  const height = HEIGHT + more;
+  const height = HEIGHT + extraHeight;
   const components = [part(name, { preItem: new Prefab(choice("select_reward_item")) })];
   return popUp(
     name,
     "i18n_399",
     { width: 640, height, panelName: "windowNode", hideClose: true, components },
     [
-      inner("board", { ...LIST, top: 74 }),
-      { ...choiceList("ScrollView"), y: height / 2 - 74 - LIST.height / 2 },
+      inner("board", { ...LIST_SIZE, top: 74 }),
+      { ...choiceList("ScrollView"), y: height / 2 - 74 - LIST_SIZE.height / 2 },
       chosenName(74),
       button("cancel_btn", "blue", "i18n_136", { x: -138, bottom: 34, width: 252, height: 92 }),
       // Pays, because it uses up the boxes, and the window opens by itself where the player has just tapped.

@@ -3,7 +3,7 @@ import type { TextStyle } from "#engine/widgets/label";
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { dressedGloop } from "#kit/figures";
 import { inner, row } from "#kit/panels";
-import { outlined, type TextLook, texts } from "#kit/text";
+import { outlined, type TextStyleName, textStyles } from "#kit/text";
 
 const ICONS = "images/icon/";
 /** Scenery of a fight, by its folder among the backgrounds. */
@@ -43,7 +43,7 @@ export const stage = (
 export const iconWithNumber = (
   name: string,
   icon: string,
-  look: TextLook | TextStyle,
+  look: TextStyleName | TextStyle,
   { x, y = 0, width, size = 28 }: { x: number; y?: number; width: number; size?: number },
 ): NodeData[] => [
   sprite(`${name}_icon`, ICONS + icon, { x: x + size / 2, y, width: size, height: size }),
@@ -88,7 +88,7 @@ const step = ({ index, x, height }: (typeof steps)[number]) =>
       width: 56,
       height: 56,
     }),
-    label("name:lab", "", texts.strong, {
+    label("name:lab", "", textStyles.strong, {
       x: 16,
       y: -160 + height - 30,
       width: COLUMN_WIDTH - 66,

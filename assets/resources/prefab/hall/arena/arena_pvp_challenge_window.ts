@@ -2,7 +2,7 @@ import { label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 import { figure, iconWithNumber, stage } from "./arena_parts";
 import challengeItem, { ROW } from "./arena_pvp_challenge_item";
@@ -21,8 +21,8 @@ export default () =>
       figure("own", { x: -168, y: -50, scale: 0.9 }),
       figure("other", { x: 168, y: -50, scaleX: -0.9, scale: 0.9 }),
       label("versus", "i18n_11201", outlined(54, palette.brightYellow), { y: 10, width: 140, height: 70 }),
-      label("own_name", "i18n_31460022", texts.bright, { x: -168, y: -74, width: 220, height: 34 }),
-      label("other_name:lab", "", texts.bright, { x: 168, y: -74, width: 220, height: 34 }),
+      label("own_name", "i18n_31460022", textStyles.bright, { x: -168, y: -74, width: 220, height: 34 }),
+      label("other_name:lab", "", textStyles.bright, { x: 168, y: -74, width: 220, height: 34 }),
       ...power("own_fp:lab", -168),
       ...power("other_fp:lab", 168),
     ]),

@@ -2,7 +2,7 @@ import { bar } from "#kit/bars";
 import { label, nineSlice, node, sprite } from "#kit/build";
 import type { ButtonColor } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
 
 const WIDTH = 700;
@@ -32,7 +32,7 @@ const side = (name: string, x: number, role: string) =>
   inner(name, { x, top: 112, ...SIDE }, [
     node("head", { left: 12, top: 18, width: 86, height: 86 }),
     label("role", role, "label", { x: 44, top: 16, width: 190, height: 26 }),
-    label("name:lab", "", texts.strong, { x: 44, top: 42, width: 190, height: 34 }),
+    label("name:lab", "", textStyles.strong, { x: 44, top: 42, width: 190, height: 34 }),
     label("won", "i18n_31460008", "gain", { x: 44, top: 78, width: 190, height: 30 }),
     label("lost", "i18n_31340001", "loss", { x: 44, top: 78, width: 190, height: 30 }),
     ...Array.from({ length: 6 }, (_, i) => gloop(i)),

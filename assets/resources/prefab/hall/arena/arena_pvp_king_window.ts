@@ -1,6 +1,6 @@
 import { label, node, sprite } from "#kit/build";
 import { inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 import { podium, stage } from "./arena_parts";
 import mainItem from "./arena_pvp_main_item";
@@ -15,7 +15,7 @@ export default () =>
   popUp("arena_pvp_king_window", "i18n_510", { width: WIDTH, height: HEIGHT, ribbon: "purple" }, [
     stage(STAGE, [
       podium({ y: -38, scale: 0.97 }),
-      label("subtitle", "i18n_511", texts.bright, { y: 160, width: INNER_WIDTH - 40, height: 36 }),
+      label("subtitle", "i18n_511", textStyles.bright, { y: 160, width: INNER_WIDTH - 40, height: 36 }),
     ]),
     inner("board", { top: 450, ...LIST }),
     table("list", mainItem(INNER_WIDTH - 12), {

@@ -1,5 +1,5 @@
 import { label, node } from "#kit/build";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { iconWithNumber, medals, rowBackgrounds } from "./arena_parts";
 
 export const ROW = { width: 688, height: 98 };
@@ -9,7 +9,7 @@ export default (width = ROW.width) => {
   const left = -width / 2;
   return node("arena_pvp_main_item", { width, height: ROW.height }, [
     ...rowBackgrounds({ width, height: ROW.height }),
-    label("number:lab", "", texts.heading, { x: left + 50, width: 72, height: 40 }),
+    label("number:lab", "", textStyles.heading, { x: left + 50, width: 72, height: 40 }),
     ...medals({ x: left + 50 }),
     node("head", { x: left + 132, width: 80, height: 80 }),
     label("name:lab", "", "strong", { left: 184, y: 18, width: width - 360, height: 34 }),

@@ -1,9 +1,9 @@
 import { label, node, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
-import { entrance } from "#kit/entrances";
+import { featureButton } from "#kit/feature_buttons";
 import { palette } from "#kit/palette";
 import { badge, bottomSheet, plate } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { page, wallpaper } from "#kit/windows";
 import { gloopList } from "../personal/role/personal_role_cell";
 import { arenaBackground, podium } from "./arena_parts";
@@ -14,10 +14,10 @@ const SHEET_TOP = 510;
 
 const atBottom = { bottom: 26, pinned: true };
 const entrances = [
-  entrance("record", "images/icon/battle_report", "i18n_507", { x: -302, ...atBottom, color: "orange" }),
-  entrance("reward", "images/icon/gift", "i18n_31460005", { x: -212, ...atBottom, color: "green" }),
-  entrance("kings", "images/icon/crown", "i18n_31460004", { x: -122, ...atBottom, color: "purple" }),
-  entrance("team", "images/icon/line_up", "i18n_31460003", { x: -32, ...atBottom, color: "blue" }),
+  featureButton("record", "images/icon/battle_report", "i18n_507", { x: -302, ...atBottom, color: "orange" }),
+  featureButton("reward", "images/icon/gift", "i18n_31460005", { x: -212, ...atBottom, color: "green" }),
+  featureButton("kings", "images/icon/crown", "i18n_31460004", { x: -122, ...atBottom, color: "purple" }),
+  featureButton("team", "images/icon/line_up", "i18n_31460003", { x: -32, ...atBottom, color: "blue" }),
 ];
 
 export default () =>
@@ -28,7 +28,7 @@ export default () =>
     plate("league", { top: 118, pinned: true, width: 430, height: 80, components: [pressable(0.96)] }, [
       sprite("icon", "images/icon/league_1", { x: -170, width: 84, height: 84 }),
       label("name:lab", "", outlined(28), { x: 36, y: 14, width: 300, height: 36 }),
-      label("time:lab", "", texts.brightTiny, { x: 36, y: -18, width: 300, height: 26 }),
+      label("time:lab", "", textStyles.brightTiny, { x: 36, y: -18, width: 300, height: 26 }),
     ]),
     bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }, [
       gloopList("list", mainItem(), { top: 22, bottom: 256 }, 6),

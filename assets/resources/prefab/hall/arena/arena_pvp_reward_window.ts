@@ -1,7 +1,7 @@
 import { label, nineSlice, node, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { popUp, table, tabs } from "#kit/windows";
 import rewardItem, { ROW } from "./arena_reward_item";
 
@@ -13,7 +13,7 @@ export default () =>
   popUp("arena_pvp_reward_window", "i18n_31460005", { width: WIDTH, height: HEIGHT, ribbon: "green" }, [
     node("league", { top: 64, width: 600, height: 150 }, [
       sprite("icon", "images/icon/league_1", { x: -106, width: 128, height: 128 }),
-      label("name:lab", "", texts.heading, { x: 80, y: 16, width: 240, height: 44 }),
+      label("name:lab", "", textStyles.heading, { x: 80, y: 16, width: 240, height: 44 }),
       nineSlice("own", "images/kit/fill_green", { x: 80, y: -28, width: 180, height: 34 }, [
         label("text", "i18n_31460024", outlined(20), { width: 166, height: 28 }),
       ]),

@@ -1,6 +1,6 @@
 import { label, node } from "#kit/build";
 import { rowLayout } from "#kit/buttons";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { medals, rowBackgrounds } from "./arena_parts";
 
 export const ROW = { width: 612, height: 108 };
@@ -9,7 +9,7 @@ export const ROW = { width: 612, height: 108 };
 export default () =>
   node("arena_reward_item", ROW, [
     ...rowBackgrounds(ROW),
-    label("number:lab", "", texts.heading, { x: -230, width: 130, height: 44 }),
+    label("number:lab", "", textStyles.heading, { x: -230, width: 130, height: 44 }),
     ...medals({ x: -230 }),
     node("items", { x: 74, width: 440, height: 90, components: [rowLayout(10)] }),
   ]);

@@ -3,7 +3,7 @@ import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable, rowLayout } from "#kit/buttons";
 import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 import { artifactFace, bothEffects, EFFECTS } from "./parts";
 
@@ -26,7 +26,7 @@ const row = node("artifact_awake_cell", {
 const cost = (name: string) =>
   nineSlice(name, "images/kit/pill", { width: 214, height: 46, components: [pressable()] }, [
     sprite("icon:spr", "", { left: -8, width: 54, height: 54 }),
-    label("count:lab", "", texts.bright, { x: 20, width: 146, height: 38 }),
+    label("count:lab", "", textStyles.bright, { x: 20, width: 146, height: 38 }),
   ]);
 
 const growth = node("growth", { ...GROWTH, height: GROWTH_HEIGHT }, [

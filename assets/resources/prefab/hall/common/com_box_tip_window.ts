@@ -6,7 +6,7 @@ import { popUp, table } from "#kit/windows";
 const WIDTH = 560;
 const TILE_SIZE = 112;
 const GAP = 18;
-const LIST = { width: WIDTH - 72, height: TILE_SIZE + 2 * GAP };
+const LIST_SIZE = { width: WIDTH - 72, height: TILE_SIZE + 2 * GAP };
 
 const tile = (index: number) =>
   sprite(
@@ -19,7 +19,7 @@ const tile = (index: number) =>
     ],
   );
 
-const row = node("com_box_tip_cell", { width: LIST.width, height: TILE_SIZE }, [1, 2, 3].map(tile));
+const row = node("com_box_tip_cell", { width: LIST_SIZE.width, height: TILE_SIZE }, [1, 2, 3].map(tile));
 
 /** Shows the items in a box. High enough for one row; the window adds space for more. */
 export default () =>
@@ -30,8 +30,8 @@ export default () =>
     [
       node("glow", { top: 92, width: 150, height: 150 }),
       sprite("box:spr", "images/event/chest_3_closed", { top: 84, width: 168, height: 168 }),
-      inner("content_bg", { bottom: 32, ...LIST }, [
-        table("list", row, { ...LIST, values: { spacing: GAP } }),
+      inner("content_bg", { bottom: 32, ...LIST_SIZE }, [
+        table("list", row, { ...LIST_SIZE, values: { spacing: GAP } }),
       ]),
     ],
   );

@@ -1,7 +1,7 @@
 import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
 import { prizes } from "./parts";
 
@@ -11,7 +11,7 @@ export default () =>
     inner("board", { y: 40, width: 520, height: 330, tone: "sky" }, []),
     prizes("altar", 200, { x: -110, y: 62 }),
     label("pool:lab", "", "heading", { x: 120, y: 130, width: 220, height: 40 }),
-    label("count:lab", "X11", texts.title, { x: 120, y: 60, width: 220, height: 60 }),
+    label("count:lab", "X11", textStyles.title, { x: 120, y: 60, width: 220, height: 60 }),
     label("next:lab", "", "strong", { x: 120, y: -4, width: 240, height: 34 }),
     label("most:lab", "", "quiet", { x: 120, y: -44, width: 240, height: 32 }),
     label("hint", "i18n_547", "quiet", { y: -96, width: 480, height: 40 }),

@@ -4,7 +4,7 @@ import { bar } from "#kit/bars";
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { type ButtonOptions, button, roundButton } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 
 export const POOLS = ["equip", "skill", "partner"];
 
@@ -104,7 +104,7 @@ export function drawButtons(kind: ComponentName, width: number): NodeData[] {
 /** A pool's level, the progress to the next one, and a button that shows the odds. */
 export function poolLevel(name: string, options: NodeOptions = {}): NodeData {
   return node(name, { width: 520, height: 48, ...options }, [
-    label("level:lab", "", texts.bright, { x: -196, width: 120, height: 36 }),
+    label("level:lab", "", textStyles.bright, { x: -196, width: 120, height: 36 }),
     bar("exp", { x: 26, width: 310, height: 38, color: "blue", text: "" }),
     roundButton("info", "info", { x: 222, width: 46 }),
   ]);

@@ -3,7 +3,7 @@ import type { NodeData } from "#engine/prefab";
 import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 
 const WIDTH = 620;
 const HEIGHT = 800;
@@ -46,7 +46,7 @@ const content = node("c_content", WINDOW_SIZE, [
   level,
   lamp,
   inner("reward_bg", { y: -74, width: 520, height: 150 }),
-  label("reward", "i18n_336", texts.quiet, { y: -24, width: 480, height: 32 }),
+  label("reward", "i18n_336", textStyles.quiet, { y: -24, width: 480, height: 32 }),
   node("type_layout", { y: -88, width: 480, height: 84, components: [rowLayout(14)] }, [
     sprite("icon:spr", "", { width: 80, height: 80 }),
     label("reward_count:lab", "", "heading", { align: "left", lineHeight: 36 }),

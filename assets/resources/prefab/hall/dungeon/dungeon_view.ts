@@ -1,7 +1,7 @@
 import { DESIGN_SIZE, label, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable, rowLayout } from "#kit/buttons";
 import { badge, bottomSheet, inner, ribbon, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fillScreen, table } from "#kit/windows";
 
 /** Height of the battle above the page, with the shelf of its skills. */
@@ -113,7 +113,7 @@ export default () =>
       node("top", { top: 14, pinned: true, width: 688, height: 50 }, [
         sprite("clock", "images/icon/clock", { left: 6, width: 40, height: 40 }),
         label("leftTime:lab", "i18n_328", "strong", { left: 52, width: 270, height: 36 }),
-        label("tip:lab", "i18n_329", texts.label, { right: 10, width: 336, height: 30, align: "right" }),
+        label("tip:lab", "i18n_329", textStyles.label, { right: 10, width: 336, height: 30, align: "right" }),
       ]),
       node("dungeon_list", { ...LIST, top: LIST_TOP, bottom: TAB_BAR_HEIGHT, pinned: true }, [
         table("common_table_view", item, { ...LIST, top: 0, bottom: 0, pinned: true }),

@@ -1,6 +1,6 @@
 import { node, part } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
-import { entrance } from "#kit/entrances";
+import { featureButton } from "#kit/feature_buttons";
 import { inner } from "#kit/panels";
 import { popUp, table } from "#kit/windows";
 import { BOARD_SIZE, guildHead, member } from "./guild_head";
@@ -18,13 +18,13 @@ const entrances = node(
     components: [part("Layout", { type: "row", spacing: 62, countsScale: true })],
   },
   [
-    entrance("sign", "images/icon/sign_in", "i18n_31710008", { color: "green", labelWidth: 140 }),
-    entrance("applications", "images/icon/guild_members", "i18n_31710010", {
+    featureButton("sign", "images/icon/sign_in", "i18n_31710008", { color: "green", labelWidth: 140 }),
+    featureButton("applications", "images/icon/guild_members", "i18n_31710010", {
       color: "orange",
       labelWidth: 140,
     }),
-    entrance("log", "images/icon/guild_log", "i18n_31710011", { color: "purple", labelWidth: 140 }),
-    entrance("settings", "images/icon/settings", "i18n_31710012", { labelWidth: 140 }),
+    featureButton("log", "images/icon/guild_log", "i18n_31710011", { color: "purple", labelWidth: 140 }),
+    featureButton("settings", "images/icon/settings", "i18n_31710012", { labelWidth: 140 }),
   ].map((door) => ({ ...door, scaleX: 1.16, scaleY: 1.16 })),
 );
 

@@ -2,7 +2,7 @@ import { bar } from "#kit/bars";
 import { label, node, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { guildIcon, levelTag } from "./parts";
 
 /** Width of everything on a guild's panel. */
@@ -23,10 +23,10 @@ export const member = row("guild_details_item", ROW, [
   tag("title_bg2", "violet"),
   tag("title_bg3", "sky"),
   label("g_name:lab", "", "strong", { left: 114, y: 24, width: 210, height: 36 }),
-  label("g_job:lab", "", texts.label, { x: LEFT + 178, y: -26, width: 120, height: 30 }),
+  label("g_job:lab", "", textStyles.label, { x: LEFT + 178, y: -26, width: 120, height: 30 }),
   sprite("power", "images/icon/weapon", { x: LEFT + 352, y: 24, width: 38, height: 38 }),
   label("g_fp:lab", "", "strong", { left: 376, y: 24, width: 120, height: 36 }),
-  label("g_time:lab", "", texts.label, { left: 334, y: -26, width: 170, height: 30 }),
+  label("g_time:lab", "", textStyles.label, { left: 334, y: -26, width: 170, height: 30 }),
   sprite("sign_up", "images/icon/guild_war", { x: LEFT + 534, width: 54, height: 54 }),
   roundButton("manage", "blue", { x: LEFT + 592, width: 56, icon: "images/icon/settings" }),
 ]);

@@ -4,7 +4,7 @@ import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, skeleton, 
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, plate } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
 import { landButton } from "../territory/territory_parts";
 import { bossCard, CARD, homeCards } from "./home_cards";
@@ -22,9 +22,15 @@ const FLOOR_BOTTOM = CARDS_BOTTOM + CARD.height + 58;
 const head = plate("top", { top: 104, pinned: true, width: 704, height: 92 }, [
   guildIcon("icon:spr", { left: 8, width: 84 }),
   nineSlice("tag", "images/kit/level_tag", { left: 66, bottom: 2, width: 46, height: 30 }),
-  label("g_level:lab", "", texts.brightTiny, { left: 69, bottom: 4, width: 40, height: 26, align: "center" }),
+  label("g_level:lab", "", textStyles.brightTiny, {
+    left: 69,
+    bottom: 4,
+    width: 40,
+    height: 26,
+    align: "center",
+  }),
   label("g_name:lab", "", outlined(28), { left: 118, y: 18, width: 250, height: 38 }),
-  label("g_id:lab", "", texts.brightSmall, { left: 118, y: -22, width: 200, height: 30 }),
+  label("g_id:lab", "", textStyles.brightSmall, { left: 118, y: -22, width: 200, height: 30 }),
   pill("coin_bg", "images/item/item_11022004", "", {
     x: 106,
     width: 152,
@@ -43,7 +49,7 @@ const bubble = (options: NodeOptions) =>
   node("popbg", { ...BUBBLE, ...options }, [
     sprite("tail", "images/kit/tip_arrow", { y: -BUBBLE.height / 2 - 13, width: 30, height: 20, anchorY: 0 }),
     sprite("bubble", "images/kit/bubble", { ...BUBBLE, mode: "sliced" }),
-    label("talk", "", texts.label, { y: 3, width: BUBBLE.width - 34, height: 54, lineHeight: 23 }),
+    label("talk", "", textStyles.label, { y: 3, width: BUBBLE.width - 34, height: 54, lineHeight: 23 }),
   ]);
 
 /** A member's gloop, with its feet at the node's position. All speech bubbles have the same size. */
@@ -52,7 +58,7 @@ const stand = (index: number, x: number, height: number, scale: number): NodeDat
     sprite("shadow", "images/kit/dark", { mode: "sliced", width: 130, height: 26, opacity: 70 }),
     skeleton("wing", "", { y: 62 }),
     skeleton("spine", ""),
-    label("g_name", "", texts.brightTiny, { y: -16, width: 170, height: 26 }),
+    label("g_name", "", textStyles.brightTiny, { y: -16, width: 170, height: 26 }),
     bubble({ x: x < 0 ? -4 : 4, y: 178, scale: 1 / scale }),
   ]);
 

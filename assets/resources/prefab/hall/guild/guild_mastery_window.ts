@@ -4,7 +4,7 @@ import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, richText, 
 import { type ButtonColor, button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, inner, panel, ribbon, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fillScreen, TAB_PADDING, wallpaper } from "#kit/windows";
 import { masteryPoint, treeArea } from "../personal/mastery/parts";
 
@@ -65,7 +65,7 @@ const detail = row("detail", DETAIL, [
   masteryPoint("mastery_point", { x: -232, y: 58 }),
   node("one_attr", { ...BLOCK, width: 464, height: 104 }, [
     inner("attr", { width: 464, height: 104 }, [
-      label("lbl", "", texts.strong, { width: 436, height: 84, overflow: "shrink" }),
+      label("lbl", "", textStyles.strong, { width: 436, height: 84, overflow: "shrink" }),
     ]),
   ]),
   node("two_attr", { ...BLOCK, width: 464, height: 104 }, [

@@ -4,7 +4,7 @@ import { label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { pressable, rowLayout } from "#kit/buttons";
 import { TILE_SIZE } from "#kit/items";
 import { inner, plate } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
 const PANEL = { width: 690, height: 1060, y: -40 };
@@ -40,8 +40,8 @@ const goods = (name: string, x: number): NodeData =>
     label("num:lab", "", outlined(24), { top: 92, width: 150, height: 32 }),
     node("quota_bg", { top: 132, width: 190, height: 30 }, [
       node("layout", { width: 190, height: 30, components: [rowLayout(6)] }, [
-        label("limit", "i18n_644", texts.label),
-        label("quota_num:lab", "", texts.label),
+        label("limit", "i18n_644", textStyles.label),
+        label("quota_num:lab", "", textStyles.label),
       ]),
     ]),
     buy(name),

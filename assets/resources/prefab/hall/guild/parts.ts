@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { DESIGN_SIZE, label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { inner, panel, type RibbonColor, ribbon } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 
 /** A window whose nodes are siblings of its panel, not children. */
 export const guildWindow = (
@@ -30,7 +30,7 @@ export const guildIcon = (name: string, options: NodeOptions & { width: number }
 /** A guild's level, as a tag below its emblem. */
 export const levelTag = (options: NodeOptions) =>
   nineSlice("level", "images/kit/level_tag", { width: 60, height: 32, ...options }, [
-    label("text:lab", "", texts.brightTiny, { width: 50, height: 26 }),
+    label("text:lab", "", textStyles.brightTiny, { width: 50, height: 26 }),
   ]);
 
 /** How players can join the guild: two lines, each with an arrow on both sides. */

@@ -5,11 +5,11 @@ import { type ButtonColor, pressable } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
 import { fill, fillScreen, scrollArea } from "#kit/windows";
 
-const HEIGHT = 1560;
+const LAND_HEIGHT = 1560;
 /** Scale of the background image, which is as high as the design size. */
-const ZOOM = HEIGHT / 1280;
+const BACKGROUND_SCALE = LAND_HEIGHT / 1280;
 
-interface Spot {
+interface Place {
   x: number;
   y: number;
   icon: string;
@@ -21,7 +21,7 @@ interface Spot {
 function placeButton(
   name: string,
   button: string,
-  { x, y, icon, text, color }: Spot,
+  { x, y, icon, text, color }: Place,
   more: NodeData[] = [],
 ): NodeData {
   return node(name, { x, y, width: 220, height: 200 }, [
@@ -62,7 +62,7 @@ const noTerritory = node("lock_view", { width: 220, height: 200, components: [pa
   ]),
 ]);
 
-const buttons = node("funcs", { width: 720, height: HEIGHT }, [
+const buttons = node("funcs", { width: 720, height: LAND_HEIGHT }, [
   placeButton("territory", "open", { x: 0, y: 416, icon: "territory", text: "i18n_150", color: "green" }, [
     lock(120),
     noTerritory,
@@ -77,12 +77,12 @@ const buttons = node("funcs", { width: 720, height: HEIGHT }, [
   ),
 ]);
 
-const land = node("item", { y: -HEIGHT / 2, width: 720, height: HEIGHT }, [
-  sprite("picture", "images/background/territory", { width: 720 * ZOOM, height: HEIGHT }),
+const land = node("item", { y: -LAND_HEIGHT / 2, width: 720, height: LAND_HEIGHT }, [
+  sprite("picture", "images/background/territory", { width: 720 * BACKGROUND_SCALE, height: LAND_HEIGHT }),
   buttons,
 ]);
 
 export default () =>
   node("homeland_view", { ...DESIGN_SIZE, components: [fillScreen()] }, [
-    scrollArea("scroll_view", { ...DESIGN_SIZE, length: HEIGHT, components: [fill()] }, [land]),
+    scrollArea("scroll_view", { ...DESIGN_SIZE, length: LAND_HEIGHT, components: [fill()] }, [land]),
   ]);

@@ -1,7 +1,7 @@
 import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { table } from "#kit/windows";
 
 const GAP = 18;
@@ -22,7 +22,7 @@ const row = node("idle_reward_cell", { width: HAUL_WIDTH, height: TILE_SIZE + GA
 export const coins = (options: NodeOptions) =>
   nineSlice("coin_content", "images/kit/pill", { width: 250, height: 58, ...options }, [
     sprite("coin", "images/item/item_11011002", { left: -14, width: 78, height: 78 }),
-    label("count", "", texts.title, { x: 24, width: 160, height: 50 }),
+    label("count", "", textStyles.title, { x: 24, width: 160, height: 50 }),
   ]);
 
 /** The items, four in a row. */

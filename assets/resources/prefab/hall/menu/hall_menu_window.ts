@@ -5,14 +5,14 @@ import { badge, panel, ribbon } from "#kit/panels";
 
 const WIDTH = 520;
 const HEIGHT = 444;
-const CELL = { width: 148, height: 140 };
+const CELL_SIZE = { width: 148, height: 140 };
 
 /** One of the menu's six entries: an icon on a disc, with its name below. */
 function entry(name: string, icon: string, text: string, color: ButtonColor): NodeData {
-  return node(name, { ...CELL, components: [pressable()] }, [
+  return node(name, { ...CELL_SIZE, components: [pressable()] }, [
     sprite("disc", `images/kit/round_${color}`, { y: 16, width: 88, height: 88 }),
     sprite("icon:spr", `images/icon/${icon}`, { y: 20, width: 76, height: 76 }),
-    label("name:lab", text, "strong", { y: -69, width: CELL.width - 4, height: 68, alignY: "top" }),
+    label("name:lab", text, "strong", { y: -69, width: CELL_SIZE.width - 4, height: 68, alignY: "top" }),
     badge("redpoint", { x: 34, y: 50, width: 36, height: 36, active: false }),
   ]);
 }

@@ -1,7 +1,7 @@
 import { label, node, part, skeleton, sprite } from "#kit/build";
 import { rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 
 const debris = (name: string, picture: string) =>
   node(name, {
@@ -24,7 +24,7 @@ export const rewardTip = node(
       sprite("icon:spr", "", { width: 52, height: 52 }),
       label("count:lab", "", outlined(36)),
     ]),
-    label("bonus:lab", "", { ...texts.bright, color: palette.brightGreen }, { y: 40 }),
+    label("bonus:lab", "", { ...textStyles.bright, color: palette.brightGreen }, { y: 40 }),
   ],
 );
 

@@ -1,7 +1,7 @@
 import { label, type NodeOptions, node, part } from "#kit/build";
 import { button } from "#kit/buttons";
 import { type InnerTone, inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { dungeonEntrance, level, tickets, WINDOW_SIZE } from "../dungeon/dungeon_detail_window";
 
 const FIELD = { width: 268, height: 172 };
@@ -10,7 +10,7 @@ const FIELD = { width: 268, height: 172 };
 const rewards = (name: string, text: string, tone: InnerTone, options: NodeOptions) =>
   node(name, { ...FIELD, ...options }, [
     inner("field", { ...FIELD, tone }),
-    label("text", text, texts.quiet, { y: 60, width: 250, height: 32 }),
+    label("text", text, textStyles.quiet, { y: 60, width: 250, height: 32 }),
     node("icon", {
       y: -18,
       width: 256,

@@ -6,7 +6,7 @@ import { popUp } from "#kit/windows";
 
 const WIDTH = 620;
 const HEIGHT = 440;
-const PAGE = { width: WIDTH - 40, height: HEIGHT - 60 };
+const PAGE_SIZE = { width: WIDTH - 40, height: HEIGHT - 60 };
 
 const star = (number: number) =>
   sprite(`star${number}`, "images/icon/star_empty", {
@@ -27,15 +27,15 @@ const choice = (name: string, text: string, x: number) =>
 
 export default () =>
   popUp("native_mark_window", "", { width: WIDTH, height: HEIGHT }, [
-    node("rating", PAGE, [
-      label("title:lab", "i18n_1209", "heading", { top: 26, width: PAGE.width - 60, height: 70 }),
+    node("rating", PAGE_SIZE, [
+      label("title:lab", "i18n_1209", "heading", { top: 26, width: PAGE_SIZE.width - 60, height: 70 }),
       node("stars", { y: 14, width: 500, height: 92 }, [1, 2, 3, 4, 5].map(star)),
       choice("later", "i18n_1210", -142),
       choice("post", "i18n_1211", 142),
     ]),
-    node("feedback", { ...PAGE, active: false }, [
-      label("title:lab", "i18n_1212", "strong", { top: 16, width: PAGE.width - 100, height: 70 }),
-      field("words", "i18n_139", { y: -4, width: PAGE.width - 40, height: 130, maxLength: 500 }),
+    node("feedback", { ...PAGE_SIZE, active: false }, [
+      label("title:lab", "i18n_1212", "strong", { top: 16, width: PAGE_SIZE.width - 100, height: 70 }),
+      field("words", "i18n_139", { y: -4, width: PAGE_SIZE.width - 40, height: 130, maxLength: 500 }),
       choice("again", "i18n_1213", -142),
       choice("send", "i18n_1214", 142),
     ]),

@@ -1,11 +1,11 @@
 import { node, part } from "#kit/build";
 import { badgedButton } from "#kit/buttons";
-import { entrance } from "#kit/entrances";
+import { featureButton } from "#kit/feature_buttons";
 import { slotRow, wornButton, wornPage } from "#kit/gear";
 
 const slots = [1, 2, 3, 4, 5].map((slot) => `battle_item${slot}`);
 
-const bonds = entrance("bonds", "images/icon/fetters", "i18n_65", {
+const bonds = featureButton("bonds", "images/icon/fetters", "i18n_65", {
   x: 286,
   top: 70,
   pinned: true,

@@ -2,7 +2,7 @@ import type { ComponentName } from "#engine/component";
 import { type NodeData, ref } from "#engine/prefab";
 import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { badge } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
 
 const KIT = "images/kit/";
@@ -26,7 +26,7 @@ const pages: [toggle: string, title: string, page: ComponentName][] = [
 const tab = (name: string, title: string): NodeData =>
   nineSlice(name, `${KIT}tab_off`, { ...TAB, components: [part("Toggle", { mark: ref("checked") })] }, [
     nineSlice("checked", `${KIT}tab_on`, TAB),
-    label("lbl_title", title, texts.smallButton, { y: -8, width: TAB.width - PADDING, height: 38 }),
+    label("lbl_title", title, textStyles.smallButton, { y: -8, width: TAB.width - PADDING, height: 38 }),
     sprite("lock", "images/icon/lock", { x: 48, y: 16, width: 40, height: 40, active: false }),
     badge("redpoint", { x: 52, y: 24, width: 34, height: 34, active: false }),
   ]);

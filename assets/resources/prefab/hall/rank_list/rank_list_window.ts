@@ -4,7 +4,7 @@ import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
 import { palette } from "#kit/palette";
 import { inner, panel, ribbon, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { table } from "#kit/windows";
 
 const WIDTH = 700;
@@ -65,7 +65,7 @@ const back = [row("normalBg", ROW), inner("selfBg", { ...ROW, tone: "leaf" })];
 const player = () =>
   node("rank_list_item", ROW, [
     ...back,
-    label("rank", "", texts.heading, { x: -272, width: 84, height: 44 }),
+    label("rank", "", textStyles.heading, { x: -272, width: 84, height: 44 }),
     node("head", { x: -180, width: 84, height: 84 }),
     sprite("title", "", { x: -109, y: 28, anchorX: 0, width: 130, height: 32 }),
     label("name", "", "strong", { left: 215, width: 210, height: 34 }),
@@ -75,7 +75,7 @@ const player = () =>
 const guild = () =>
   node("guild_rank_list_item", ROW, [
     ...back,
-    label("rank:lab", "", texts.heading, { x: -272, width: 84, height: 44 }),
+    label("rank:lab", "", textStyles.heading, { x: -272, width: 84, height: 44 }),
     sprite("icon:spr", "", { x: -180, width: 78, height: 78 }, [
       nineSlice("head_level", "images/kit/level_tag", { y: -34, width: 56, height: 28 }, [
         label("g_level:lab", "", "brightTiny", { width: 50, height: 24 }),

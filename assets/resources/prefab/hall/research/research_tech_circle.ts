@@ -2,7 +2,7 @@ import { bar } from "#kit/bars";
 import { label, type NodeOptions, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 
 const DISC_SIZE = 112;
 const back = (name: string, color: string) =>
@@ -29,10 +29,10 @@ export const techCircle = (name: string, options: NodeOptions = {}) =>
       badge("redpoint", { x: 46, y: 44, width: 36, height: 36, active: false }),
     ]),
     node("label_layer", { width: DISC_SIZE, height: DISC_SIZE }, [
-      label("stage:lab", "", texts.brightTiny, { y: -51, width: 96, height: 28 }),
+      label("stage:lab", "", textStyles.brightTiny, { y: -51, width: 96, height: 28 }),
     ]),
     nineSlice("cd", "images/kit/pill", { y: -92, width: 150, height: 36, active: false }, [
-      label("time:lab", "", texts.brightTiny, { width: 134, height: 28 }),
+      label("time:lab", "", textStyles.brightTiny, { width: 134, height: 28 }),
     ]),
   ]);
 

@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { label, node, part, sprite } from "#kit/build";
 import { type ButtonColor, pressable, roundButton } from "#kit/buttons";
-import { menuEntry } from "#kit/entrances";
+import { menuEntry } from "#kit/feature_buttons";
 import { badge, inner, row } from "#kit/panels";
 import { outlined } from "#kit/text";
 import { switchPair } from "#kit/toggles";

@@ -1,7 +1,7 @@
 import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { type ButtonColor, button, roundButton } from "#kit/buttons";
 import { panel, ribbon, row } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 
 const WIDTH = 600;
 const HEIGHT = 430;
@@ -13,7 +13,7 @@ const channel = (name: string, text: string, color: ButtonColor, picture: string
     sprite("disc", `images/kit/round_${color}`, { left: 20, width: 88, height: 88 }, [
       sprite("icon", `images/icon/${picture}`, { y: 3, width: 68, height: 68 }),
     ]),
-    label("name", text, texts.heading, { left: 126, width: 180, height: 44 }),
+    label("name", text, textStyles.heading, { left: 126, width: 180, height: 44 }),
     button("btn_yellow", "yellow", "i18n_13174", { right: 18, width: 206, height: 78, size: 28 }),
   ]);
 

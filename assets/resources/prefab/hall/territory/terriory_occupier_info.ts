@@ -2,14 +2,14 @@ import type { NodeData } from "#engine/prefab";
 import { label, node, skeleton, sprite } from "#kit/build";
 import { pressable, rowLayout } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 
 const SIZE = { width: 580, height: 300 };
 const HERO = { width: 88, height: 88 };
 
 const troop = (name: string, text: string, x: number): NodeData =>
   node(name, { x, y: -72, width: 280, height: 136 }, [
-    label("caption", text, texts.quiet, { top: 0, width: 260, height: 30 }),
+    label("caption", text, textStyles.quiet, { top: 0, width: 260, height: 30 }),
     node("layout", { bottom: 2, width: 280, height: 92, components: [rowLayout(4)] }),
   ]);
 
@@ -17,12 +17,12 @@ const troop = (name: string, text: string, x: number): NodeData =>
 export default () =>
   node("terriory_occupier_info", SIZE, [
     inner("card", { ...SIZE, tone: "sand" }),
-    label("heading", "i18n_449", texts.quiet, { top: 8, width: 400, height: 30 }),
+    label("heading", "i18n_449", textStyles.quiet, { top: 8, width: 400, height: 30 }),
     node("bg_master", { y: 62, width: 540, height: 100 }, [
       node("m_icon", { left: 20, width: 88, height: 88 }),
-      label("m_name", "", texts.heading, { left: 124, y: 20, width: 330, height: 40 }),
+      label("m_name", "", textStyles.heading, { left: 124, y: 20, width: 330, height: 40 }),
       sprite("power", "images/icon/weapon", { left: 122, y: -24, width: 36, height: 36 }),
-      label("m_fp", "", texts.strong, { left: 164, y: -24, width: 280, height: 36 }),
+      label("m_fp", "", textStyles.strong, { left: 164, y: -24, width: 280, height: 36 }),
     ]),
     troop("main_view", "i18n_5", -144),
     troop("aid_view", "i18n_405", 144),

@@ -1,7 +1,7 @@
 import { DESIGN_SIZE, label, node, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, panel, ribbon, row } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { choices } from "#kit/toggles";
 import { table } from "#kit/windows";
 
@@ -18,8 +18,8 @@ const report = node("territory_battle_report_item", ROW, [
   node("head", { left: 14, width: 96, height: 96 }),
   sprite("won", "images/icon/gain", { left: 84, bottom: 14, width: 42, height: 42 }),
   sprite("lost", "images/icon/loss", { left: 84, bottom: 14, width: 42, height: 42 }),
-  label("text:lab", "", texts.text, { left: 134, y: 14, width: 310, height: 92, lineHeight: 30 }),
-  label("time:lab", "", texts.label, { left: 134, bottom: 10, width: 200, height: 26 }),
+  label("text:lab", "", textStyles.text, { left: 134, y: 14, width: 310, height: 92, lineHeight: 30 }),
+  label("time:lab", "", textStyles.label, { left: 134, bottom: 10, width: 200, height: 26 }),
   roundButton("btn_watch", "orange", { right: 88, width: 66, icon: "images/icon/replay" }),
   roundButton("btn_go", "green", { right: 14, width: 66, icon: "images/icon/territory" }),
   badge("redpoint", { right: -4, top: -4, width: 32, height: 32 }),
@@ -38,7 +38,7 @@ export default () =>
     table("farm_list", log, { ...LIST, values: { spacing: 8 } }),
     node("none", { y: 20, width: 460, height: 240, active: false }, [
       sprite("picture", "images/icon/battle_report", { y: 40, width: 150, height: 150, opacity: 150 }),
-      label("text", "i18n_421", texts.quiet, { y: -66, width: 460, height: 40 }),
+      label("text", "i18n_421", textStyles.quiet, { y: -66, width: 460, height: 40 }),
     ]),
     button("btn_delete", "red", "i18n_428", { ...BUTTON, x: -158 }),
     button("btn_read", "green", "i18n_429", { ...BUTTON, x: 158 }),

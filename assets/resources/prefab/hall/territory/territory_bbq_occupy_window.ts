@@ -2,7 +2,7 @@ import { Prefab } from "#engine/prefab";
 import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { inner, panel, ribbon } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import occupierInfo from "./terriory_occupier_info";
 
 const WIDTH = 640;
@@ -38,17 +38,22 @@ export default () =>
         sprite(`bbq_${type}`, `images/farm/bbq_${type}`, { y: 320, scale: 0.84, active: false }),
       ),
       node("bbq_state", { y: 192, width: WIDTH - 60, height: 40, components: [rowLayout(12)] }, [
-        label("caption", "i18n_430", texts.quiet),
-        label("bbq_time", "", texts.strong),
+        label("caption", "i18n_430", textStyles.quiet),
+        label("bbq_time", "", textStyles.strong),
       ]),
       node("occupy_view", { y: 16, ...CARD }),
       inner("none", { y: 16, ...CARD, tone: "leaf" }, [
         sprite("picture", "images/icon/question", { y: 60, width: 110, height: 110 }),
-        label("title", "i18n_433", texts.heading, { y: -30, width: CARD.width - 40, height: 42 }),
-        label("text", "i18n_434", texts.text, { y: -84, width: CARD.width - 40, height: 70, lineHeight: 32 }),
+        label("title", "i18n_433", textStyles.heading, { y: -30, width: CARD.width - 40, height: 42 }),
+        label("text", "i18n_434", textStyles.text, {
+          y: -84,
+          width: CARD.width - 40,
+          height: 70,
+          lineHeight: 32,
+        }),
       ]),
       node("list", { y: -226, width: WIDTH - 60, height: 130 }, [
-        label("caption", "i18n_431", texts.strong, { top: 0, width: 400, height: 36 }),
+        label("caption", "i18n_431", textStyles.strong, { top: 0, width: 400, height: 36 }),
         inner("slots", { bottom: 0, width: WIDTH - 60, height: 88 }),
         node("content", { y: -21, width: WIDTH - 76, height: 80, components: [rowLayout(6)] }),
       ]),

@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { DESIGN_SIZE, label, node, skeleton, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, type RibbonColor, ribbon } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 
 const WIDTH = 600;
 const HEIGHT = 510;
@@ -27,7 +27,7 @@ const outcome = (
         opacity: isLost ? 90 : 255,
       }),
     ),
-    label("text", look.text, texts.heading, { y: -158, width: WIDTH - 70, height: 84, lineHeight: 38 }),
+    label("text", look.text, textStyles.heading, { y: -158, width: WIDTH - 70, height: 84, lineHeight: 38 }),
     ribbon("ribbon", look.title, { y: HEIGHT / 2 + 2, width: 460, height: 88, size: 46, color: look.ribbon }),
   ]);
 };

@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { DESIGN_SIZE, type LabelOptions, label, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, type InnerTone, inner, panel, ribbon, row } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { table } from "#kit/windows";
 
 const WIDTH = 680;
@@ -24,15 +24,20 @@ const left = (options: LabelOptions): LabelOptions => ({ align: "left", ...optio
 /** A player's avatar, with name and power beside it. */
 const person = (initial: string, y: number): NodeData[] => [
   node(`${initial}_icon:spr`, { left: 18, width: 100, height: 100, components: [part("Sprite")] }),
-  label(`${initial}_name:lab`, "", texts.heading, left({ left: 136, y: y + 38, width: 270, height: 40 })),
+  label(
+    `${initial}_name:lab`,
+    "",
+    textStyles.heading,
+    left({ left: 136, y: y + 38, width: 270, height: 40 }),
+  ),
   sprite("weapon", "images/icon/weapon", { left: 134, y, width: 34, height: 34 }),
-  label(`${initial}_fp:lab`, "", texts.strong, left({ left: 174, y, width: 220, height: 34 })),
+  label(`${initial}_fp:lab`, "", textStyles.strong, left({ left: 174, y, width: 220, height: 34 })),
 ];
 
 /** A caption, followed by a number. */
 const counted = (caption: string, name: string): NodeData[] => [
-  label("caption", caption, texts.quiet, left({ left: 136, y: -40, width: 112, height: 32 })),
-  label(name, "", texts.strong, left({ left: 256, y: -40, width: 150, height: 32 })),
+  label("caption", caption, textStyles.quiet, left({ left: 136, y: -40, width: 112, height: 32 })),
+  label(name, "", textStyles.strong, left({ left: 256, y: -40, width: 150, height: 32 })),
 ];
 
 const card = (name: string, y: number, tone: InnerTone, children: NodeData[]) =>
@@ -43,10 +48,10 @@ const cardButton = node("btn", { left: 0, width: 416, height: CARD.height, compo
 /** A vassal of the camp's owner. */
 const vassal = row("territory_liege_item", CELL, [
   node("icon:spr", { left: 12, width: 88, height: 88, components: [part("Sprite")] }),
-  label("name:lab", "", texts.strong, left({ left: 116, y: 28, width: 300, height: 36 })),
+  label("name:lab", "", textStyles.strong, left({ left: 116, y: 28, width: 300, height: 36 })),
   sprite("weapon", "images/icon/weapon", { left: 114, y: -20, width: 32, height: 32 }),
-  label("fp:lab", "", texts.quiet, left({ left: 150, y: -20, width: 92, height: 32 })),
-  label("tax:lab", "", texts.gain, left({ left: 246, y: -20, width: 194, height: 32 })),
+  label("fp:lab", "", textStyles.quiet, left({ left: 150, y: -20, width: 92, height: 32 })),
+  label("tax:lab", "", textStyles.gain, left({ left: 246, y: -20, width: 194, height: 32 })),
   node("btn", { left: 0, width: 430, height: CELL.height, components: [pressable(1)] }),
   button("btn_free", "blue", "i18n_747", { right: 14, width: 140, height: 64, size: 25 }),
 ]);
@@ -65,7 +70,7 @@ export default () =>
     ]),
     card("bg_master", TOP - 320, "violet", [
       node("master_info", { ...CARD, active: false }, [
-        label("heading", "i18n_415", texts.label, left({ left: 136, y: 64, width: 270, height: 26 })),
+        label("heading", "i18n_415", textStyles.label, left({ left: 136, y: 64, width: 270, height: 26 })),
         ...person("m", -8),
         sprite("crown", "images/icon/crown", { left: 8, y: 54, width: 48, height: 48 }),
         ...counted("i18n_413", "m_tax:lab"),
@@ -74,14 +79,19 @@ export default () =>
       ]),
       node("none_master", { ...CARD, active: false }, [
         sprite("picture", "images/icon/liege", { left: 24, width: 110, height: 110 }),
-        label("text", "i18n_414", texts.text, left({ left: 156, width: 430, height: 100, lineHeight: 32 })),
+        label(
+          "text",
+          "i18n_414",
+          textStyles.text,
+          left({ left: 156, width: 430, height: 100, lineHeight: 32 }),
+        ),
       ]),
     ]),
     button("rescue:but", "green", "i18n_13173", { ...RESCUE_BUTTON, active: false }),
     button("askForHelp:but", "green", "i18n_13174", { ...RESCUE_BUTTON, y: TOP - 358, active: false }),
-    label("minions", "i18n_451", texts.heading, left({ left: 62, y: 6, width: 220, height: 40 })),
+    label("minions", "i18n_451", textStyles.heading, left({ left: 62, y: 6, width: 220, height: 40 })),
     row("btn_box", { x: 130, y: 6, width: 340, height: 72, components: [pressable(0.96)], active: false }, [
-      label("caption", "i18n_419", texts.quiet, left({ left: 18, width: 236, height: 34 })),
+      label("caption", "i18n_419", textStyles.quiet, left({ left: 18, width: 236, height: 34 })),
       sprite("chest", "images/icon/treasure", { right: 12, width: 62, height: 62 }),
       badge("redpoint", { right: -4, top: -6, width: 34, height: 34, active: false }),
     ]),
@@ -89,8 +99,8 @@ export default () =>
     table("common_table_view", vassal, { ...LIST, values: { spacing: 7 } }),
     node("list_none", { ...LIST, active: false }, [
       sprite("picture", "images/icon/gloops", { y: 104, width: 130, height: 130, opacity: 170 }),
-      label("title", "i18n_416", texts.heading, { y: 14, width: 540, height: 40 }),
-      label("text", "i18n_417", texts.quiet, { y: -42, width: 540, height: 64, lineHeight: 29 }),
+      label("title", "i18n_416", textStyles.heading, { y: 14, width: 540, height: 40 }),
+      label("text", "i18n_417", textStyles.quiet, { y: -42, width: 540, height: 64, lineHeight: 29 }),
       button("btn_get", "green", "i18n_418", { y: -126, width: 320, height: 82 }),
     ]),
     roundButton("help_btn", "info", { x: -WIDTH / 2 + 28, y: TOP - 26, width: 62 }),

@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { DESIGN_SIZE, label, node, skeleton, sprite } from "#kit/build";
 import { roundButton, rowLayout } from "#kit/buttons";
 import { bottomSheet, type InnerTone, inner, plate, ribbon } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
 import { gloopList, gloopRow } from "../personal/role/personal_role_cell";
 import lineupItem, { SLOT_SIZE } from "./territory_lineup_item";
@@ -36,7 +36,7 @@ const prizes = [
 
 const power = (name: string, x: number) => [
   sprite(`${name}_icon`, "images/icon/weapon", { x: x - 62, width: 38, height: 38 }),
-  label(`${name}:lab`, "0", texts.gold, { x: x + 16, width: 110, height: 36 }),
+  label(`${name}:lab`, "0", textStyles.gold, { x: x + 16, width: 110, height: 36 }),
 ];
 
 export default () =>

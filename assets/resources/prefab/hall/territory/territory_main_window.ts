@@ -3,7 +3,7 @@ import { bar, countdown, pill } from "#kit/bars";
 import { DESIGN_SIZE, label, type NodeOptions, node, part, skeleton, sprite } from "#kit/build";
 import { pressable, rowLayout } from "#kit/buttons";
 import { badge, plate } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fill } from "#kit/windows";
 import { ground, landPosition, shares, wilds } from "./territory_ground";
 import {
@@ -24,13 +24,13 @@ const owner = node("top", { width: 720, height: 100, ...landPosition(54, 0) }, [
   plate("board", { left: 10, width: 348, height: 88 }, []),
   node("btn_datail", { left: 10, width: 348, height: 88, components: [pressable(0.98)] }),
   node("icon", { left: 16, width: 80, height: 80 }),
-  label("g_name:lab", "", texts.bright, { left: 106, y: 17, width: 236, height: 34 }),
+  label("g_name:lab", "", textStyles.bright, { left: 106, y: 17, width: 236, height: 34 }),
   sprite("power_icon", "images/icon/weapon", { left: 104, y: -20, width: 32, height: 32 }),
-  label("fp:lab", "", texts.gold, { left: 140, y: -20, width: 200, height: 32 }),
+  label("fp:lab", "", textStyles.gold, { left: 140, y: -20, width: 200, height: 32 }),
   node("power", { right: 10, width: 200, height: 88 }, [
     pill("energy", "images/icon/meat", "", { y: 18, width: 190, height: 44 }),
-    label("brawn:lab", "", texts.bright, { x: 16, y: 18, width: 124, height: 34 }),
-    label("countdown:lab", "", texts.brightTiny, { x: 16, y: -20, width: 124, height: 26 }),
+    label("brawn:lab", "", textStyles.bright, { x: 16, y: 18, width: 124, height: 34 }),
+    label("countdown:lab", "", textStyles.brightTiny, { x: 16, y: -20, width: 124, height: 26 }),
   ]),
 ]);
 
@@ -71,12 +71,12 @@ const barbecue = [
     ],
   ),
   plate("bbq", { width: 250, height: 44, ...landPosition(632, FIRE) }, [
-    label("bbq_name:lab", "", texts.brightSmall, { width: 230, height: 34 }),
+    label("bbq_name:lab", "", textStyles.brightSmall, { width: 230, height: 34 }),
   ]),
   node("bbq_time", { width: 240, height: 64, active: false, ...landPosition(424, FIRE) }, [
     label("title", "i18n_445", outlined(19), { top: 0, width: 240, height: 24 }),
     countdown("clock", "", { bottom: 0, width: 168 }),
-    label("occupy:lab", "", texts.brightSmall, { x: 14, bottom: 3, width: 116, height: 32 }),
+    label("occupy:lab", "", textStyles.brightSmall, { x: 14, bottom: 3, width: 116, height: 32 }),
   ]),
   node("btn_bbq", { width: 216, height: 190, ...landPosition(530, FIRE, part("Button")) }),
 ];
@@ -158,7 +158,7 @@ const experience = bar(
       sprite("disc", "images/kit/round_green", { width: 54, height: 54 }),
       label("lv:lab", "1", outlined(26), { y: 2, width: 44, height: 34 }),
     ]),
-    label("exp:lab", "", texts.brightTiny, { x: 16, width: 150, height: 28 }),
+    label("exp:lab", "", textStyles.brightTiny, { x: 16, width: 150, height: 28 }),
   ],
 );
 

@@ -1,7 +1,7 @@
 import { label, node, part, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { plate, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { DISHES } from "./territory_parts";
 
 export const ROW = { width: 620, height: 128 };
@@ -36,9 +36,9 @@ export default () =>
               node("m_icon:spr", { width: 44, height: 44, components: [part("Sprite")] }),
             ]),
           ]),
-          label("n_name:lab", "", texts.strong, { left: 116, y: 32, width: 268, height: 36 }),
+          label("n_name:lab", "", textStyles.strong, { left: 116, y: 32, width: 268, height: 36 }),
           sprite("power", "images/icon/weapon", { left: 116, y: -18, width: 34, height: 34 }),
-          label("fp:lab", "", texts.quiet, { left: 154, y: -18, width: 82, height: 32 }),
+          label("fp:lab", "", textStyles.quiet, { left: 154, y: -18, width: 82, height: 32 }),
           ...DISHES.map((path, index) =>
             sprite(`icon_meat_${index + 1}`, path, { left: 238, y: -20, width: 76, height: 54 }),
           ),

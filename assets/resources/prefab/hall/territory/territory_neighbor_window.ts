@@ -2,7 +2,7 @@ import { type NodeData, ref } from "#engine/prefab";
 import { DESIGN_SIZE, label, nineSlice, node, part, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
 import { inner, panel, ribbon, row } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { choices } from "#kit/toggles";
 import { table } from "#kit/windows";
 import neighborItem, { ROW } from "./territory_neighbor_item";
@@ -30,7 +30,12 @@ const filter = ({ text, picture }: (typeof sizes)[number], type: number): NodeDa
     [
       nineSlice("mark", "images/kit/chosen", FILTER),
       sprite("picture", picture, { y: 17, width: type ? 60 : 42, height: 42 }),
-      label("text:lab", text, texts.label, { y: -20, width: FILTER.width - 28, height: 38, lineHeight: 19 }),
+      label("text:lab", text, textStyles.label, {
+        y: -20,
+        width: FILTER.width - 28,
+        height: 38,
+        lineHeight: 19,
+      }),
     ],
   );
 
@@ -55,7 +60,7 @@ export default () =>
     table("common_table_view", neighborItem, { y: -112, ...LIST, values: { spacing: 8 } }),
     node("none", { y: -80, width: 460, height: 240, active: false }, [
       sprite("picture", "images/icon/neighbors", { y: 40, width: 150, height: 150, opacity: 150 }),
-      label("text", "i18n_421", texts.quiet, { y: -66, width: 460, height: 40 }),
+      label("text", "i18n_421", textStyles.quiet, { y: -66, width: 460, height: 40 }),
     ]),
     roundButton("close", "close", { x: WIDTH / 2 - 22, y: TOP - 22 }),
   ]);

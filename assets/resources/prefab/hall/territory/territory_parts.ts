@@ -3,7 +3,7 @@ import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/bui
 import { type ButtonColor, pressable } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { badge, card } from "#kit/panels";
-import { flat, outlined, texts } from "#kit/text";
+import { flat, outlined, textStyles } from "#kit/text";
 
 const KIT = "images/kit/";
 export const DISHES = [1, 2, 3].map((type) => `images/farm/dish_${type}`);
@@ -44,7 +44,7 @@ export const bbqSlot = card("bbq_state", { ...SLOT, active: false, components: [
   nineSlice("rec_bg", `${KIT}chosen`, { width: 232, height: 88, active: false }),
   node("types", { left: 10, width: 74, height: 54 }, DISHES.map(dish)),
   label("bbq_name", "", flat(18, palette.quiet), { x: 34, y: 17, width: 108, height: 38, lineHeight: 18 }),
-  label("bbq_time", "", texts.strong, { x: 38, y: -17, width: 122, height: 30 }),
+  label("bbq_time", "", textStyles.strong, { x: 38, y: -17, width: 122, height: 30 }),
   sprite("rec_search", "images/icon/search", {
     left: 50,
     bottom: 2,
@@ -62,8 +62,8 @@ export const farmErrand = nineSlice(
   { ...ERRAND, active: false, components: [pressable(0.96)] },
   [
     sprite("icon:spr", "images/icon/farm", { left: 12, width: 40, height: 40 }),
-    label("name:lab", "", texts.brightTiny, { x: 22, y: 11, width: 138, height: 24 }),
-    label("time:lab", "", texts.brightSmall, { x: 22, y: -10, width: 138, height: 26 }),
+    label("name:lab", "", textStyles.brightTiny, { x: 22, y: 11, width: 138, height: 24 }),
+    label("time:lab", "", textStyles.brightSmall, { x: 22, y: -10, width: 138, height: 26 }),
   ],
 );
 
@@ -81,7 +81,7 @@ export const closedPart = (
       sprite("sign", "images/territory/sign"),
       sprite("icon", icon, { x: -62, y: 16, width: 60, height: 60 }),
       sprite("lock", "images/icon/lock", { x: -40, y: -4, width: 36, height: 36 }),
-      label("name:lab", text, texts.bright, { x: 30, y: 14, width: 112, height: 38 }),
+      label("name:lab", text, textStyles.bright, { x: 30, y: 14, width: 112, height: 38 }),
     ]),
   ]);
 

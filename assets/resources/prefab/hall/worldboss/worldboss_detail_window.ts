@@ -1,8 +1,8 @@
 import { label, node, part, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { entrance } from "#kit/entrances";
+import { featureButton } from "#kit/feature_buttons";
 import { bottomSheet, inner, plate } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { page } from "#kit/windows";
 import { arenaBackground } from "../arena/arena_parts";
 import guildItem from "./worldboss_rank_guild_item";
@@ -13,14 +13,14 @@ const SHEET_TOP = 730;
 
 const atBottom = { bottom: 32, pinned: true };
 const entrances = [
-  entrance("ranking", "images/icon/ranking", "i18n_11552", { x: -300, ...atBottom, color: "purple" }),
-  entrance("reward", "images/icon/gift", "i18n_376", { x: -202, ...atBottom, color: "green" }),
-  entrance("team", "images/icon/line_up", "i18n_31460003", { x: -104, ...atBottom, color: "blue" }),
+  featureButton("ranking", "images/icon/ranking", "i18n_11552", { x: -300, ...atBottom, color: "purple" }),
+  featureButton("reward", "images/icon/gift", "i18n_376", { x: -202, ...atBottom, color: "green" }),
+  featureButton("team", "images/icon/line_up", "i18n_31460003", { x: -104, ...atBottom, color: "blue" }),
 ];
 
 /** The rewards of the first fight each day. */
 const daily = inner("daily", { y: 107, width: ROW.width, height: 116, tone: "peach" }, [
-  label("text:lab", "", texts.strong, { left: 20, width: 380, height: 70, lineHeight: 32 }),
+  label("text:lab", "", textStyles.strong, { left: 20, width: 380, height: 70, lineHeight: 32 }),
   node("items", {
     x: 176,
     width: 200,
@@ -37,10 +37,10 @@ export default () =>
     skeleton("boss", "", { top: SHEET_TOP - 80, pinned: true, scale: 1.5 }),
     plate("sign", { top: 122, pinned: true, width: 470, height: 84 }, [
       label("name:lab", "", outlined(30), { y: 16, width: 440, height: 40 }),
-      label("hours:lab", "", texts.brightTiny, { y: -20, width: 440, height: 28 }),
+      label("hours:lab", "", textStyles.brightTiny, { y: -20, width: 440, height: 28 }),
     ]),
     plate("skills", { top: SHEET_TOP - 54, pinned: true, width: 688, height: 44 }, [
-      label("text:lab", "", texts.brightTiny, { width: 664, height: 30 }),
+      label("text:lab", "", textStyles.brightTiny, { width: 664, height: 30 }),
     ]),
     bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }, [
       node("middle", { top: 18, bottom: 162, pinned: true, width: ROW.width, height: 370 }, [

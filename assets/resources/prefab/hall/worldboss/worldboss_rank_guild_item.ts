@@ -1,6 +1,6 @@
 import { label, nineSlice, node, sprite } from "#kit/build";
 import { roundButton } from "#kit/buttons";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { rowBackgrounds } from "../arena/arena_parts";
 import { damage, ROW } from "./worldboss_rank_list_item";
 
@@ -10,11 +10,11 @@ const LEFT = -ROW.width / 2;
 export default () =>
   node("worldboss_rank_guild_item", ROW, [
     ...rowBackgrounds(ROW),
-    label("rank:lab", "", texts.heading, { x: LEFT + 52, width: 90, height: 40 }),
+    label("rank:lab", "", textStyles.heading, { x: LEFT + 52, width: 90, height: 40 }),
     node("icon", { x: LEFT + 142, width: 80, height: 80 }, [
       sprite("icon:spr", "", { y: 4, width: 76, height: 76 }),
       nineSlice("head_level", "images/kit/level_tag", { y: -32, width: 56, height: 28 }, [
-        label("g_level:lab", "", texts.brightTiny, { width: 50, height: 24 }),
+        label("g_level:lab", "", textStyles.brightTiny, { width: 50, height: 24 }),
       ]),
     ]),
     label("g_name:lab", "", "strong", { left: 194, y: 18, width: 250, height: 34 }),

@@ -1,5 +1,5 @@
 import { label, node, sprite } from "#kit/build";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { iconWithNumber, rowBackgrounds } from "../arena/arena_parts";
 
 export const ROW = { width: 688, height: 98 };
@@ -21,7 +21,7 @@ export default () =>
     ROW,
     [
       ...rowBackgrounds(ROW),
-      label("rank:lab", "", texts.heading, { x: LEFT + 52, width: 90, height: 40 }),
+      label("rank:lab", "", textStyles.heading, { x: LEFT + 52, width: 90, height: 40 }),
       node("head", { x: LEFT + 142, width: 80, height: 80 }),
       sprite("title:spr", "", { x: LEFT + 190, y: 32, anchorX: 0, width: 130, height: 32 }),
       label("name:lab", "", "strong", { left: 194, y: 18, width: 250, height: 34 }),

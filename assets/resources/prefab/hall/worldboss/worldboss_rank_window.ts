@@ -2,7 +2,7 @@ import { Prefab, ref } from "#engine/prefab";
 import { label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { bottomSheet, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { page } from "#kit/windows";
 import { arenaBackground, iconWithNumber } from "../arena/arena_parts";
 import { gloopList } from "../personal/role/personal_role_cell";
@@ -32,11 +32,11 @@ const HEAD_POSITION = { x: -76, y: -48 };
 const board = () =>
   node("btm", { width: COLUMN_WIDTH - 8, height: 190 }, [
     row("back", { y: -94, width: COLUMN_WIDTH - 8, height: 230 }),
-    label("name:lab", "", texts.strong, { y: 0, width: 196, height: 30 }),
+    label("name:lab", "", textStyles.strong, { y: 0, width: 196, height: 30 }),
     sprite("head", "", { ...HEAD_POSITION, width: 56, height: 56 }),
     node("icon", { ...HEAD_POSITION, width: 56, height: 56 }, [
       nineSlice("head_level", "images/kit/level_tag", { y: -26, width: 46, height: 26 }, [
-        label("level:lab", "", texts.brightTiny, { width: 40, height: 24 }),
+        label("level:lab", "", textStyles.brightTiny, { width: 40, height: 24 }),
       ]),
       node("btn_detail", { width: 70, height: 70, components: [pressable()] }),
     ]),
@@ -45,8 +45,8 @@ const board = () =>
     ]),
     node("fbNd", { y: -66, width: COLUMN_WIDTH, height: 30 }, amount("fb:lab", "weapon", 0)),
     node("layout", { x: 28, y: -66, width: 136, height: 30, components: [rowLayout(4)] }, [
-      label("colorProgress:lab", "", texts.quiet),
-      label("progress:lab", "", texts.quiet),
+      label("colorProgress:lab", "", textStyles.quiet),
+      label("progress:lab", "", textStyles.quiet),
     ]),
   ]);
 

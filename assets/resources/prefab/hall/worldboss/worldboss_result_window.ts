@@ -2,7 +2,7 @@ import { label, nineSlice, node, skeleton, sprite } from "#kit/build";
 import { button, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
 import { stage } from "../arena/arena_parts";
 
@@ -24,17 +24,17 @@ export default () =>
       "worldboss",
     ),
     inner("board", { top: 376, width: 608, height: 214, tone: "peach" }),
-    label("title", "i18n_11739", texts.quiet, { top: 386, width: 400, height: 32 }),
+    label("title", "i18n_11739", textStyles.quiet, { top: 386, width: 400, height: 32 }),
     label("damage:lab", "", outlined(54, palette.brightYellow), { top: 414, width: 540, height: 70 }),
     node("best", { top: 486, width: 560, height: 36, components: [rowLayout(10)] }, [
-      label("text", "i18n_851", texts.quiet),
-      label("value:lab", "", texts.strong),
+      label("text", "i18n_851", textStyles.quiet),
+      label("value:lab", "", textStyles.strong),
     ]),
     node("place", { top: 530, width: 560, height: 50, components: [rowLayout(14)] }, [
       sprite("cup", "images/icon/ranking", { width: 48, height: 48 }),
-      label("before:lab", "", texts.quiet),
+      label("before:lab", "", textStyles.quiet),
       sprite("arrow", "images/icon/arrow_right", { width: 30, height: 30 }),
-      label("now:lab", "", texts.heading),
+      label("now:lab", "", textStyles.heading),
     ]),
     button("ranking:but", "blue", "i18n_11552", { x: -148, bottom: 40, width: 270, height: 96 }),
     button("sure:but", "green", "i18n_27", { x: 148, bottom: 40, width: 270, height: 96 }),

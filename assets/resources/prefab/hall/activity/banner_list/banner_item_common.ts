@@ -2,7 +2,7 @@ import { countdown } from "#kit/bars";
 import { label, node, sprite } from "#kit/build";
 import { badgedButton, roundButton } from "#kit/buttons";
 import { row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 
 export const BANNER = { width: 620, height: 232 };
 
@@ -12,7 +12,7 @@ export default () =>
     row("back", BANNER),
     sprite("banner:spr", "", BANNER),
     label("bannerTitle:lab", "", outlined(32), { left: 26, top: 20, width: 420, height: 44 }),
-    label("bannerDes:lab", "", texts.brightSmall, {
+    label("bannerDes:lab", "", textStyles.brightSmall, {
       left: 26,
       top: 70,
       width: 310,

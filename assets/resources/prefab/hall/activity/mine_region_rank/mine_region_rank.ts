@@ -4,7 +4,7 @@ import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton, rowLayout } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { bottomSheet, plate, ribbon } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fill, fillScreen, wallpaper } from "#kit/windows";
 import { arenaBackground } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
@@ -59,7 +59,7 @@ const bottom = node("btm", { ...DESIGN_SIZE, components: [fill()] }, [
   roundButton("btn_close", "back", { x: -304, top: 26, pinned: true }),
   node("Layout-txt", { x: -262, ...at, width: 160, height: 110 }, [
     sprite("home", "images/icon/hall", { y: 22, width: 62, height: 62 }),
-    label("myRegion", "", texts.strong, { y: -32, width: 160, height: 36 }),
+    label("myRegion", "", textStyles.strong, { y: -32, width: 160, height: 36 }),
   ]),
   node("Layout", { x: 80, ...at, width: 540, height: 110, components: [rowLayout(18)] }, [
     roundButton("location", "blue", { width: 88, icon: "images/icon/target" }),

@@ -1,5 +1,5 @@
 import { label, node, sprite } from "#kit/build";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { rowBackgrounds } from "../../arena/arena_parts";
 
 const SIZE = { width: 676, height: 84 };
@@ -12,5 +12,5 @@ export default () =>
     label("number:lab", "", outlined(28), { x: LEFT + 54, width: 70, height: 40 }),
     label("name:lab", "", "strong", { left: 110, width: 320, height: 40 }),
     sprite("ore", "images/hall/mine/ore_11080009", { x: 176, width: 54, height: 54 }),
-    label("count:lab", "", texts.heading, { x: 262, width: 116, height: 40 }),
+    label("count:lab", "", textStyles.heading, { x: 262, width: 116, height: 40 }),
   ]);

@@ -2,7 +2,7 @@ import { countdown } from "#kit/bars";
 import { label, node, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { card, plate, ribbon } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import { podiumScreen } from "../run_championship_rank/podium_screen";
 import { type Step, topPlayer } from "../run_championship_rank/run_championship_rank_top_player_item";
@@ -44,9 +44,9 @@ const finds = card("tips", { x: 0, y: -330, width: 660, height: 300, active: fal
       const y = i < 3 ? 68 : -68;
       return [
         sprite(`ore${i + 1}`, `images/hall/mine/${ore}`, { x: x - 50, y, width: 84, height: 84 }),
-        label(`${i + 1}`, "0", texts.heading, { x: x + 44, y: y + 18, width: 96, height: 38 }),
+        label(`${i + 1}`, "0", textStyles.heading, { x: x + 44, y: y + 18, width: 96, height: 38 }),
         sprite(`star${i + 1}`, "images/icon/star", { x: x + 22, y: y - 22, width: 30, height: 30 }),
-        label(`score${i + 1}`, "", texts.gain, { x: x + 62, y: y - 22, width: 46, height: 32 }),
+        label(`score${i + 1}`, "", textStyles.gain, { x: x + 62, y: y - 22, width: 46, height: 32 }),
       ];
     }),
   ),
@@ -66,7 +66,7 @@ const controls = [
   ]),
   node("time", { x: 140, bottom: 22, pinned: true, width: 380, height: 96 }, [
     label("text", "i18n_12795", "quiet", { y: 22, width: 370, height: 32 }),
-    label("txt", "", texts.heading, { y: -16, width: 370, height: 40 }),
+    label("txt", "", textStyles.heading, { y: -16, width: 370, height: 40 }),
   ]),
   button("goto", "green", "i18n_154", {
     x: 140,

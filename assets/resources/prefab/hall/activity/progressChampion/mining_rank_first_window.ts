@@ -1,7 +1,7 @@
 import { label, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
 
 export default () =>
@@ -12,7 +12,7 @@ export default () =>
     [
       inner("board", { top: 60, width: 548, height: 300, tone: "sky" }),
       sprite("division:spr", "", { top: 72, width: 210, height: 210 }),
-      label("division:lab", "", texts.heading, { top: 296, width: 480, height: 46 }),
+      label("division:lab", "", textStyles.heading, { top: 296, width: 480, height: 46 }),
       label("text", "i18n_26000113", "text", {
         top: 376,
         width: 530,

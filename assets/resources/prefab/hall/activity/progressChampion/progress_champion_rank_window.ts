@@ -1,7 +1,7 @@
 import { label, node, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { inner, plate, ribbon } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { figure } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
 import { podiumScreen } from "../run_championship_rank/podium_screen";
@@ -38,7 +38,7 @@ const title = [
 const list = [
   gloopList("common_table_view", rankCell(), { top: 22, bottom: 292 }, 6),
   node("rank_bg2", { bottom: 146, pinned: true, width: 688, height: 140 }, [
-    label("rank_state_des", "", texts.strong, { y: 52, width: 660, height: 34 }),
+    label("rank_state_des", "", textStyles.strong, { y: 52, width: 660, height: 34 }),
     { ...rankCell(), y: -21 },
   ]),
 ];
@@ -47,7 +47,7 @@ const controls = [
   roundButton("close:but", "back", { x: -304, top: 26, pinned: true }),
   inner("time", { x: -172, bottom: 28, pinned: true, width: 330, height: 96 }, [
     label("txtLa", "", "quiet", { y: 20, width: 300, height: 32 }),
-    label("txt:lab", "", texts.heading, { y: -16, width: 300, height: 40 }),
+    label("txt:lab", "", textStyles.heading, { y: -16, width: 300, height: 40 }),
   ]),
   button("reward:but", "green", "i18n_376", {
     x: 180,

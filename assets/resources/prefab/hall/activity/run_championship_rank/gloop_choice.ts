@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { label, node } from "#kit/build";
 import { button } from "#kit/buttons";
 import { bottomSheet, plate } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { page } from "#kit/windows";
 import { arenaBackground } from "../../arena/arena_parts";
 import selectHeroesCell from "../../lineup/select_heroes_cell";
@@ -29,7 +29,7 @@ export const gloopChoice = (
   page(name, title, { ribbon }, [
     arenaBackground({ top: 0, pinned: true }, scenery),
     plate("hint", { top: 122, pinned: true, width: 620, height: 48 }, [
-      label("text:lab", hint, texts.brightSmall, { width: 590, height: 32 }),
+      label("text:lab", hint, textStyles.brightSmall, { width: 590, height: 32 }),
     ]),
     ...more,
     node("podium", { top: 206, pinned: true, width: 720, height: 220 }, [

@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { label, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { rowBackgrounds } from "../../arena/arena_parts";
 
 export const ROW = { width: 688, height: 98 };
@@ -24,7 +24,7 @@ export const rankCell = (name: string, extra: NodeData[] = []) =>
     label("number:lab", "", outlined(28), { x: LEFT + 48, y: 2, width: 52, height: 40 }),
     node("head", { x: LEFT + 134, width: 80, height: 80 }),
     label("name:lab", "", "strong", { left: 188, width: 200, height: 34 }),
-    label("score:lab", "", texts.heading, { x: 130, width: 160, height: 40, align: "right" }),
+    label("score:lab", "", textStyles.heading, { x: 130, width: 160, height: 40, align: "right" }),
     node("glow", PRIZE),
     node("reward", { ...PRIZE, components: [part("Layout", { shrinks: true, countsScale: true })] }),
     sprite("box:spr", "", PRIZE),

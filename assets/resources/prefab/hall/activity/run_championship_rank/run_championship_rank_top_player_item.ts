@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { label, node, skeleton, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 
 export const COLUMN_WIDTH = 226;
 const HEIGHT = 330;
@@ -33,7 +33,7 @@ export const podiumStep = ({ index, x, height }: Step, figure: Figure) => {
     row("step", { y: (height - HEIGHT) / 2 - 10, width: COLUMN_WIDTH - 6, height: height + 20 }),
     ...figure({ y: top - 2, scale: index === 1 ? 0.84 : 0.78 }),
     sprite("medal", `images/icon/rank_${index}`, { x: 28 - COLUMN_WIDTH / 2, y: top, width: 56, height: 56 }),
-    label("name:lab", "", texts.strong, { x: 18, y: top - 28, width: COLUMN_WIDTH - 74, height: 32 }),
+    label("name:lab", "", textStyles.strong, { x: 18, y: top - 28, width: COLUMN_WIDTH - 74, height: 32 }),
     node("head", { x: -66, y: top - 84, width: 62, height: 62 }),
     label("score:lab", "", outlined(26), { y: top - 132, width: COLUMN_WIDTH - 20, height: 34 }),
     node("glow", prize),

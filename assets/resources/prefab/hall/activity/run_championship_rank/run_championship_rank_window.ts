@@ -1,9 +1,9 @@
 import { label, node, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
-import { entrance } from "#kit/entrances";
+import { featureButton } from "#kit/feature_buttons";
 import { palette } from "#kit/palette";
 import { bottomSheet, plate } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { page, wallpaper } from "#kit/windows";
 import { arenaBackground } from "../../arena/arena_parts";
 import { gloopList } from "../../personal/role/personal_role_cell";
@@ -15,9 +15,9 @@ const SHEET_TOP = 540;
 
 const atBottom = { bottom: 26, pinned: true };
 const entrances = [
-  entrance("runners", "images/icon/line_up", "i18n_31580002", { x: -302, ...atBottom, color: "blue" }),
-  entrance("star", "images/icon/crown", "i18n_31580011", { x: -212, ...atBottom, color: "purple" }),
-  entrance("reward", "images/icon/gift", "i18n_31460005", { x: -122, ...atBottom, color: "green" }),
+  featureButton("runners", "images/icon/line_up", "i18n_31580002", { x: -302, ...atBottom, color: "blue" }),
+  featureButton("star", "images/icon/crown", "i18n_31580011", { x: -212, ...atBottom, color: "purple" }),
+  featureButton("reward", "images/icon/gift", "i18n_31460005", { x: -122, ...atBottom, color: "green" }),
 ];
 
 const main = { x: 138, bottom: 24, pinned: true, width: 400, height: 108 };
@@ -34,7 +34,7 @@ export default () =>
     plate("league", { top: 116, pinned: true, width: 430, height: 76, components: [pressable(0.96)] }, [
       sprite("icon", "images/icon/race", { x: -172, width: 76, height: 76 }),
       label("name:lab", "", outlined(28), { x: 36, y: 14, width: 300, height: 36 }),
-      label("time:lab", "", texts.brightTiny, { x: 36, y: -17, width: 300, height: 26 }),
+      label("time:lab", "", textStyles.brightTiny, { x: 36, y: -17, width: 300, height: 26 }),
     ]),
     bottomSheet("sheet", { left: 0, right: 0, top: SHEET_TOP }, [
       gloopList("list", rankCell(), { top: 22, bottom: 256 }, 6),
@@ -42,6 +42,6 @@ export default () =>
       ...entrances,
       button("run:but", "green", "i18n_31580001", { ...main, icon: "images/icon/race" }),
       button("claim:but", "orange", "i18n_68", { ...main, icon: "images/icon/gift", pays: false }),
-      node("rest", main, [label("text", "i18n_31580012", texts.heading, { width: 360, height: 60 })]),
+      node("rest", main, [label("text", "i18n_31580012", textStyles.heading, { width: 360, height: 60 })]),
     ]),
   ]);

@@ -1,7 +1,7 @@
 import { bar, stars } from "#kit/bars";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 
 const KIT = "images/kit/";
 export const CARD = { width: 222, height: 140 };
@@ -33,8 +33,8 @@ export default (color: "green" | "yellow" = "green") =>
       label("count:lab", "", outlined(26), { width: 80, height: 34 }),
     ]),
     node("layout", { x: 44, width: 108, height: CARD.height }, [
-      label("name:lab", "", texts.strong, { y: 42, width: 108, height: 32 }),
-      label("level:lab", "", texts.label, { y: 16, width: 108, height: 26 }),
+      label("name:lab", "", textStyles.strong, { y: 42, width: 108, height: 32 }),
+      label("level:lab", "", textStyles.label, { y: 16, width: 108, height: 26 }),
     ]),
     label("power:lab", "", outlined(24), { x: 46, y: -12, width: 112, height: 32 }),
     bar("bar:pro", { y: -48, width: 200, height: 28, color, progress: 1 }),

@@ -2,7 +2,7 @@ import { type NodeData, Prefab, ref } from "#engine/prefab";
 import { countdown } from "#kit/bars";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
-import { entrance } from "#kit/entrances";
+import { featureButton } from "#kit/feature_buttons";
 import { badge, card, inner, panel, plate } from "#kit/panels";
 import { table } from "#kit/windows";
 import { WIDTH } from "./rows";
@@ -48,11 +48,11 @@ const entrances = node(
   "doors",
   { y: 70, width: 700, height: 82, components: [part("Layout", { spacing: 50 })] },
   [
-    entrance("daily", "images/icon/daily", "i18n_13954", { color: "green", labelWidth: 124 }),
-    entrance("event", "images/icon/star", "i18n_31780007", { color: "yellow", labelWidth: 124 }),
-    entrance("ranking", "images/icon/ranking", "i18n_423", { color: "purple", labelWidth: 124 }),
-    entrance("shop", "images/icon/gift", "i18n_13955", { color: "red", labelWidth: 124 }),
-    entrance("exchange", "images/icon/exchange", "i18n_212", { color: "blue", labelWidth: 124 }),
+    featureButton("daily", "images/icon/daily", "i18n_13954", { color: "green", labelWidth: 124 }),
+    featureButton("event", "images/icon/star", "i18n_31780007", { color: "yellow", labelWidth: 124 }),
+    featureButton("ranking", "images/icon/ranking", "i18n_423", { color: "purple", labelWidth: 124 }),
+    featureButton("shop", "images/icon/gift", "i18n_13955", { color: "red", labelWidth: 124 }),
+    featureButton("exchange", "images/icon/exchange", "i18n_212", { color: "blue", labelWidth: 124 }),
   ],
 );
 

@@ -1,6 +1,6 @@
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { table } from "#kit/windows";
 import { dailyTaskCell } from "#prefab/hall/task/daily_task_cell";
 import { BOARD, themedBoard } from "../board";
@@ -29,7 +29,7 @@ export default () =>
       { bottom: 22, pinned: true, width: 440, height: 52, components: [part("common_countdown")] },
       [
         sprite("clock", "images/icon/clock", { left: -4, width: 54, height: 54 }),
-        label("time:lab", "", texts.brightSmall, { x: 20, width: 360, height: 42 }),
+        label("time:lab", "", textStyles.brightSmall, { x: 20, width: 360, height: 42 }),
       ],
     ),
     button("testBtn", "grey", "i18n_402", {

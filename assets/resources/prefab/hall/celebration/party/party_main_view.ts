@@ -4,7 +4,7 @@ import { bar } from "#kit/bars";
 import { label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable } from "#kit/buttons";
 import { badge, inner, panel, ribbon } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { partPage } from "../page_size";
 
 const PARTY = "images/hall/celebration/party/";
@@ -35,10 +35,10 @@ const stage = node("stage", { bottom: BOARD.height - 6, pinned: true, width: 720
 
 const top = panel("top", { ...TOP, top: -4, pinned: true, components: [pressable(0.98)] }, [
   sprite("cup", "images/icon/ranking", { left: 16, width: 76, height: 76 }),
-  label("title:lab", "i18n_12502", texts.strong, { left: 98, top: 14, width: 250, height: 30 }),
-  label("names:lab", "", texts.label, { left: 98, top: 44, width: 250, height: 66, lineHeight: 22 }),
+  label("title:lab", "i18n_12502", textStyles.strong, { left: 98, top: 14, width: 250, height: 30 }),
+  label("names:lab", "", textStyles.label, { left: 98, top: 44, width: 250, height: 66, lineHeight: 22 }),
   inner("own", { x: 178, width: 318, height: 106, tone: "sand" }),
-  label("rank:lab", "-", texts.heading, { x: 54, width: 66, height: 44 }),
+  label("rank:lab", "-", textStyles.heading, { x: 54, width: 66, height: 44 }),
   node("rewards", {
     x: 208,
     width: 234,
@@ -48,7 +48,7 @@ const top = panel("top", { ...TOP, top: -4, pinned: true, components: [pressable
 ]);
 
 const daily = panel("daily", { x: -276, top: TOP.height + 2, pinned: true, width: 152, height: 204 }, [
-  label("title:lab", "i18n_12474", texts.label, { top: 12, width: 124, height: 44, lineHeight: 21 }),
+  label("title:lab", "i18n_12474", textStyles.label, { top: 12, width: 124, height: 44, lineHeight: 21 }),
   node("items", { y: -2, width: 92, height: 92 }),
   nineSlice("mask", "images/kit/dark", { y: -2, width: 90, height: 90, opacity: 120 }),
   sprite("check", "images/kit/check", { y: -2, width: 60, height: 60 }),
@@ -74,12 +74,12 @@ const progress = (color: "purple" | "yellow") =>
 
 const board = panel("board", { ...BOARD, bottom: 0, pinned: true }, [
   inner("server", { ...LINE, top: 18, tone: "violet" }, [
-    label("title:lab", "i18n_13653", texts.strong, { left: 22, top: 10, width: 500, height: 32 }),
+    label("title:lab", "i18n_13653", textStyles.strong, { left: 22, top: 10, width: 500, height: 32 }),
     progress("purple"),
     icon("party_main_server_icon"),
   ]),
   inner("level", { ...LINE, top: 122, tone: "sand" }, [
-    label("title:lab", "i18n_12475", texts.strong, { left: 22, top: 10, width: 400, height: 32 }),
+    label("title:lab", "i18n_12475", textStyles.strong, { left: 22, top: 10, width: 400, height: 32 }),
     skeleton("burst:ske", "animation/celebration/burst", { x: 174, y: 22, scale: 0.4 }),
     label("level:lab", "Lv1", outlined(30), { x: 174, y: 24, width: 90, height: 40 }),
     progress("yellow"),

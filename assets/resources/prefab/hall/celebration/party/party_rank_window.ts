@@ -3,7 +3,7 @@ import { label, node, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { dressedGloop } from "#kit/figures";
 import { inner, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 import { rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 
@@ -43,14 +43,14 @@ const podiumStep = ({ index, x, height }: (typeof steps)[number]): NodeData => {
     sprite("title:spr", "", { y: ground + 238, width: 130, height: 33 }),
     node("head", { y: ground + 194, width: 62, height: 62 }),
     label("name:lab", "", outlined(20), { x: 12, y: ground - 24, width: COLUMN_WIDTH - 50, height: 28 }),
-    label("score:lab", "", texts.gold, { y: ground - 54, width: COLUMN_WIDTH - 40, height: 30 }),
+    label("score:lab", "", textStyles.gold, { y: ground - 54, width: COLUMN_WIDTH - 40, height: 30 }),
   ]);
 };
 
 const guest = () =>
   node("party_rank_item", ROW, [
     ...rowBackgrounds(ROW),
-    label("rank:lab", "", texts.heading, { x: -262, width: 80, height: 42 }),
+    label("rank:lab", "", textStyles.heading, { x: -262, width: 80, height: 42 }),
     node("head", { x: -176, width: 80, height: 80 }),
     sprite("title:spr", "", { x: -116, y: 28, anchorX: 0, width: 130, height: 33 }),
     label("name:lab", "", "strong", { left: 200, y: -8, width: 240, height: 34 }),
@@ -58,11 +58,11 @@ const guest = () =>
   ]);
 
 const ownRow = inner("own", { bottom: 112, ...ROW, tone: "leaf" }, [
-  label("place", "i18n_11552", texts.label, { x: -258, y: 30, width: 96, height: 26 }),
+  label("place", "i18n_11552", textStyles.label, { x: -258, y: 30, width: 96, height: 26 }),
   label("rank:lab", "", outlined(28), { x: -258, y: -14, width: 92, height: 56 }),
   node("head", { x: -164, width: 80, height: 80 }),
   sprite("title:spr", "", { x: -116, y: 30, anchorX: 0, width: 130, height: 33 }),
-  label("name:lab", "", texts.strong, { left: 200, y: -8, width: 240, height: 34 }),
+  label("name:lab", "", textStyles.strong, { left: 200, y: -8, width: 240, height: 34 }),
   ...score(172, 104),
 ]);
 
@@ -74,7 +74,7 @@ export default () =>
       steps.map(podiumStep),
     ),
     inner("ground", { top: LIST.top, width: INNER_WIDTH, height: LIST.height }),
-    label("none", "i18n_498", texts.quiet, { top: LIST.top + 190, width: 300, height: 40 }),
+    label("none", "i18n_498", textStyles.quiet, { top: LIST.top + 190, width: 300, height: 40 }),
     table("list", guest, {
       top: LIST.top + 6,
       width: INNER_WIDTH,
@@ -82,6 +82,6 @@ export default () =>
       values: { spacing: 6 },
     }),
     ownRow,
-    label("needed:lab", "", texts.text, { x: -110, bottom: 40, width: 360, height: 40 }),
+    label("needed:lab", "", textStyles.text, { x: -110, bottom: 40, width: 360, height: 40 }),
     button("reward", "green", "i18n_376", { x: 192, bottom: 24, width: 240, height: 76 }),
   ]);

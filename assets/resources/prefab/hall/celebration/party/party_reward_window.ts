@@ -1,6 +1,6 @@
 import { label, node, part, sprite } from "#kit/build";
 import { inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { popUp, scrollArea, table } from "#kit/windows";
 import { rowBackgrounds } from "#prefab/hall/arena/arena_parts";
 
@@ -17,7 +17,7 @@ const row = () =>
   node("party_reward_item", { ...ROW, components: [medals] }, [
     ...rowBackgrounds(ROW),
     sprite("rank", "", { x: -236, width: 70, height: 70 }),
-    label("rank:lab", "", texts.strong, { x: -232, width: 120, height: 40 }),
+    label("rank:lab", "", textStyles.strong, { x: -232, width: 120, height: 40 }),
     scrollArea("scroll", {
       x: 86,
       ...ITEMS,

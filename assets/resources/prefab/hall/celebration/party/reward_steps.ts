@@ -3,7 +3,7 @@ import { bar } from "#kit/bars";
 import { label, nineSlice, node, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
 export const STEP_WIDTH = 176;
@@ -14,7 +14,7 @@ const WIDTH = 680;
 export const rewardStep = (name: string, height: number, more: NodeData[] = []) =>
   node(name, { width: STEP_WIDTH, height }, [
     inner("ground", { top: 10, width: STEP_WIDTH - 10, height: height - 20, tone: "sand" }),
-    label("level:lab", "", texts.strong, { top: 18, width: STEP_WIDTH - 24, height: 32 }),
+    label("level:lab", "", textStyles.strong, { top: 18, width: STEP_WIDTH - 24, height: 32 }),
     sprite("slot", "images/kit/slot", { top: 56, width: TILE_SIZE, height: TILE_SIZE }),
     node("item", { top: 56, width: TILE_SIZE, height: TILE_SIZE }),
     sprite("box:spr", "", { top: 60, width: 96, height: 96 }),
@@ -35,7 +35,7 @@ export const rewardStep = (name: string, height: number, more: NodeData[] = []) 
 export const rewardStepsWindow = (name: string, title: string, hint: string, cell: NodeData) => {
   const height = cell.height ?? 0;
   return popUp(name, title, { width: WIDTH, height: height + 190, ribbon: "purple" }, [
-    label("hint:lab", hint, texts.text, { top: 62, width: WIDTH - 90, height: 62, lineHeight: 29 }),
+    label("hint:lab", hint, textStyles.text, { top: 62, width: WIDTH - 90, height: 62, lineHeight: 29 }),
     table("list", cell, { top: 136, width: WIDTH - 52, height, horizontal: true }),
   ]);
 };

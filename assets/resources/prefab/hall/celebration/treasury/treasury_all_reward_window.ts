@@ -1,7 +1,7 @@
 import { label, nineSlice, node } from "#kit/build";
 import { TILE_SIZE } from "#kit/items";
 import { inner, ribbon } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
 const ROW = { width: 600, height: 142 };
@@ -11,7 +11,7 @@ const CELL_STEP = ROW.width / 4;
 const item = (index: number) =>
   node(`item${index}`, { x: (index - 2.5) * CELL_STEP, width: CELL_STEP, height: ROW.height }, [
     node("reward", { y: 14, width: TILE_SIZE, height: TILE_SIZE }),
-    label("chance:lab", "", texts.strong, { y: -55, width: CELL_STEP - 10, height: 30 }),
+    label("chance:lab", "", textStyles.strong, { y: -55, width: CELL_STEP - 10, height: 30 }),
   ]);
 
 const line = () =>

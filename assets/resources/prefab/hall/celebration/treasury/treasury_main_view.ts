@@ -4,7 +4,7 @@ import { bar } from "#kit/bars";
 import { label, node, part, richText, skeleton, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { inner, panel, plate, ribbon } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { tickBox } from "#kit/toggles";
 import { partPage } from "../page_size";
 
@@ -72,7 +72,7 @@ const slot = node(
 const treasure = node("treasury_pool_item", { width: 96, height: 110 }, [
   sprite("flash", "images/common/glow", { y: 10, width: 120, height: 120, active: false }),
   node("reward", { y: 10, width: 84, height: 84 }),
-  label("left:lab", "", texts.label, { y: -43, width: 90, height: 24 }),
+  label("left:lab", "", textStyles.label, { y: -43, width: 90, height: 24 }),
 ]);
 
 const swapping: Clip[] = [
@@ -193,7 +193,7 @@ export default () =>
       prize,
       skeleton("change:ske", "animation/celebration/burst", { y: 40, scale: 1.7, active: false, speed: 2 }),
       plate("total", { ...above(132, 52), width: 290 }, [
-        label("draws:lab", "", texts.brightSmall, { width: 270, height: 36 }),
+        label("draws:lab", "", textStyles.brightSmall, { width: 270, height: 36 }),
       ]),
       node("skip_row", { ...above(132, 56), x: -256, width: 190 }, [
         tickBox("skip", { left: 0, width: 48 }),

@@ -3,7 +3,7 @@ import { label, node, part, sprite } from "#kit/build";
 import { button } from "#kit/buttons";
 import { TILE_SIZE } from "#kit/items";
 import { inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { popUp } from "#kit/windows";
 
 const BOARD = { width: 600, height: 280 };
@@ -21,7 +21,7 @@ export default () =>
     "i18n_11928",
     { width: 660, height: 530, ribbon: "purple", components },
     [
-      label("text", "i18n_123", texts.heading, { top: 58, width: 560, height: 40 }),
+      label("text", "i18n_123", textStyles.heading, { top: 58, width: 560, height: 40 }),
       inner("board", { top: 106, ...BOARD, tone: "violet" }),
       node("rewards", {
         top: 106,

@@ -2,7 +2,7 @@ import { bar } from "#kit/bars";
 import { label, nineSlice, node, part, skeleton, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { inner, row } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 import { stage } from "../../arena/arena_parts";
 
@@ -55,7 +55,7 @@ const top = node("top", { top: 58, ...STAGE }, [
   label("bossName:lab", "", outlined(28), { y: 147, width: 370, height: 40 }),
   node("guild_boss_index_bg", { x: -264, y: 134, width: 104, height: 78, components: [pressable()] }, [
     sprite("back", "images/kit/round_purple", { width: 84, height: 84 }),
-    label("stage", "i18n_12", texts.brightTiny, { y: 16, width: 80, height: 26 }),
+    label("stage", "i18n_12", textStyles.brightTiny, { y: 16, width: 80, height: 26 }),
     label("bossId:lab", "", outlined(30), { y: -12, width: 70, height: 40 }),
   ]),
   roundButton("click:but", "yellow", { x: 270, y: 134, width: 84, icon: "images/icon/gift" }),

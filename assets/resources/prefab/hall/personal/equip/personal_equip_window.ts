@@ -5,7 +5,7 @@ import { badgedButton, button, rowLayout } from "#kit/buttons";
 import { TILE_SIZE } from "#kit/items";
 import { palette } from "#kit/palette";
 import { type InnerTone, inner } from "#kit/panels";
-import { flat, outlined, texts } from "#kit/text";
+import { flat, outlined, textStyles } from "#kit/text";
 import { popUp, table } from "#kit/windows";
 
 const WIDTH = 676;
@@ -68,7 +68,7 @@ export default () =>
       table("common_table_view", row, { top: 431, ...LIST, values: { spacing: GAP, PaddingUp: -GAP / 2 } }),
       node("bonus", { bottom: 132, width: INNER_WIDTH, height: 36, components: [rowLayout(10)] }, [
         label("title:lab", "i18n_99", "text"),
-        label("prop:lab", "", texts.gain),
+        label("prop:lab", "", textStyles.gain),
       ]),
       badgedButton("btn_enhance_all", "green", "i18n_98", { ...BUTTON, left: 28, bottom: 34 }),
       button("btn_onekey", "yellow", "i18n_8000274", { ...BUTTON, right: 28, bottom: 34 }),

@@ -3,7 +3,7 @@ import { Prefab } from "#engine/prefab";
 import { label, type NodeOptions, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 
 /** Size of the window's panel, which the view fills. */
@@ -35,9 +35,9 @@ export const masteryPoint = (name: string, options: NodeOptions = {}) =>
       badge("redpoint", { x: 44, y: 42, width: 34, height: 34, active: false }),
     ]),
     node("label_layer", { width: DISC_SIZE, height: DISC_SIZE }, [
-      label("stage:lab", "", texts.bright, { y: -44, width: 100, height: 34 }),
-      label("complete_stage:lab", "", texts.gold, { y: -44, width: 100, height: 34, active: false }),
-      label("test:lab", "", texts.brightTiny, { y: 60, width: 110, height: 28 }),
+      label("stage:lab", "", textStyles.bright, { y: -44, width: 100, height: 34 }),
+      label("complete_stage:lab", "", textStyles.gold, { y: -44, width: 100, height: 34, active: false }),
+      label("test:lab", "", textStyles.brightTiny, { y: 60, width: 110, height: 28 }),
     ]),
   ]);
 

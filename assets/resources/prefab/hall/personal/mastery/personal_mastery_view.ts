@@ -2,7 +2,7 @@ import { counter } from "#kit/bars";
 import { label, type NodeOptions, nineSlice, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { badge, inner, plate, ribbon, row } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { tabs } from "#kit/windows";
 import { masteryPoint, PANEL, treeArea } from "./parts";
 
@@ -31,8 +31,8 @@ const tree = treeArea("tree", {
 /** Name and value of a property. Some names need two lines. */
 const property = (name: string, y: number) =>
   node(name, { y, width: COLUMN_WIDTH - 20, height: 50 }, [
-    label("name:lab", "", texts.quiet, { left: 0, width: 112, height: 50 }),
-    label("value:lab", "", texts.gain, { x: 58, width: 80, height: 30, align: "right" }),
+    label("name:lab", "", textStyles.quiet, { left: 0, width: 112, height: 50 }),
+    label("value:lab", "", textStyles.gain, { x: 58, width: 80, height: 30, align: "right" }),
   ]);
 
 const column = (name: string, x: number) =>
@@ -41,14 +41,14 @@ const column = (name: string, x: number) =>
 const need = (name: string) =>
   plate(name, { width: 138, height: 48 }, [
     sprite("icon:spr", "", { x: -46, width: 38, height: 38 }),
-    label("stage:lab", "", texts.brightSmall, { x: -4, width: 44, height: 32, align: "right" }),
-    label("need:lab", "", texts.brightSmall, { left: 88, width: 46, height: 32 }),
+    label("stage:lab", "", textStyles.brightSmall, { x: -4, width: 44, height: 32, align: "right" }),
+    label("need:lab", "", textStyles.brightSmall, { left: 88, width: 46, height: 32 }),
   ]);
 
 /** Replaces the button when there is nothing to buy. */
 const notice = (color: string, text: string) =>
   nineSlice("notice", `images/kit/button_${color}`, { x: 0, y: -172, width: 300, height: 92 }, [
-    label("text:lab", text, texts.smallButton, { y: 4, width: 264, height: 44 }),
+    label("text:lab", text, textStyles.smallButton, { y: 4, width: 264, height: 44 }),
   ]);
 
 const block = (name: string, children: Parameters<typeof node>[2], options: NodeOptions = {}) =>
@@ -63,14 +63,17 @@ const detail = row("detail", DETAIL, [
   ]),
   block(
     "complete",
-    [label("effect:lab", "", texts.strong, { width: BLOCK.width, height: 90 }), notice("yellow", "i18n_101")],
+    [
+      label("effect:lab", "", textStyles.strong, { width: BLOCK.width, height: 90 }),
+      notice("yellow", "i18n_101"),
+    ],
     { active: false },
   ),
   block(
     "unlock",
     [
-      label("effect:lab", "", texts.strong, { y: 46, width: BLOCK.width, height: 64 }),
-      label("caption:lab", "i18n_8000764", texts.quiet, { y: -4, width: BLOCK.width, height: 30 }),
+      label("effect:lab", "", textStyles.strong, { y: 46, width: BLOCK.width, height: 64 }),
+      label("caption:lab", "i18n_8000764", textStyles.quiet, { y: -4, width: BLOCK.width, height: 30 }),
       node(
         "needs",
         {

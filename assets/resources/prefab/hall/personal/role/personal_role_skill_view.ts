@@ -3,7 +3,7 @@ import { label, nineSlice, node, part, richText, sprite } from "#kit/build";
 import { pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { inner } from "#kit/panels";
-import { flat, outlined, texts } from "#kit/text";
+import { flat, outlined, textStyles } from "#kit/text";
 import { scrollArea } from "#kit/windows";
 
 const KIT = "images/kit/";
@@ -67,8 +67,8 @@ export default () =>
       node("break", { y: -76, width: 276, height: 44 }, [
         stars("star", 3, { left: 6, size: 28 }),
         nineSlice("attr", `${KIT}pill`, { right: 0, width: 172, height: 40 }, [
-          label("attr:lab", "i18n_87", texts.brightTiny, { left: 12, width: 82 }),
-          label("value", "", texts.brightTiny, {
+          label("attr:lab", "i18n_87", textStyles.brightTiny, { left: 12, width: 82 }),
+          label("value", "", textStyles.brightTiny, {
             right: 12,
             width: 72,
             align: "right",

@@ -2,7 +2,7 @@ import type { NodeData } from "#engine/prefab";
 import { stars } from "#kit/bars";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { badgedButton, pressable, roundButton } from "#kit/buttons";
-import { entrance } from "#kit/entrances";
+import { featureButton } from "#kit/feature_buttons";
 import { dressedGloop } from "#kit/figures";
 import { TILE_SIZE } from "#kit/items";
 import { palette } from "#kit/palette";
@@ -108,7 +108,7 @@ const stage = node(
     node("role", { y: -186 }, [dressedGloop("figure")]),
     equip,
     slot("mastery", "talents", RIGHT, SLOT_Y[0], []),
-    entrance("troop", `${ICON}line_up`, "i18n_4", { x: RIGHT, y: SLOT_Y[3], color: "green" }),
+    featureButton("troop", `${ICON}line_up`, "i18n_4", { x: RIGHT, y: SLOT_Y[3], color: "green" }),
     sprite("lineup_recommend", `${KIT}round_blue`, { x: LEFT, y: SLOT_Y[3] + 6, width: 64, height: 64 }, [
       sprite("icon", `${ICON}like`, { width: 50, height: 50, y: 3 }),
       label("name:lab", "i18n_31110002", outlined(20), { y: -30, width: 100, height: 26 }),

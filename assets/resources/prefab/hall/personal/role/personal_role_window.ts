@@ -1,10 +1,10 @@
 import { bar, pill, stars } from "#kit/bars";
 import { DESIGN_SIZE, label, nineSlice, node, part, richText, skeleton, sprite } from "#kit/build";
 import { button, payable, pressable, roundButton, rowLayout } from "#kit/buttons";
-import { entrance } from "#kit/entrances";
+import { featureButton } from "#kit/feature_buttons";
 import { palette } from "#kit/palette";
 import { badge, bottomSheet, ribbon } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { drapes, fillScreen } from "#kit/windows";
 import personalRoleCell, { gloopList } from "./personal_role_cell";
 import personalRoleSkillView, { SKILLS } from "./personal_role_skill_view";
@@ -45,8 +45,8 @@ const stage = node("stage", { top: 0, pinned: true, width: 720, height: 600 }, [
   sprite("fashion:spr", "", { x: 298, y: 60, width: 88, height: 88, components: [pressable()] }, [
     badge("redpoint", { x: 34, y: 34, width: 34, height: 34, active: false }),
   ]),
-  entrance("troop", `${ICON}line_up`, "i18n_4", { x: 298, y: -30, color: "green" }),
-  entrance("bonds", `${ICON}fetters`, "i18n_65", { x: 298, y: -112, color: "orange" }),
+  featureButton("troop", `${ICON}line_up`, "i18n_4", { x: 298, y: -30, color: "green" }),
+  featureButton("bonds", `${ICON}fetters`, "i18n_65", { x: 298, y: -112, color: "orange" }),
   nineSlice("total_back", `${KIT}dark`, { y: -176, width: 470, height: 36 }),
   richText("total:ric", "brightTiny", { y: -176, lineHeight: 26 }),
 ]);
@@ -69,7 +69,7 @@ const buttons = node(
     sprite("video:but", `${KIT}round_purple`, { width: 80, height: 80, components: [payable()] }, [
       sprite("icon", `${ICON}ads`, { width: 56, height: 56, y: 4 }),
       nineSlice("tip", `${KIT}level_tag`, { x: 18, y: -28, width: 58, height: 28 }, [
-        label("text:lab", "", texts.brightTiny, { width: 50, height: 26 }),
+        label("text:lab", "", textStyles.brightTiny, { width: 50, height: 26 }),
       ]),
     ]),
     button("upgrade:but", "green", "i18n_21", {

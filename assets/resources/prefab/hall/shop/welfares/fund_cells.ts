@@ -2,7 +2,7 @@ import { bar } from "#kit/bars";
 import { label, nineSlice, node, part, sprite } from "#kit/build";
 import { pressable } from "#kit/buttons";
 import { badge, card, inner } from "#kit/panels";
-import { texts } from "#kit/text";
+import { textStyles } from "#kit/text";
 import { TAB_PADDING } from "#kit/windows";
 import { PAGE } from "./parts";
 
@@ -12,7 +12,7 @@ export const chapterTab = () =>
   node("fund_tab", { ...TAB, components: [part("fund_tab")] }, [
     nineSlice("tab:but", "images/kit/tab_off", { ...TAB, components: [part("Button")] }, [
       nineSlice("chosen", "images/kit/tab_on", TAB),
-      label("title:lab", "", texts.smallButton, { y: -4, width: TAB.width - TAB_PADDING, height: 38 }),
+      label("title:lab", "", textStyles.smallButton, { y: -4, width: TAB.width - TAB_PADDING, height: 38 }),
       badge("redpoint", { x: TAB.width / 2 - 16, y: TAB.height / 2 - 16, width: 32, height: 32 }),
     ]),
   ]);
@@ -39,7 +39,7 @@ export const fundItem = () =>
     ]),
     nineSlice("current", "images/kit/chosen", { width: ROW.width, height: ROW.height }),
     sprite("badge", "images/kit/round_blue", { left: 24, width: 68, height: 68 }, [
-      label("step:lab", "", texts.smallButton, { y: 3, width: 54, height: 38 }),
+      label("step:lab", "", textStyles.smallButton, { y: 3, width: 54, height: 38 }),
     ]),
     label("level:lab", "", "strong", { ...TEXT_BOX, top: 14, width: 350, height: 34 }),
     label("system:lab", "", "gain", { ...TEXT_BOX, top: 48, width: 350, height: 30 }),

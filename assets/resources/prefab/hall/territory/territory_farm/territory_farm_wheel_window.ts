@@ -4,7 +4,7 @@ import { DESIGN_SIZE, label, node, part, sprite } from "#kit/build";
 import { button, pressable, roundButton } from "#kit/buttons";
 import { palette } from "#kit/palette";
 import { plate, ribbon } from "#kit/panels";
-import { outlined, texts } from "#kit/text";
+import { outlined, textStyles } from "#kit/text";
 import { fillScreen, wallpaper } from "#kit/windows";
 import { figure, PICTURES } from "./farm_parts";
 import rewardItem from "./territory_farm_wheel_reward_item";
@@ -54,8 +54,8 @@ const lights = [1, 2, 3, 4].map((group) =>
 );
 
 const praised = node("territory_farm_history_item", { width: 310, height: 34 }, [
-  label("name", "", texts.brightSmall, { left: 12, width: 160, height: 32 }),
-  label("des", "", texts.brightSmall, { right: 12, width: 118, height: 32, align: "right" }),
+  label("name", "", textStyles.brightSmall, { left: 12, width: 160, height: 32 }),
+  label("des", "", textStyles.brightSmall, { right: 12, width: 118, height: 32, align: "right" }),
 ]);
 
 const history = node("page_content", { x: 176, y: 474, width: 324, height: 112 }, [
@@ -69,7 +69,7 @@ const history = node("page_content", { x: 176, y: 474, width: 324, height: 112 }
     },
     [
       node("lines", { width: 310, height: 108 }),
-      label("empty", "i18n_31830010", texts.brightTiny, { width: 290, height: 60, lineHeight: 26 }),
+      label("empty", "i18n_31830010", textStyles.brightTiny, { width: 290, height: 60, lineHeight: 26 }),
     ],
   ),
 ]);
@@ -138,7 +138,7 @@ export default () =>
           figure("cropChange", { x: -170, y: 326, scale: 1.5, path: "animation/farm/sparkles" }),
           history,
           plate("sponsor_bg", { x: 176, y: 394, width: 324, height: 40 }),
-          label("sponsor", "", texts.brightSmall, { x: 176, y: 394, width: 300, height: 32 }),
+          label("sponsor", "", textStyles.brightSmall, { x: 176, y: 394, width: 300, height: 32 }),
           sprite("rim", `${PICTURES}wheel_rim`, WHEEL_POSITION),
           ...lights,
           node("content", WHEEL_POSITION, [node("page_content", {}, sectors)]),
@@ -146,7 +146,7 @@ export default () =>
           sprite("bg-009", `${PICTURES}wheel_pointer`, { y: WHEEL_POSITION.y + 262, anchorY: 0.86 }),
           way,
           plate("count_bg", { y: -450, width: 330, height: 44 }),
-          label("wheel_cnt", "", texts.bright, { y: -450, width: 310, height: 36 }),
+          label("wheel_cnt", "", textStyles.bright, { y: -450, width: 310, height: 36 }),
           button("bg-005", "orange", "i18n_31830009", {
             ...BUTTON,
             cost: { icon: "", text: "", iconName: "wheel_cost_icon", labelName: "wheel_cost" },

@@ -23,18 +23,20 @@ it("rewards a recommended team once when the player owns all of it", { timeout: 
   const player = players.get(1001) as Player;
   const { record } = player;
   const ids = team.GloopId.split(",").map(Number);
-  for (const id of ids.slice(1)) addGloop(record, id);
+  // Everybody has the first one.
+  for (const id of ids.slice(2)) addGloop(record, id);
   service.deliver();
   const window = await game.openWindow<LineupRecommendWindow>("lineup_recommend_window" as never);
   const cell = await game.waitUntil(() => window.node.getComponentInChildren(LineupRecommendCell));
   await game.play(0.3);
   expect(cell.nameLabel.text).toBe("Starter Squad");
-  expect(LineupRecommend.getRewardState(team.ID)).toBe(
-    ids.every((id) => record.GloopManager.get(id)) ? RewardStatus.CanRecevie : RewardStatus.UnDone,
-  );
-  for (const id of ids) if (!record.GloopManager.get(id)) addGloop(record, id);
+  const seen = () => [cell.progress.text.replace(/<[^>]*>/g, ""), cell.redpoint.active];
+  expect(seen()).toEqual(["Collected: 4/5", false]);
+  // The last one joins while the window is open.
+  addGloop(record, ids[1]);
   service.deliver();
   await game.play(0.3);
+  expect(seen()).toEqual(["Collected: 5/5", true]);
   const gems = record.BagManager.get(11011001)?.Count ?? 0;
   await Promise.all([
     LineupRecommend.requestReward(team.ID),

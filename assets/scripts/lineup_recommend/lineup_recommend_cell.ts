@@ -53,15 +53,25 @@ export class LineupRecommendCell extends CommonTableCell {
   override onLoad() {
     super.onLoad();
     Notifier.listen(GameEventType.LINEUP_RECOMMEND_STATE_CHANGE, this.updateReward, this);
+    Notifier.listen(GameEventType.GAME_DATA_ROLE, this.onRosterChanged, this);
   }
 
   override updateView(_index: number, row: Recommendation) {
     this.row = row;
     this.nameLabel.text = row.Name;
     this.desc.text = row.Desc;
-    this.showProgress(row);
     this.reward.node.active = Boolean(row.Reward);
     this.reward.rowId = row.ID;
+    this.updateOwned(row);
+  }
+
+  /** Updates the team when a gloop joins. With an argument, only the level of that gloop has changed. */
+  private onRosterChanged(gloop?: object) {
+    if (this.row && !gloop) this.updateOwned(this.row);
+  }
+
+  private updateOwned(row: Recommendation) {
+    this.showProgress(row);
     this.updateReward();
     this.showGloops(row);
   }

@@ -40,7 +40,7 @@ printRatio(
   `reading a player's record of ${Math.round(snapshot.length / 1000)} KB, relative to decoding alone`,
   read,
   () => decode(snapshot),
-  3,
+  4,
 );
 
 const rows = new ConfigData(loadTablesFromFolder().FieldStateConfigData);

@@ -95,7 +95,7 @@ it("ranks players with enough points, rewards them once, and resets the points f
   ]).toEqual([0, 0, 1]);
 });
 
-it("ends for all players at the same time, and carries nothing over to the next season", () => {
+it("ends the season for all players at the same time, and carries nothing over to the next one", () => {
   const rival = createPlayer(player.players, 9);
   rival.record.MaxProgress = 220102101;
   rival.record.UgcManager.serverOpenTime = player.record.UgcManager.serverOpenTime;
@@ -115,7 +115,7 @@ it("ends for all players at the same time, and carries nothing over to the next 
   expect(mailedItems.map(Number)).not.toContain(QUEST_POINTS);
 });
 
-it("doesn't start before the server is old enough", () => {
+it("doesn't start the season before the server is old enough", () => {
   player = createNewPlayer(8);
   player.record.MaxProgress = 220102101;
   advanceTo(0);

@@ -196,7 +196,7 @@ describe("a challenge", () => {
   });
 });
 
-it("is closed to players who can no longer join the season, and says why", async () => {
+it("the arena is closed to players who can no longer join the season, and says why", async () => {
   record.ArenaInfo.CurrGroupId = 0;
   await game.logIn(record);
   const box = vi.spyOn(GF, "msgBox").mockReturnValue(undefined);

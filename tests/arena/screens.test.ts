@@ -84,7 +84,7 @@ async function skipFight() {
   return game.findWindow<ArenaPvpResultWindow>("arena_pvp_result_window");
 }
 
-it("closes if there is no league, but stays open after a lost connection", async () => {
+it("the arena closes if the player has no league, but stays open after a lost connection", async () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   const c2sGetArenaInfo = vi.spyOn(arena, "c2sGetArenaInfo");
   const staysAfter = async (Code: number) => {
@@ -99,7 +99,7 @@ it("closes if there is no league, but stays open after a lost connection", async
   for (const mock of [tips, c2sGetArenaInfo]) mock.mockRestore();
 });
 
-it("leads from the league through a fight to its result, and on to the next opponent", async () => {
+it("a fight leads from the league to its result, and on to the next opponent", async () => {
   const { main, window, items } = await openOpponents();
   expect([arena.MemberCount, main.waiting.active, main.ownRow.node.active]).toEqual([51, false, true]);
   expect(main.podium.places.map(({ none }) => none.active)).toEqual([false, false, false]);
@@ -126,7 +126,7 @@ it("leads from the league through a fight to its result, and on to the next oppo
   await game.findWindow("arena_pvp_challenge_window");
 }, 60_000);
 
-it("offers other opponents for free, but quick taps never spend diamonds on them", async () => {
+it("the opponents can be replaced for free, but quick taps never spend diamonds on that", async () => {
   const { window } = await openOpponents();
   const diamonds = getOrCreateStack(player.record, GEM);
   diamonds.Count = 1000;
@@ -146,7 +146,7 @@ it("offers other opponents for free, but quick taps never spend diamonds on them
   expect(diamonds.Count, "no paid refresh while the arena is closed").toBe(900);
 }, 60_000);
 
-it("opens from its banner, and closes the list of banners", async () => {
+it("the arena opens from its banner, and closes the list of banners", async () => {
   const banners = await game.openWindow<BannerListWindow>("banner_list_window", { listType: 2 });
   await game.waitUntil(() => banners.list.itemInitCompleted);
   const rows = banners.list.getCellDatalist() as { ActType: string }[];
@@ -160,7 +160,7 @@ it("opens from its banner, and closes the list of banners", async () => {
   expect(banners.isShow).toBe(false);
 }, 60_000);
 
-it("lists the attackers, and returns to the list after a revenge", async () => {
+it("the list of fights shows attackers, and opens again after a revenge", async () => {
   await enter();
   const record = {
     TargetId: arena.SortedRankList.find(({ ID }) => ID !== player.id)?.ID,
@@ -186,7 +186,7 @@ it("lists the attackers, and returns to the list after a revenge", async () => {
   expect(arena.getRecord(time)?.RevengeFlag).toBe(1);
 }, 60_000);
 
-it("shows an attack by a player who has just joined the league, and the changed ranking", async () => {
+it("an attack by a player who has just joined the league is shown, with the changed score", async () => {
   const main = await enter();
   const friend = createPlayer(services.players, 8);
   friend.record.MsgReadFromBuffer(player.record.MsgWriteAll(), true);
@@ -209,7 +209,7 @@ it("shows an attack by a player who has just joined the league, and the changed 
   expect(item.nameLabel.text).toBe("Newcomer");
 }, 60_000);
 
-it("offers tickets after the free fights, and uses one for the next fight", async () => {
+it("a player without free fights and tickets can buy tickets, and sees how many they have", async () => {
   vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   getOrCreateStack(player.record, GEM).Count = 250;
   getOrCreateStack(player.record, TICKET).Count = 0;
@@ -227,7 +227,7 @@ it("offers tickets after the free fights, and uses one for the next fight", asyn
   expect(main.cost.text).toBe("2");
 }, 60_000);
 
-it("shows the rewards of each league, and marks the player's rank", async () => {
+it("the rewards of each league are shown, with the player's rank marked in their own", async () => {
   await enter();
   const window = await game.openWindow<ArenaPvpRewardWindow>("arena_pvp_reward_window");
   await game.waitUntil(() => window.list.getVisibleCellList().length > 0);
@@ -242,7 +242,7 @@ it("shows the rewards of each league, and marks the player's rank", async () => 
   expect([window.ownLeague.active, rows().some(({ isOwn }) => isOwn)]).toEqual([false, false]);
 });
 
-it("shows the leagues of a new season to a player who is waiting for them", async () => {
+it("a player who is waiting for a new season sees its league when it begins", async () => {
   const pass = async (time: string, seconds: number) => {
     device.shiftWallClock(timeOf(time) - clock.now());
     for (let second = 0; second < seconds; second++) {

@@ -15,7 +15,6 @@ import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
 const TICKET = 11021006;
-/** A Monday. */
 const MONDAY = "2026-12-28";
 
 function setTime(text: string) {
@@ -235,7 +234,7 @@ it("other players attack an offline player by day, and the battle record lists t
   expect(ArenaInfo.CurrScore).toBe(1000 + fights.reduce((sum, { Score }) => sum + Score, 0));
 });
 
-it("attacks by others are simulated one at a time, and only while the player is online", () => {
+it("attacks on an online player are simulated one at a time, and wait while the player is away", () => {
   sendRequest(player, "ArenaRankInfo", { kingRank: 0 });
   const deferredWork: (() => void)[] = [];
   player.players.runWhenIdle = (work) => void deferredWork.push(work);

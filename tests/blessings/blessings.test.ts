@@ -35,7 +35,7 @@ async function open() {
 
 const buttonsOf = (cell: BlessingItem) => [cell.freeButton.active, cell.adButton.active, cell.timeBox.active];
 
-it("is free once a day, and then costs an ad", async () => {
+it("offers each blessing for free once a day, and then for an ad", async () => {
   const entrance = play.hall.mainView?.node.find("top.blessing_buff") as Node;
   expect([BlessingData.isBlessingRed(), entrance.find("inner:but.redpoint")?.active]).toEqual([true, true]);
   const shownIcons = () =>
@@ -76,7 +76,7 @@ it("is free once a day, and then costs an ad", async () => {
   ]).toEqual([1, "Lv.2", "0/2"]);
 });
 
-it("is free again if it expires on the next day, even in an open window", async () => {
+it("offers a free blessing again if it expires on the next day, even in an open window", async () => {
   await play.change(
     () =>
       void Object.assign(blessing(2), { ExpireTime: seconds() + 3, GetTime: seconds() - TIME_ONE_DAY_SEC }),
@@ -87,7 +87,7 @@ it("is free again if it expires on the next day, even in an open window", async 
   expect(buttonsOf(cell)).toEqual([true, false, false]);
 });
 
-it("is reported as available only if all have expired and a free one is due", async () => {
+it("reports blessings as available only if all have expired and a free one is due", async () => {
   const end = (left: number, got: number) =>
     play.change(() => {
       for (const one of play.player.record.BlessMgr.CurrBless.values())
@@ -99,7 +99,7 @@ it("is reported as available only if all have expired and a free one is due", as
   expect(BlessingData.isBlessingAvailable()).toBe(true);
 });
 
-it("is free again after the reset, and permanent for players who have bought it", async () => {
+it("offers free blessings again after the reset, and makes them permanent for players who have bought them", async () => {
   await play.change(() => {
     for (const one of play.player.record.BlessMgr.CurrBless.values())
       Object.assign(one, { ExpireTime: seconds() - TIME_ONE_DAY_SEC, GetTime: seconds() - TIME_ONE_DAY_SEC });
@@ -112,7 +112,7 @@ it("is free again after the reset, and permanent for players who have bought it"
   expect([buttonsOf(cell), cell.activeBg.active]).toEqual([[false, false, false], true]);
 });
 
-it("shows the time left", async () => {
+it("shows how long a blessing still lasts", async () => {
   const [cell] = await open();
   expect([75, 59, 0].map((left) => cell.timeFormat(left))).toEqual(["i18n_735(1)", "i18n_746(59)", ""]);
 });

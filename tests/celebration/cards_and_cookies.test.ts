@@ -30,7 +30,6 @@ import { type Celebration, openCelebration } from "./open_celebration";
 const CARDS_PAGE = 2;
 const GOLD = 1;
 const SILVER = 2;
-/** Goods ID of the costume in the factory's shop. */
 const COSTUME = 129;
 /** Goods ID of the draws in the factory's shop, which are limited to twenty. */
 const DRAWS = 131;

@@ -90,7 +90,7 @@ it("mails the remaining days to a late buyer, and sells the cards again", () => 
   expect([buy(SILVER_CARD).Code, cardOf(SILVER)]).toEqual([Code.Ok, [1, 0]]);
 });
 
-it("offers two more cards from the fourth celebration onwards", () => {
+it("offers two more types of cards from the fourth celebration onwards", () => {
   unlockWithItems();
   clock.shiftWallClock(8 * 7 * TIME_ONE_DAY_MSEC);
   expect([buy("H5_P20551_LC_3").Code, buy("H5_P20551_LC_4").Code]).toEqual([Code.Ok, Code.Ok]);
@@ -100,7 +100,7 @@ it("offers two more cards from the fourth celebration onwards", () => {
   ]);
 });
 
-it("bakes cookies while the factory is open, and restocks it in every run", () => {
+it("gives players cookies while the factory is open, and restocks its shop in every run", () => {
   const exchange = (ExcahngeCount: number, GoodsId = FRAME) =>
     sendRequest(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });
   const blocks = Array.from({ length: 400 }, (_, block) => block);

@@ -88,7 +88,7 @@ it("lists all parts, and knows which part of the tasks is open at any time", () 
   CeleTaskData.inOpenTime();
 });
 
-it("opens from links, and leads on to the daily tasks", async () => {
+it("opens from links, and closes when the player goes on to the daily tasks", async () => {
   const codes: (number | string)[] = [];
   const extra = {
     onJumpCheck: (code: number) => void codes.push(code),

@@ -59,7 +59,7 @@ function fillBoard() {
   while (board().GridRecords.keys().length < 25) expect(call(1).Code).toBe(Code.Ok);
 }
 
-it("is closed until the player has unlocked it", () => {
+it("keeps the celebration closed until the player has unlocked it", () => {
   const tryAllParts = () => [
     sendRequest(player, "ActBingoInfo").Code,
     call(1).Code,
@@ -109,7 +109,7 @@ it("reveals numbers for chips, and rewards each line and box once", () => {
   expect(openBox(12, CHOSEN_HERO).Code).toBe(Code.AlreadyClaimed);
 });
 
-it("has a new board after a full one and in every run, and mails unclaimed boxes", () => {
+it("starts a new bingo board after a full one and in every run, and mails the contents of unclaimed boxes", () => {
   unlockWithItems([BINGO_CHIP, 300]);
   fillBoard();
   for (const lineCount of [1, 6, 9]) board().LineProgressRewardRecords.add(lineCount, 1);
@@ -133,7 +133,7 @@ it("has a new board after a full one and in every run, and mails unclaimed boxes
   expect(unclaimedMails()).toHaveLength(sent);
 });
 
-it("sells limited amounts in a run, and restocks for the next one", () => {
+it("sells limited amounts of items in a run, and restocks them for the next one", () => {
   unlockWithItems([TOKEN, 10_000]);
   const exchange = (GoodsId: number, ExcahngeCount: number) =>
     sendRequest(player, "ShopExchange", { ShopId: SHOP, GoodsId, ExcahngeCount });

@@ -26,6 +26,7 @@ import { type Celebration, openCelebration } from "./open_celebration";
 const PARTY = 11;
 const TREASURY = 8;
 const KEY = 11022042;
+/** Maximum time between two results of a draw. */
 const ROUND_SECONDS = 0.12 * 25 + 1.2;
 
 let game: Celebration["game"];

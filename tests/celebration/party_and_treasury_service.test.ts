@@ -53,7 +53,7 @@ function goToNextRun() {
   }
 }
 
-it("only admits players who have unlocked it, and rewards each level once and in order", () => {
+it("only lets players take part who have unlocked the party, and rewards each level once and in order", () => {
   expect(sendRequest(player, "BirthdayPartyInfo").Code).toBe(Code.JustEnded);
   expect(build(1).Code).toBe(Code.JustEnded);
   expect(claimReward(0).Code).toBe(Code.JustEnded);
@@ -127,7 +127,7 @@ it("mails unclaimed rewards and the prize for the rank, and starts the next part
   expect([mailsOf(RANK_PRIZE_MAIL).length, balloons().length]).toEqual([1, 1]);
 });
 
-it("continues a party that has begun if the clock is set back, and rewards its best result", () => {
+it("continues the party if the clock is set back, and mails the prize for it only once", () => {
   unlockWithItems(CREAM, 8000);
   goToNextRun();
   build(8000);
@@ -140,7 +140,7 @@ it("continues a party that has begun if the clock is set back, and rewards its b
   expect(mailsOf(RANK_PRIZE_MAIL)).toHaveLength(1);
 });
 
-it("draws from the open treasury, and keeps its guarantees", () => {
+it("draws from the open treasury, and grants guaranteed rewards in time", () => {
   unlockWithItems(KEY, 700);
   const draw = (DrawCount: unknown) => sendRequest(player, "BaoKuDraw", { DrawCount });
   const bars = tables.BaoKuProgressData.getArray();

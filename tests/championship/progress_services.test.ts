@@ -12,7 +12,7 @@ import { tables } from "#server/game/tables";
 import { createFighter } from "../battle/fighter";
 import { sendRequest } from "../server/game/new_player";
 
-/** Start of a round. On the first servers, a round takes 70 hours, plus two to claim the rewards. */
+/** Start of a round. On the first servers, a round takes 70 hours, and the break after it two. */
 const FIRST_DAY = "2026-12-21 00:00:00";
 const setHour = (hours: number) =>
   void vi.spyOn(clock, "now").mockReturnValue(timeOf(FIRST_DAY) + hours * 3_600_000);
@@ -37,7 +37,7 @@ const claim = () => sendRequest(player, "ProgressChampionGetRewards").Code;
 const championshipMails = () => player.record.MailMgr.Mails.values().filter(({ ConfId }) => ConfId === 146);
 const event = () => player.record.ProgressChampionMgr;
 
-it("the others advance along the main line, where the player can overtake them", () => {
+it("simulated players advance along the main line, where the player can overtake them", () => {
   expect(event()).toMatchObject({ EventId: 1, Version: 1, SegmentId: 1001 });
   expect(ranks()).toHaveLength(31);
   const before = ownIndex();
@@ -50,7 +50,7 @@ it("the others advance along the main line, where the player can overtake them",
   expect(ranks()[0][0]).toBe(220301011);
 });
 
-it("leaves out players whom the general ranking shows at another stage", () => {
+it("leaves out players of the general ranking, which shows them at another stage", () => {
   const { RankInfo } = sendRequest(player, "Get_progress_rank");
   const listed = Object.values(toSnapshot(RankInfo as Uint8Array)).map((row) => {
     const entry = new GameEntity.ProgressRankInfo();
@@ -111,7 +111,7 @@ function rival(stage: number) {
   return other;
 }
 
-it("a player who joins late starts among the others, and meets players with the same progress", () => {
+it("a player who joins late enters the same ranking as the others, at the rank of their progress", () => {
   setHour(50);
   // This player has as much progress as the middle of the ranking.
   const other = rival(ranks()[15][0]);

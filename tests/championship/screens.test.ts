@@ -141,7 +141,7 @@ it("shows the total distance even if the last response was lost with the connect
   expect([result.score.text, result.record.active]).toEqual([`${ChampionMgr.Score}M`, true]);
 }, 60_000);
 
-it("lets as many gloops run as the division has slots, and fills the podium", async () => {
+it("limits the runners to the division's slots, and lets the player choose the gloop on the podium", async () => {
   const tip = vi.spyOn(GF, "showTip").mockReturnValue(undefined);
   const ranks = await enter();
   await game.tapAndWait(ranks.node.find("sheet.runners.inner:but"));
@@ -228,7 +228,7 @@ it.each([
   [3, 1002, 10, "i18n_12791(i18n_12788)"],
   [3, 1004, 10, "i18n_12793"],
   [4, 1002, 10, "i18n_12793"],
-])("in round %i and league %i, rank %i means %s", (Version, division, rank, text) => {
+])("in round %i and division %i, rank %i means %s", (Version, division, rank, text) => {
   vi.spyOn(ServerChallengeData, "record" as never, "get").mockReturnValue({ Version } as never);
   expect(zoneText(division, rank)).toBe(text);
 });

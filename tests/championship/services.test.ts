@@ -92,7 +92,7 @@ it.each([
   },
 );
 
-it("the others' scores rise during the season, and no longer after it", () => {
+it("the other players' scores rise during the season, but not after it", () => {
   const best = () => ranks()[0][0];
   enter();
   run(FIRST, 1, 10);

@@ -254,7 +254,7 @@ it("rewards the player for sharing, even if the connection is lost in the meanti
   expect(claimedCount()).toBe(1);
 });
 
-it("grants the reward for sharing its home page once", async () => {
+it("grants the reward for sharing the event once", async () => {
   const start = vi.spyOn(core.Share, "start").mockImplementation(({ success }) => success?.());
   const home = (await openHub()).content.getChildByName("linkage86_tab1_window");
   const chest = home?.find("share.gift.box");

@@ -158,7 +158,7 @@ it("a player who was offline when a friend named them as inviter is rewarded in 
   expect([anna.record.GameSimpleTaskManager.get(INVITED)?.count, mailedCoupons(anna)]).toEqual([0, [5]]);
 });
 
-it("its quests come and go with the event, and unclaimed rewards are mailed", () => {
+it("the event's quests come and go with it, and unclaimed rewards are mailed", () => {
   const count = (id: number) => anna.record.GameSimpleTaskManager.get(id)?.count;
   expect(count(LOGIN_TODAY)).toBe(1);
   advanceQuests(anna.record, "all_summon", 35);

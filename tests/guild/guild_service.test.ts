@@ -526,7 +526,7 @@ it("accepts damage done with blessings, even if these have ended, but not from p
   expect(after / during).toBeCloseTo(1);
 });
 
-it("members of very different strength all count, and one alone can defeat the boss", () => {
+it("members of very different strength all hurt the boss, and only its killer gets the extra reward", () => {
   createGuild();
   joinGuild(friend, idOf(president));
   const guild = editGuild(president.players, idOf(president)) as Guild;

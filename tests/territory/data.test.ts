@@ -110,7 +110,7 @@ it.each([
   ["0,0", [1, 2], [true, false]],
   ["5", [1, 5], [false, false]],
   ["", [1], [false]],
-])("only takes part on the servers in %j", async (value, servers, responses) => {
+])("has camps only on the servers in %j", async (value, servers, responses) => {
   vi.spyOn(ConfigLoad.GlobalConfigData, "getString").mockReturnValue(value);
   for (const [index, ServerId] of servers.entries()) {
     await setServer(ServerId);
@@ -128,21 +128,24 @@ it.each([
   ["of another group", 61, 41, 40, false],
   ["that has just opened", 45, 41, 2, false],
   ["of the player's own", 41, 41, 2, true],
-])("judges a friend's call for help from a server %s", async (_, serverId, ownServerId, age, isHeard) => {
-  hall.record.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 40 * TIME_ONE_DAY_MSEC;
-  await setServer(ownServerId);
-  const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
-  const serverOpenTime = ServerTime.getServerTimeMS() - age * TIME_ONE_DAY_MSEC;
-  Share.setQuery({ funcType: "help_share", shareRoleId: "9", serverId: `${serverId}`, serverOpenTime });
-  TerritoryManager.tryToHelp();
-  Share.clean();
-  TerritoryManager.tryToHelp();
-  expect(hall.requests("DomainQueryOther")).toEqual(
-    isHeard ? [expect.objectContaining({ PlayerUid: 9 })] : [],
-  );
-  expect(tips.mock.calls).toEqual(isHeard ? [] : [["i18n_13239"]]);
-  await hall.server.respond("DomainQueryOther", { Code: Code.IllegalParameter });
-});
+])(
+  "follows a friend's call for help from a server %s only if that server can be visited",
+  async (_, serverId, ownServerId, age, isHeard) => {
+    hall.record.UgcManager.serverOpenTime = ServerTime.getServerTimeMS() - 40 * TIME_ONE_DAY_MSEC;
+    await setServer(ownServerId);
+    const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);
+    const serverOpenTime = ServerTime.getServerTimeMS() - age * TIME_ONE_DAY_MSEC;
+    Share.setQuery({ funcType: "help_share", shareRoleId: "9", serverId: `${serverId}`, serverOpenTime });
+    TerritoryManager.tryToHelp();
+    Share.clean();
+    TerritoryManager.tryToHelp();
+    expect(hall.requests("DomainQueryOther")).toEqual(
+      isHeard ? [expect.objectContaining({ PlayerUid: 9 })] : [],
+    );
+    expect(tips.mock.calls).toEqual(isHeard ? [] : [["i18n_13239"]]);
+    await hall.server.respond("DomainQueryOther", { Code: Code.IllegalParameter });
+  },
+);
 
 it("shows how long a new player is protected, with the creation time in seconds or milliseconds", () => {
   const tips = vi.spyOn(GF, "showTip").mockReturnValue(undefined as never);

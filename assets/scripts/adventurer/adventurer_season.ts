@@ -32,7 +32,7 @@ export abstract class AdventurerSeason extends ActivityData {
   protected stages = new ConfigArrayData<TableRow<"UltimateAdventurerStageConfigData">>();
   /** Start of the season in the last response; 0 before that. */
   protected startTime = 0;
-  /** Act in the last response; 0 before that. */
+  /** ID of the season's row in `UltimateAdventurerConfigData`, from the last response; 0 before that. */
   protected actId = 0;
 
   constructor() {
@@ -42,6 +42,10 @@ export abstract class AdventurerSeason extends ActivityData {
 
   // The current season
 
+  /**
+   * Returns the ID of the season's table row, from the player's record or the last response, whichever is
+   * newer.
+   */
   getAdventurerActId() {
     const { ActId = 0, StartTime = 0 } = this.record ?? {};
     return (StartTime > this.startTime ? ActId : this.actId) || ActId || 1;
@@ -57,6 +61,7 @@ export abstract class AdventurerSeason extends ActivityData {
 
   // Stages
 
+  /** Returns the start of the season, or of the first season of all if the server hasn't sent any. */
   getBeginTime() {
     const first = ConfigLoad.GlobalConfigData.getString(FIRST_SEASON_ROW);
     return Math.max(this.startTime, this.record?.StartTime ?? 0) || ServerTime.getTimeStampByDate(first);
@@ -76,6 +81,7 @@ export abstract class AdventurerSeason extends ActivityData {
     return this.group.find((id) => this.now < this.getStageEndTime(id)) ?? NO_STAGE;
   }
 
+  /** Returns the ID of the last stage, which is the break before the next season. */
   getOffSeasonStage() {
     return this.group.at(-1) ?? NO_STAGE;
   }
@@ -89,16 +95,19 @@ export abstract class AdventurerSeason extends ActivityData {
     return this.isInOffSeason();
   }
 
+  /** Returns the number of whole days since the season began. */
   getActDay() {
     return Math.floor((this.now - this.getBeginTime()) / TIME_ONE_DAY_SEC);
   }
 
   // Conditions that open the event
 
+  /** Number of hours for which the season is announced before it begins. */
   getWarmTime() {
     return ConfigLoad.GlobalConfigData.getInt(WARM_UP_ROW);
   }
 
+  /** Minimum age of a server that takes part, in hours. */
   getServerLimitTime() {
     return ConfigLoad.GlobalConfigData.getInt(SERVER_AGE_ROW);
   }
@@ -118,6 +127,10 @@ export abstract class AdventurerSeason extends ActivityData {
     return isNear && !this.getServerLimit();
   }
 
+  /**
+   * Whether the announcement is shown instead of the season: before it, in the break after it, and on new
+   * servers.
+   */
   isWarmUp() {
     const isYoung = this.serverHours < this.getServerLimitTime();
     return this.getBeginTime() >= this.now || isYoung || this.isInOffSeason();
@@ -143,6 +156,7 @@ export abstract class AdventurerSeason extends ActivityData {
     return GameDataPlayer.getGamePlayer()?.ActivityManager?.AdventurerActManager;
   }
 
+  /** IDs of the stages in order. The last one is the break. */
   private get group(): readonly number[] {
     return this.getAdventurerActCfg()?.StageGroup ?? [];
   }

@@ -32,7 +32,7 @@ export class StageTabs extends BaseComponent {
       Notifier.listen(event, this.showBadges, this);
   }
 
-  /** Selects the current stage. */
+  /** Shows the stages of the season, and selects the current one. */
   init() {
     for (const [index, stage] of this.stages.entries()) {
       const title = data.getStageCfg(stage)?.StagePageName ?? "";

@@ -21,7 +21,7 @@ const SOLD_OUT_TEXT = "i18n_8000283";
 /** Number of items that fit side by side. */
 const MAX_WITHOUT_SCROLLING = 3;
 
-/** Returns the number of times an offer was taken, and the maximum. */
+/** Returns how many times the player has taken an offer, the maximum, and whether it is still available. */
 export function purchaseLimit(offer: StageOffer) {
   if ("productId" in offer) {
     const { productId } = offer;

@@ -62,7 +62,6 @@ export class UltimateAdventurerWindow extends Page {
   @ncg("board.empty.text:lab") emptyText: Label;
   declare targetPre: Prefab;
   declare rankPre: Prefab;
-  /** Start of the season that is shown. */
   private begin = 0;
   private pause = MIN_RETRY_SECONDS;
   private waited = 0;

@@ -7,7 +7,7 @@ import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 import GameDataPvpArena from "./gamedata_pvp_arena";
 
-/** The player's fights in the arena, and those that allow revenge. */
+/** The player's past fights in the arena. Each lost one can be avenged once. */
 @component("arena_pvp_record_window")
 export class ArenaPvpRecordWindow extends PopUp {
   static readonly resPath = "prefab/hall/arena/arena_pvp_record_window";

@@ -25,7 +25,7 @@ class ArenaLeagueRow extends BaseComponent {
     this.selfBg.active = ID === arena.currentStage;
     this.nameLabel.text = name;
     this.up.text = isTop ? "i18n_31460016" : `i18n_31460014(${upNum})`;
-    // The highest league has no fixed size, so its `downNum` means nothing.
+    // Nobody moves down from the highest league, although its row has a `downNum`.
     const isSafe = isTop || downNum === 0;
     this.down.text = isSafe ? "" : `i18n_31460015(${downNum})`;
     this.up.node.y = isSafe ? 0 : FIRST_LINE_Y;

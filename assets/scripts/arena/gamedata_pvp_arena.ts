@@ -53,7 +53,7 @@ export interface ArenaTarget {
   RevengeRecordId: number;
 }
 
-/** The arena for the player: group, opponents and fights. The server decides all of them. */
+/** Data manager of the arena: the player's group, opponents and fights, as last sent by the server. */
 export default class GameDataPvpArena {
   static readonly instance = new GameDataPvpArena();
 
@@ -100,7 +100,7 @@ export default class GameDataPvpArena {
   }
 
   get SortedRankList(): ArenaEntry[] {
-    // Call this getter to update the player's power, which the list compares with that of the others.
+    // This getter also updates the power in the player's own entry.
     void this.myCommonRank;
     return [...(this.group?.RankList.values() ?? [])].sort(byScore);
   }
@@ -256,7 +256,7 @@ export default class GameDataPvpArena {
     return this.isOffLineHave() || this.hasOnlineRecord;
   }
 
-  /** Whether the player was attacked between last viewing the fights and this login. */
+  /** Whether the player had a fight between last viewing the fights and this login. */
   isOffLineHave() {
     if (this.hasOpenedRecords) return false;
     const opened = this.getLastOpenRecordWindowTime();
@@ -298,7 +298,7 @@ export default class GameDataPvpArena {
     if (time <= this.getLastOpenRecordWindowTime()) return;
     this.hasOnlineRecord = true;
     this.checkBadges();
-    // Reload the group, because both scores have changed and the attacker may be missing in it.
+    // Reload the group, because both scores have changed and the attacker may be missing from it.
     if (this.group) void sendRequestOnce("ArenaRankInfo", { kingRank: 0 });
   }
 

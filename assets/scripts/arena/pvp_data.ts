@@ -22,7 +22,7 @@ export class PvpData extends ActivityData {
     return arena.isOpenServer() && this.isUnLock() && this.isTimeOpen();
   }
 
-  /** Whether the player takes part in the current season, or can still join it. */
+  /** Whether the player can enter the arena. With `showMessage`, tells the player why not. */
   isCanOpenWindow(showMessage = false) {
     const gate = getArenaStatus(arena.settings, GameDataPlayer.getGamePlayer().ArenaInfo, arena.now());
     if (showMessage && gate === "season") GF.msgBox({ title: "i18n_3", content: "i18n_1014:i18n_1015" });

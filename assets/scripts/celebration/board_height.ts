@@ -2,9 +2,11 @@ import { game } from "#engine/game";
 import { type Node, NodeEvent } from "#engine/node";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 
-/** Fits a page's panel and its list to the screen's height. The panel is taller than the list by `rims`. */
+/** Fits a page's panel and its list to the screen's height. The list is shorter by `rims`. */
 export function fitBoard(page: Node, board: Node, list: CommonTableView, rims: number) {
   const stretch = () => {
+    // On the smallest screen, this is the panel's height in the prefab. On others, it gets half of the
+    // difference.
     board.height = 0.494 * game.visibleSize.height + 47.68;
     list.node.height = board.height - rims;
     if (list.content?.parent) list.content.parent.height = list.node.height;

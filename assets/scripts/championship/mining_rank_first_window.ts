@@ -11,7 +11,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { DIVISION_ID_OFFSET } from "./progress_champion_rank_window";
 import { ServerChallengeData } from "./server_challenge_data";
 
-/** Shown when a player enters a new round of a ranking: their league, and what the ranking is about. */
+/** Introduces a new round of a championship: the player's division, and what is ranked. */
 @component("mining_rank_first_window")
 export class MiningRankFirstWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/progressChampion/mining_rank_first_window";

@@ -25,7 +25,7 @@ export const DIVISION_ID_OFFSET = 1000;
 const isIn = (zone: readonly number[] | undefined, rank: number) =>
   zone?.length === 2 && zone[0] <= rank && rank <= zone[1];
 
-/** Returns the label that says what a rank means for the next round. */
+/** Returns the text that says to which division a rank leads in the next round. */
 export function zoneText(division: number, rank: number) {
   const defaultTitle = "i18n_12793";
   const row = ServerChallengeData.getCurrStageInfo(division);

@@ -10,7 +10,7 @@ import { DIVISION_ID_OFFSET } from "./progress_champion_rank_window";
 import { rankRewards } from "./rank_rewards";
 import { ServerChallengeData } from "./server_challenge_data";
 
-/** The rewards for each rank in the player's league. */
+/** The rewards for each rank in the player's division. */
 @component("progress_champion_reward_window")
 export class ProgressChampionRewardWindow extends PopUp {
   static readonly resPath = "prefab/hall/activity/progressChampion/progress_champion_reward_window";

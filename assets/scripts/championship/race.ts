@@ -12,8 +12,8 @@ import run_championship_rank_data from "./run_championship_rank_data";
 export const RACE_VIEW = "run_championship_fight_view";
 
 /**
- * Selects runners if the player hasn't: those of the last race, then the gloops of the main line, then the
- * strongest. A new division may have more slots than the last one.
+ * Fills all slots if the player hasn't selected runners: first with those of the last race, then with the
+ * gloops of the main line, then with the strongest. The last race may have had fewer slots.
  */
 export function selectDefaultRunners() {
   const { upRunRoles } = run_championship_rank_data;

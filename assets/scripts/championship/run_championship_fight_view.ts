@@ -20,7 +20,7 @@ interface Race {
   rows: readonly RunRankRow[];
   /** The player's score at the start. */
   score: number;
-  /** Called when the race has to start. */
+  /** Starts the race. Called once the view is shown. */
   callback(): void;
 }
 

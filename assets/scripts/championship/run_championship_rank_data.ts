@@ -118,6 +118,7 @@ export class RunChampionshipRankData extends ActivityData {
 
   // Division and rewards
 
+  /** Returns the player's score, which is their distance in meters. */
   getDiamondNum() {
     return this.record?.Score || 0;
   }
@@ -197,7 +198,10 @@ export class RunChampionshipRankData extends ActivityData {
     return toRankRow(index, entry);
   }
 
-  /** Returns the season's ranking, if known. Otherwise the first call requests it and updates the badges. */
+  /**
+   * Returns the season's ranking if it has loaded. Otherwise requests it, and returns `NO_RESPONSE` as its
+   * code.
+   */
   getChampionEndRank(callback?: (rank: EndRank) => void): EndRank {
     const existing = this._mChampionJoin.get(this.version);
     if (existing) {

@@ -15,7 +15,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 import run_championship_rank_data from "./run_championship_rank_data";
 import { runPrizes } from "./run_prizes";
 
-/** One of the top three runners, with figure and wings. */
+/** One of the top three players, with the gloop that they have chosen and its wings. */
 @component("run_championship_rank_top_player_item")
 export class RunChampionshipRankTopPlayerItem extends PodiumCard<RunRankRow> {
   protected override readonly prizeSource = runPrizes;

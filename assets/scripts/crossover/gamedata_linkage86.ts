@@ -28,6 +28,7 @@ export interface HiddenIcon {
   showName?: boolean;
 }
 
+/** Component of a visitor, and the name of its node. */
 export const FIND_ICON = "linkage86_find_icon";
 
 export const VISITOR_COUNT = 8;
@@ -151,6 +152,7 @@ export class Linkage86ManagerClass {
     return ConfigLoad.GlobalConfigData.getString(GlobalCfgId.HW_COM_URL) || SystemInfo.communityPage;
   }
 
+  /** Whether players are still reminded of the community page. */
   isEasterOpen() {
     if (!this.clubUrl) return false;
     const end = ConfigLoad.GlobalConfigData.getString(REMINDER_END_ROW);

@@ -16,6 +16,7 @@ export class linkage86FindIcon extends BaseView {
   @ncg({ path: "icon86", type: "Skeleton" }) figure: Skeleton;
   @ncg("name86") nameNode: Node;
   private index = -1;
+  /** Scale on the z axis. It decides to which side the visitor runs away. */
   private depth = 1;
   private isLeaving = false;
 

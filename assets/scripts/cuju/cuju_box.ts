@@ -128,7 +128,7 @@ export class CuJuBox extends BaseComponent {
 
   private showResult({ itemId, count, isBig, rewards }: DoorResult) {
     this.showState();
-    // Show the prize, unless it was a chest that opened by itself. The door still shows that chest.
+    // A chest that opened by itself was already drawn by `showState`. Its contents are shown in a window.
     if (!rewards) {
       this.unseenRewards = undefined;
       this.showPrize(Number(itemId), count);

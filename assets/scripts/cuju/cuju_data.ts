@@ -65,7 +65,10 @@ export default class CujuData extends ActivityDataStatic {
   /** Item ID of the ticket, and number of tickets per door. */
   static costItemData: { itemId: number; count: number } | undefined = undefined;
   static maxLevel = 0;
-  /** Whether a door is being opened. Until it is open, another one would cost another ticket. */
+  /**
+   * Whether a door is being opened. In the meantime, taps on doors are ignored, because each one costs
+   * tickets.
+   */
   static isSelecting = false;
   /** Index of a grand prize that was chosen but not sent yet. */
   static selectBigItemIdx = 0;

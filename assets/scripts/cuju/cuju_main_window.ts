@@ -28,7 +28,6 @@ import { CuJuBox, doorPictures } from "./cuju_box";
 import CujuData, { type DoorResult, LevelState } from "./cuju_data";
 import type { CuJuRewardItem } from "./cuju_reward_item";
 
-/** Number of doors in a column. */
 const ROW_COUNT = 4;
 const DOOR_STEP = 140;
 const FIRST_DOOR = { x: -212, y: 208 };

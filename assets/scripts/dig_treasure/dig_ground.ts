@@ -40,7 +40,7 @@ const SETTLE_SECONDS = 3;
 export class DigGround {
   /** Treasures that are still in the ground, by key. */
   readonly gems = new Map<string, Node>();
-  /** Blocks that are left. They burst once the layer is cleared. */
+  /** Blocks that weren't dug since the board was built. They burst once the layer is cleared. */
   private unopened = new Set<number>();
   private readonly tilePool: SimplePool;
   private readonly blockPool: SimplePool;

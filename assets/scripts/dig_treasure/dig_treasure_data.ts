@@ -45,7 +45,7 @@ const TABLES = [
   "TreasureLayerRewardConfigData",
 ] as const;
 
-/** Treasures in the sand, in several layers. */
+/** Data manager of the treasure dig: the board with the buried treasures of a layer, and the rewards. */
 export class DigTreasureDataClass extends ActivityData {
   override activityType = ActivityType.DigTreasure;
   override lock = SystemTargetType.DigTreasure;

@@ -37,7 +37,6 @@ interface Task {
 const MAX_WITHOUT_SCROLLING = 4;
 /** Items in a row of the longer list. Each row plays a sound. */
 const PER_ROW = 5;
-/** Seconds between two rewards. */
 const INTERVAL_SECONDS = 0.02;
 /** Duration of one turn of the light, in seconds. */
 const SECONDS_PER_TURN = 2;

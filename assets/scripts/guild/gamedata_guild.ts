@@ -27,7 +27,10 @@ export class GuildManagerClass extends GuildBadges {
     return this.bossFight;
   }
 
-  /** Health that the boss has lost after this damage. `time`: elapsed share of the fight's duration. */
+  /**
+   * Returns the health that the boss has lost in a running fight. `damage` is the player's damage so far,
+   * `time` the elapsed share of the fight's duration.
+   */
   bossLoss(damage: number, time: number) {
     const powers = this.gameGuildInfo?.Members.values().map(({ Fp }) => Fp) ?? [];
     return (

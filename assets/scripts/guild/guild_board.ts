@@ -30,7 +30,7 @@ export abstract class GuildBoard extends PopUp {
     setNameText(this.nameLabel, guild.GuildName);
     this.level.text = `${GuildLevel}`;
     this.idLabel.text = `ID:${guild.GuildId}`;
-    // Not `MemberCount`, because that leaves out members who would make room for a new player.
+    // Not `MemberCount`, because that leaves out a member who would make room for a new player.
     this.count.text = `${Members.size}/${Count}`;
     this.exp.progress = isHighest ? 1 : Math.min(1, Exp / ExpCount);
     this.expText.text = `${Exp}/${isHighest ? "MAX" : ExpCount}`;

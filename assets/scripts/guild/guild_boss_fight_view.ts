@@ -53,7 +53,7 @@ export class GuildBossFightView extends GameView {
     this.description.text = "i18n_875";
     GF.setTexture(this.picture, "images/icon/guild_boss");
     this.dungeons.active = false;
-    // Leave room for the countdown above it.
+    // Leave room for the countdown above this area.
     const align = this.fightState.getComponent(Align);
     if (align) align.top = 46;
     this.fightState.active = true;
@@ -125,6 +125,7 @@ export class GuildBossFightView extends GameView {
     if (!this.isShow) return;
     if (!Code && Rewards) {
       const coins = Rewards.find(([itemId]) => itemId === GUILD_COIN_ID);
+      // The fight stores its damage in the player's record, which doesn't declare this field.
       const { totalDamage = 0 } = GameDataPlayer.getGamePlayer() as { totalDamage?: number };
       closeAllWindows();
       openWindow("guild_boss_main_window", {

@@ -10,7 +10,7 @@ import { PopUp } from "#scripts/global/windows/pop_up";
 import { GuildManager } from "./gamedata_guild";
 import { showBoss } from "./guild_looks";
 
-/** Maximum size of the boss on its stage. */
+/** Maximum size of the boss in the window's scenery. */
 const MAX_SIZE = { width: 420, height: 250 };
 
 /** Outcome of a fight with the guild boss. */

@@ -91,7 +91,7 @@ export abstract class GuildData {
     this.updateBadges();
   }
 
-  /** Joins or leaves the guild's chat along with the guild. */
+  /** Joins the guild's chat. For a player without a guild, clears the guild's data and leaves its chat. */
   private updateGuild() {
     if (this.guildId <= 0) {
       this.mirror = undefined;

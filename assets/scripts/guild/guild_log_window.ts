@@ -51,7 +51,7 @@ export class GuildLogWindow extends PopUp {
 
 const guildLog = () => GuildManager.gameGuildInfo?.GuildLog;
 
-/** Latest day first; the entries of a day in chronological order. */
+/** Groups log entries by day, latest day first. The entries of a day are in chronological order. */
 function daysOf(log: readonly GameGuildLog[]): GuildLogDay[] {
   const days = new Map<string, { time: string; str: string }[]>();
   for (const { LogTime, Content } of [...log].sort((a, b) => a.LogTime - b.LogTime)) {
@@ -64,7 +64,7 @@ function daysOf(log: readonly GameGuildLog[]): GuildLogDay[] {
   return [...days].reverse().map(([date, entries]) => ({ date, entries }));
 }
 
-/** Text of a log entry "key|name". The name replaces the text's %s and isn't translated. */
+/** Returns the text of a log entry "key|name". The name replaces the text's %s and isn't translated. */
 function newsText(content: string) {
   const end = content.indexOf("|");
   const key = content.slice(0, end);

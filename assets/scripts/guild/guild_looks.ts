@@ -22,7 +22,7 @@ export function drawHead(
   showPlayerAvatar(parent, face, scale);
 }
 
-/** Shows a boss, scaled down so that it doesn't cover the name above it. */
+/** Shows a boss, scaled down if it doesn't fit into `room`. */
 export const showBoss = (skeleton: Skeleton, bossId: number, room: Size, largest: number) =>
   fitFigure(skeleton, getGuildBossUnitId(bossId), room, largest);
 
@@ -32,7 +32,10 @@ export function bossFigure(bossId: number) {
   return (unit && GameDataRole.getRoleSpinePath(unit)) || "";
 }
 
-/** Share of health left after this total damage. A beaten boss recovers at the next hit. */
+/**
+ * Returns the share of the boss's health that is left after this total damage. A beaten boss recovers at the
+ * next hit, and `isUpAgain` is true from then on.
+ */
 export function bossHealth(bossId: number, damage: number) {
   const health = getGuildBossHealth(bossId);
   if (health <= 0) return { isUpAgain: false, fraction: 0 };
@@ -49,6 +52,6 @@ export const conditions = () =>
 export const conditionText = (condition: number) =>
   conditions().find(({ id }) => id === condition)?.text ?? "";
 
-/** A number from the settings, or `defaultValue` if it is missing or 0. */
+/** Returns a number from the settings, or `defaultValue` if it is missing or 0. */
 export const settingOr = (row: GuildSetting, defaultValue: number) =>
   ConfigLoad.GlobalConfigData.getInt(row) || defaultValue;

@@ -4,7 +4,7 @@ import { regSysConfig } from "#scripts/client_core/settings/system_info";
 @regSysConfig("GameDataGuild")
 class GuildSwitches {
   showGuildShop = 1;
-  /** If 0, the placeholder card on the guild's page announces new content. */
+  /** If 0, the placeholder card says "Discovering new paths…" instead of "Coming Soon". */
   showUndone = 0;
   isGuildBgSkeOpen = 1;
   /** Whether to offer a reminder of the guild war. */

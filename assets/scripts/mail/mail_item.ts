@@ -141,7 +141,7 @@ export class MailItem extends CommonTableCell {
     if (!Code && parseItemStacks(Rewards).length > 0) this.flyReward(MailId ?? 0);
   }
 
-  /** Animates the reward of a claimed mail. `mailId` 0 stands for all mail that can be claimed with a tap. */
+  /** Animates the reward of a claimed mail. `mailId` 0 stands for all mail that needs no ad. */
   private flyReward(mailId: number) {
     const isMine = mailId === this.id || (mailId === 0 && this.rewardType === REWARDTYPE.NONE);
     if (!this.isAlive || !isMine || !this.item.activeInHierarchy || !this.rewardItem) return;

@@ -7,7 +7,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 
 const { MINE } = SystemTargetType;
 
-/** Loads the mine, and then opens its window. Returns false if the server refuses. */
+/** Loads the mine, and then opens its window. Resolves to false if it can't be opened. */
 export async function enterMine() {
   const response = await sendRequestOnce("MineOpen");
   if (!response || response.Code) return false;
@@ -15,7 +15,7 @@ export async function enterMine() {
   return true;
 }
 
-/** Destination of quests about digging. */
+/** Opens the mine from quests about digging. */
 JumpModule.registerTarget("mine", {
   onHandleJump: () => (SystemLock.isUnlock(MINE) ? void enterMine() : GF.showTip(SystemLock.getDesc(MINE))),
 });

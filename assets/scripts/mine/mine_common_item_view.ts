@@ -202,7 +202,7 @@ export class MineCommonItemView extends BaseView {
     this.callbacks?.move(event);
   }
 
-  /** Also called for canceled touches, because a touch that ends over the blocks has left the tool. */
+  /** Also called for canceled touches, because a touch that ends outside of the tool is canceled. */
   private onDragEnd(event: TouchEvent) {
     if (!this.touching) return;
     this.touching = false;

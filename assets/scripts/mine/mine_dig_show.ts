@@ -35,8 +35,8 @@ const HANDLE = { x: 66, y: 22 };
 /** Seconds between the inner and the outer part of a blast. */
 const SECOND_WAVE_DELAY_SECONDS = 0.1;
 /**
- * Height of an event's reward text above the block's own, which has one line or two, and the distance between
- * several such texts.
+ * Height of an event's reward text above the block's own text, which has one line or two, and the distance
+ * from one event's text to the next.
  */
 const TIP_HEIGHTS = { oneLine: 60, twoLines: 100, apart: 60 };
 
@@ -87,7 +87,9 @@ export class MineDigShow extends BaseComponent {
     else this.runDrill(dig, done);
   }
 
-  /** Shows the uncovered rewards in rows that scroll out of view. They are picked up automatically. */
+  /**
+   * Shows the rewards of uncovered treasures in rows that scroll out of view. The server has collected them.
+   */
   private showFindsLeft() {
     for (const key of Object.keys(this.rewardData)) {
       const cell = GameDataPlayer.getGamePlayer().MineManager.Items.get(key);

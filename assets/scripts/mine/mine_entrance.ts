@@ -32,7 +32,8 @@ export class MineEntrance extends HomelandItemView {
   }
 
   /**
-   * Hides the count before the first visit, because a 0 could put off new players. Their tools are inside.
+   * Hides the number of pickaxes before the first visit, which brings the first ones. A 0 could put off new
+   * players.
    */
   protected override showCount() {
     super.showCount();

@@ -34,7 +34,7 @@ export interface DrawnCell {
   showType: number | undefined;
 }
 
-/** Called when the view has moved by a number of rows, or by 0 if it was only redrawn. */
+/** Called when the view starts to move down by a number of rows, or with 0 rows if it is only redrawn. */
 type OnMove = (targetY: number, rows: number) => void;
 
 /** The visible blocks. The node's origin is the upper left corner of the mine. */

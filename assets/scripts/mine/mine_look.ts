@@ -4,7 +4,9 @@ import { MineConst } from "./mine_const";
 
 const { SlotType, MineItemPath } = MineConst;
 
-/** Colors of the soil on the way down: brown, clay, slate, moss, plum, ember, and then brown again. */
+/**
+ * Tints of the soil from top to bottom, then from the start again. White leaves the image's brown as it is.
+ */
 const LAYER_COLORS = ["#ffffff", "#ffcfa8", "#b4c9f2", "#bfe8b0", "#d9b3ee", "#ff9d8c"].map(toRgb);
 /** Number of rows from the middle of one layer to the middle of the next. */
 const ROWS_PER_LAYER = 24;
@@ -13,7 +15,7 @@ const DARK_BRIGHTNESS = 0.5;
 
 const parts = (color: number) => [color >> 16, (color >> 8) & 255, color & 255];
 
-/** Color of the soil in a row. */
+/** Returns the tint of the soil in a row. `light` is the brightness, from 0 to 1. */
 export function earthTint(y: number, light = 1): Color {
   const index = y / ROWS_PER_LAYER;
   const from = parts(LAYER_COLORS[Math.floor(index) % LAYER_COLORS.length]);

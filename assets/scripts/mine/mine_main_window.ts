@@ -35,6 +35,7 @@ import type { MineScenery } from "./mine_scenery";
 const { Tiegao, HuangjinTeigao, Zuantou, Zhayao, Lingshi, Coin, Diamond } = MineConst.ItemId;
 
 const DEPTH_UNIT = "i18n_993";
+/** Visitor from the Card World that players can find on this screen. */
 const HIDDEN_VISITOR = { index: 5, pos: { x: 130, y: 530 }, scale: { x: -1, y: 1, z: 1 } };
 
 const counter = (name: string, itemId: number, isUpdateItemIcon = true) => ({
@@ -155,7 +156,10 @@ export class MineMainWindow extends BaseWindow {
     this.selectTool(this.pickaxe.getUseItemId());
   }
 
-  /** Called when the last normal pickaxe was used, or a new one has been added. */
+  /**
+   * Called with every update of the pickaxes. `itemId` is the kind in use: golden once there are no normal
+   * ones.
+   */
   private onPickaxeSwitch(itemId: number) {
     if (this.isShow && isPickaxe(this.digging.curDigItemId)) this.selectTool(itemId);
   }
@@ -175,7 +179,7 @@ export class MineMainWindow extends BaseWindow {
     this.selectPickaxe();
   }
 
-  /** Shows the time until the next pickaxe, such as "09:59", unless the rack is full. */
+  /** Shows the time until the next pickaxe, such as "09:59". Empty if the player has the maximum number. */
   private updateCountdown() {
     const { lastRecoveryTime, cd } = gamedata_mine;
     if (!lastRecoveryTime || !cd) return;

@@ -255,7 +255,9 @@ export class MiningRankData extends ActivityData {
   override isRed() {
     if (!this.isOpen()) return false;
     if (this.isNewVersion() || this.isClaimable) return true;
-    // In the break, only the ranking shows whether the season can still be viewed.
+    // In the break, an unseen season only counts if its ranking has loaded, as checked above. Otherwise it
+    // can't
+    // be viewed any more.
     if (!this.checkValidLife()) return this.getEveryDayRed();
     return !this.hasRequest && (this.isUnseen || this.getEveryDayRed());
   }

@@ -7,7 +7,7 @@ import { sendRequestOnce } from "#scripts/protocol/send_request_once";
 /** Response `Code` if a barbecue isn't done yet. */
 const NOT_DONE = 2027;
 
-/** Claims the rewards of a barbecue. Returns whether it was done. */
+/** Claims the rewards of a barbecue. Returns false if it isn't done yet, or if the request fails. */
 export async function claimBarbecue(Type: number) {
   const response = await sendRequestOnce("DomainBBQClaim", { Type, Skip: 0 });
   if (!response || (response.Code && response.Code !== NOT_DONE)) return false;

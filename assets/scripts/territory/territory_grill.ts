@@ -91,7 +91,10 @@ export class TerritoryGrill extends BaseComponent {
     this.pause = Math.min(MAX_RETRY_SECONDS, 2 * this.pause);
   }
 
-  /** Reloads the barbecue. Its end may not be known yet, and a finished one can stay for hours. */
+  /**
+   * Reloads the barbecue. The first requests follow each other quickly, because the server may not have
+   * noticed yet that it is done, later ones slowly, because a finished barbecue can stay for hours.
+   */
   private notifyBarbecueChanged() {
     Notifier.trigger(GameEventType.TERRITORY_BBQ_UPDATE);
   }

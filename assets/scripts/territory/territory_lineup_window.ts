@@ -113,7 +113,7 @@ export class TerritoryLineupWindow extends BaseWindow {
     this.busy = busyGloops(this.kind);
     TerritoryManager.selectList = initialLineup(this.kind, this.busy, this.helpers);
     this.fightLabel.text = param ? "i18n_452" : "i18n_1003";
-    // Hide the cost of a theft without an opponent, because there is none.
+    // Stealing a crop costs no energy.
     this.cost.active = param !== undefined && param.protoId !== ClientProtocols.DomainFarmCropTake;
     const rules =
       this.kind === AppConst.DomainFight ? ConfigLoad.LandVassalConfigData : ConfigLoad.LandMeatConfigData;

@@ -18,7 +18,10 @@ const looksOf = ({ ID }: GameSimpleTask): Omit<TaskPopup, "task"> =>
 const leftOf = ({ ID, count }: GameSimpleTask) =>
   (ConfigLoad.TaskConfigData.getField(ID, "count") ?? 0) - count;
 
-/** Summons change several tasks at once. Only the one closest to completion gets a popup. */
+/**
+ * Announces progress in the tasks of summon weeks. A summon changes several tasks at the same time, but only
+ * the one closest to completion gets a popup.
+ */
 class TaskNews {
   private changed: GameSimpleTask[] = [];
   /** Progress of each task at the login, or at its last change. */

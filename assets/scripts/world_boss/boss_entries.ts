@@ -6,7 +6,9 @@ export interface BossPlayer {
   ImageUrl: string;
   /** Can be an i18n key, or empty. */
   Name: string;
-  /** ID of the gloop that the player shows, with its wing and its costume. */
+  /**
+   * ID of the gloop that the player shows. `WingGroupId` and `UsingFashion` are its wings and its costume.
+   */
   BlopId: number;
   WingGroupId: number;
   /** Takes precedence over `ImageUrl`. */

@@ -95,7 +95,11 @@ export class FightWorldbossView extends GameView {
     this.showTime();
   }
 
-  /** Shows the final message. The boss is never defeated. */
+  /**
+   * Shows the final message, and then calls `done`. The message is always the same, because nobody defeats
+   * the
+   * boss.
+   */
   showEnd(done: () => void) {
     this.done = done;
     if (this.isSkipped || !this.isShow) return this.finish();

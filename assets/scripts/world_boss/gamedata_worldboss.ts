@@ -72,12 +72,12 @@ declare module "#scripts/client_core/events/event" {
 const settings = () => ConfigLoad.GlobalConfigData;
 const record = () => GameDataPlayer.getGamePlayer();
 
-/** The world boss, which all players fight at the same time: its schedule, the rankings, and the rewards. */
+/** The world boss, which all players of a server fight: its schedule, the rankings, and the rewards. */
 export class GameDataWorldBossClass {
   fightMsg: BossFight | undefined = undefined;
   /** The player's best damage and rank before the last fight. */
   lastInfo: { FightDamage: number; rankIdx: number } | undefined = undefined;
-  /** Best damage when the fight was requested. Its update may arrive before the fight itself. */
+  /** Best damage when the fight was requested, because the new best may arrive before the fight itself. */
   private recordBefore: number | undefined = undefined;
   private players: Ranking<BossPlayer> | undefined = undefined;
   private guilds: Ranking<BossGuild> | undefined = undefined;

@@ -13,7 +13,10 @@ import { setting } from "../tables";
 /** Settings that clients store here: whether to show the VIP level, the language, and the entry point. */
 const CLIENT_SETTINGS = [3001, 3002, 3003];
 
-/** Names that clients use for the game itself when it writes to players: "i18n_12667" in every language. */
+/**
+ * Names under which the chat shows messages of the game itself: the text "i18n_12667" in every language. No
+ * player may use them.
+ */
 const SYSTEM_NAMES = /^(system|系[统統]|sistema)$/i;
 
 const MAX_GUIDE_LENGTH = 10_000;

@@ -65,7 +65,10 @@ function clear({ GridRecords, LineRecords, LineProgressRewardRecords }: Board) {
 
 const isFull = ({ GridRecords }: Board) => GridRecords.keys().length === NUMBERS.length;
 
-/** Calls a number that isn't in `hostCalls`, and lights it on the board. */
+/**
+ * Draws a number that isn't in `called`, and lights it on the board. At least one in
+ * `MAX_PLAYS_WITHOUT_NUMBER` plays lights a new number.
+ */
 function callNumber(board: Board, called: readonly number[]) {
   board.NewGridNeedPlayCount = MAX_PLAYS_WITHOUT_NUMBER;
   board.NewGridPlayCount++;

@@ -59,8 +59,8 @@ export function settle(player: Player) {
 }
 
 /**
- * Returns the number of cookies that the player gets from a source: none while the factory is closed, and at
- * most its daily limit.
+ * Returns the number of cookies that the player gets from a source, and counts them toward its daily limit.
+ * Returns 0 while the factory is closed.
  */
 function countCookies(record: GamePlayer, source: CookieSource, cookieCount: number) {
   const { maxPerDay, counterId } = COOKIE_SOURCES[source];
@@ -71,7 +71,10 @@ function countCookies(record: GamePlayer, source: CookieSource, cookieCount: num
   return count;
 }
 
-/** Returns the cookies for a number of idle seconds, which come in addition to the coins. */
+/**
+ * Returns the cookies for a number of idle seconds, which come in addition to the coins. Counts them toward
+ * the daily limit, so call it only once for the same time.
+ */
 export const idleCookies = (record: GamePlayer, seconds: number): ItemCount => ({
   itemId: COOKIE,
   count: countCookies(record, "idle", Math.floor(seconds / SECONDS_PER_COOKIE)),

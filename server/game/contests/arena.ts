@@ -46,7 +46,7 @@ const REFRESH_COUNTER = 1000;
 /** ID of the daily counter for challenges. */
 const CHALLENGE_COUNTER = 1001;
 
-/** Maximum number of points that a fight can win or cost. */
+/** Maximum number of points that a fight can win or cost a player. */
 const MAX_POINTS = 32;
 /** The offered opponents are chosen from this many group members of similar strength. */
 const RIVAL_CANDIDATES = 16;
@@ -114,7 +114,10 @@ function offerOpponents(player: Player, season: ArenaSeason) {
   }
 }
 
-/** Returns what the attacker wins or loses: more against opponents with a higher score. */
+/**
+ * Returns the points that the attacker wins, or loses if negative. Beating an opponent with a higher score
+ * brings more, and losing to one costs less. A fight always changes the score by at least one point.
+ */
 function scoreChange(ownScore: number, otherScore: number, isWon: boolean) {
   const expected = 1 / (1 + 10 ** ((otherScore - ownScore) / 400));
   return Math.round(MAX_POINTS * (Number(isWon) - expected)) || (isWon ? 1 : -1);
@@ -126,8 +129,8 @@ interface Side {
 }
 
 /**
- * Adds a fight to both players' records. Inhabitants have no record: the points that they win or lose are
- * stored with the player.
+ * Adds a fight to both players' records, and updates their scores. No record of an inhabitant is stored, so
+ * the points that they win or lose are stored with the player.
  */
 function settleFight(attacker: Side, defender: Side, fight: Duel, time: number) {
   const change = scoreChange(attacker.score, defender.score, fight.isWon);
@@ -176,8 +179,8 @@ function dropOldest({ record }: Player) {
 }
 
 /**
- * Returns the ID of the requested opponent: one on offer, or with `revenge` the winner of that fight. Returns
- * 0 if the player can't challenge them.
+ * Returns the ID of the requested opponent: one on offer, or with `revenge` (the key of a lost fight) the
+ * opponent in that fight. Returns 0 if the player can't challenge them.
  */
 function targetOf({ record }: Player, opponentId: number, revenge: number) {
   const { CurrChallengeList, BattleRecord } = record.ArenaInfo;
@@ -234,10 +237,13 @@ function attackTimes(id: number, season: number) {
 /** Clears the offered opponents, because everyone's strength has changed overnight. */
 export const onNewDay = ({ record }: Player) => record.ArenaInfo.CurrChallengeList.clear();
 
-/** Players with an attack that is fought once the server is idle. */
+/** Players whose next pending attack is fought once the server is idle. */
 const withPendingAttack = new WeakSet<Player>();
 
-/** Closes the arena's days, each one only after all of its attacks have been fought. */
+/**
+ * Lets the next pending attack be fought once the server is idle. Pays the rewards of days that are over only
+ * when no attack is pending, because attacks change the player's score.
+ */
 export function settle(player: Player) {
   if (pendingAttacks(player).length === 0) return closeArenaDays(player);
   if (withPendingAttack.has(player)) return;

@@ -101,7 +101,10 @@ function inhabitantsIn(players: Players, level: number, group: number) {
 
 type Group = Pick<ArenaSeason, "season" | "level" | "group">;
 
-/** Returns all members of a group as they were at a time, the best first. */
+/**
+ * Returns all members of a group, the best first. Inhabitants have the score that they had at `time`, players
+ * their current one.
+ */
 export function standings(players: Players, group: Group, time = seconds()): Ranked[] {
   const seasons = playerDirectory(players)
     .listed<ArenaSeason>(listOf(group))

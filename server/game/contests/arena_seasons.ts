@@ -131,7 +131,7 @@ function endSeason(player: Player, arena: ArenaState) {
   arena.past = season;
 }
 
-/** Returns the player's 1-based rank in a season. */
+/** Returns the player's 1-based rank in a season: the final one if the season is over. */
 const rankAt = ({ id, players }: Player, season: ArenaSeason, time?: number) =>
   season.place ?? rankIn(standings(players, season, time), id);
 

@@ -30,7 +30,7 @@ export function settle(player: Player) {
   });
 }
 
-/** Adds the score for ores that the player has dug out, by the ore table. */
+/** Adds the score for ores that the player has dug out. `ores` are their IDs in the ore table. */
 export function scoreOres(player: Player, ores: readonly number[]) {
   const { record, serverState } = player;
   if (!serverState.digs || !digLeague.now(record).isOn) return;

@@ -25,7 +25,10 @@ export const byScore = (a: Ranked, b: Ranked) => b.score - a.score || a.scoredAt
 export const rankIn = (ranking: readonly { person: Person }[], id: number) =>
   1 + ranking.findIndex(({ person }) => person.id === id);
 
-/** Returns the players of a list in which `tie` is the negative time, so that earlier players come first. */
+/**
+ * Returns the players of a list. Its entries must have the negative time as `tie`, so that earlier players
+ * come first.
+ */
 export const playersIn = (players: Players, list: string): Ranked[] =>
   playerDirectory(players)
     .listed(list)

@@ -33,7 +33,10 @@ declare module "../player" {
 const UNLOCK_KEY = "RunChampionships";
 /** The last rank that is promoted to the next division. */
 const LAST_PROMOTED_RANK = 10;
-/** Maximum length of a stretch. The last one has no end. */
+/**
+ * Maximum length of a stretch, which is the part of the course that belongs to one stage. The last one has no
+ * end.
+ */
 const MAX_STRETCH_LENGTH = 100;
 /** Milliseconds that even the fastest runner needs for a stretch. */
 const MIN_STRETCH_MS = 3_000;
@@ -128,7 +131,7 @@ export const handlers: Handlers = {
     return { Result: 0, GloopIds: ids, Score: ChampionMgr.Score };
   },
 
-  /** Credits a stretch. The values are the result, the stage, the distance, the kills and the replay. */
+  /** Credits a stretch. The client sends the result, the stage, the distance, the kills and the replay. */
   CheckChampionFightResult(player, _claims, [result, stageId, distance, kills]) {
     const { now, race } = openRuns(player);
     const { ChampionMgr } = player.record;

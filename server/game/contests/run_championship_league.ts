@@ -39,6 +39,7 @@ class RunLeague extends ChampionshipLeague {
       const finishedRuns = ((at - begin) / this.length) * (RUN_COUNT - 1) + random();
       const runs = Math.min(RUN_COUNT, 1 + Math.floor(finishedRuns));
       const scoredAt = Math.max(begin, Math.round(at - ((finishedRuns % 1) * this.length) / (RUN_COUNT - 1)));
+      // The score rises with each race, from about a third of the final one.
       return { person, score: Math.round(best * (0.3 + (0.7 * runs) / RUN_COUNT)), scoredAt };
     });
   }

@@ -34,7 +34,10 @@ import {
 /** A player's ranks, which decide the rewards after the season. */
 interface BossRanks {
   season: number;
-  /** Rank at the player's last fight or at the start of a day. It doesn't drop while the player is away. */
+  /**
+   * Rank when the player last fought, opened the ranking, or began a day. It doesn't drop while the player is
+   * away.
+   */
   place: number;
   guildPlace: number;
 }

@@ -70,7 +70,7 @@ interface FightSample {
 }
 
 /**
- * Sampled fights, by the day's weakest inhabitant (a new object each day, so old samples are
+ * Sampled fights, by the inhabitant with the lowest ID (a new object each day, so old samples are
  * garbage-collected) and by the boss's stage.
  */
 const todaysSamples = new WeakMap<Person, Map<number, FightSample[]>>();
@@ -113,8 +113,8 @@ function damageByPower(players: Players, field: number) {
   const samples = completeSamples.get(field) ?? today;
   return (power: number) => {
     const logPower = Math.log(power);
-    // Extrapolate beyond the last sample: a player may be stronger than the strongest inhabitant was
-    // yesterday.
+    // Extrapolate beyond the last sample: in the first seconds of a day, the samples are yesterday's, and the
+    // strongest inhabitant may have grown since.
     const next = 1 + samples.slice(1, -1).filter((point) => point.power < logPower).length;
     const low = samples[next - 1];
     const high = samples[next];

@@ -37,8 +37,8 @@ const pools: Record<number, Pool> = {
 };
 
 /**
- * In a pool's first draws, all items are common with two exceptions: one item in the player's first free
- * draw, and one in the paid draw that reaches this many items.
+ * A pool starts at level 1, where all items are common with two exceptions: one item in the first draw for an
+ * ad, and one in the draw without an ad that reaches this many items.
  */
 const FIRST_BIG_DRAW = 35;
 

@@ -18,7 +18,7 @@ export const HERO_DRAW_EVENT = "role_draw_all";
 const LUCK_PERCENT = 6;
 /** `getPath` of the gloops that can be drawn here. */
 const OBTAIN_WAY = "special";
-/** Box with the rewards and weights for draws that don't bring a gloop. */
+/** Pool with the rewards and weights for draws that don't bring a gloop. */
 const COMMON_BOX = 9999;
 
 /** Percentage of each quality among the gloops from the permanent pool. */
@@ -98,6 +98,10 @@ function drawLegend({ LegendGloopDrawManager: draws }: GamePlayer): Reward {
   return [draws.GuaranteeItem, 1];
 }
 
+/**
+ * Whether a draw brings a gloop: by luck, or because the guarantee is reached. `row` is the settings row with
+ * the number of draws until then.
+ */
 const hasGloop = (draws: { GuaranteeCount: number }, row: number) =>
   draws.GuaranteeCount >= setting(row) || randomInteger(1, 100) <= LUCK_PERCENT;
 

@@ -96,7 +96,8 @@ function winsOf({ SuperRewardChooseCnt: wins, Level }: Progress) {
 
 /**
  * Whether the next door hides the grand prize. It appears once a certain number of doors are open, no matter
- * which. If the player chooses the prize later than that, it is behind the next door.
+ * which. If the player chooses the prize later than that, it is behind the next door. Throws if only one door
+ * is left and no prize was chosen.
  */
 function isGrandNext(tier: Tier) {
   if (isWon(tier)) return false;

@@ -89,8 +89,8 @@ function layOutBoard(hunt: Hunt, level: number) {
 }
 
 /**
- * Places a layer's treasures at random, and returns the blocks above each of them. Starts again if they don't
- * all fit.
+ * Places a layer's treasures at random, and returns the blocks above each of them. Begins with the largest,
+ * which the table lists last. Starts again if they don't all fit.
  */
 function placeTreasures(layer: Layer): number[][] {
   for (;;) {

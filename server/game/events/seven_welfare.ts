@@ -64,6 +64,7 @@ function begin(record: GamePlayer, edition: number) {
   if (!weekOf(record, edition)) record.ActivityManager.SevenTaskMgrActs.getOrCreate(edition);
   const today = midnightBefore(seconds());
   Object.assign(weekOf(record, edition) as SevenTaskManager, {
+    // Not before midnight, because the client counts the days from the start of this one.
     SevenTaskUnLockTime: 1000 * Math.max(today, justNow()),
     EndTime: today + WELCOME_DAYS * TIME_ONE_DAY_SEC,
     Version: tables.ActivityConfigData.getField(edition, "Version"),

@@ -8,13 +8,13 @@ import { isUnlocked } from "../unlocks";
 
 const { ActivityConfigData } = tables;
 
-/** Editions for new players: row in the event table, quest pool, and the record with their end time. */
+/** Events for new players: row in the event table, quest pool, and the record with their end time. */
 const newcomers = [
   { act: 17, pool: 74, stateOf: (record: GamePlayer) => record.ActivityManager.NewHandRoleDrawMgr },
   { act: 18, pool: 78, stateOf: (record: GamePlayer) => record.ActivityManager.NewHandSummonWeekMgr },
 ];
 
-/** Regular editions: row in the event table, a quest pool for each round, and the record with their state. */
+/** Regular events: row in the event table, a quest pool for each round, and the record with their state. */
 const weeks = [
   { act: 10, pools: [14], stateOf: (record: GamePlayer) => record.RoleDrawManager },
   { act: 11, pools: [20, 21, 22, 23], stateOf: (record: GamePlayer) => record.SummonWeekManager },
@@ -25,7 +25,7 @@ export function settle(player: Player) {
   for (const event of weeks) updateWeek(player, event);
 }
 
-/** Opens and closes an edition that each new player has once. */
+/** Opens and closes an event that each new player has once. */
 function updateFirstWeek(player: Player, { act, pool, stateOf }: (typeof newcomers)[number]) {
   const { record } = player;
   const state = stateOf(record);
@@ -39,8 +39,8 @@ function updateFirstWeek(player: Player, { act, pool, stateOf }: (typeof newcome
 }
 
 /**
- * Updates a regular edition. Each run begins with its first round. The next round opens once all quests of
- * the current one were claimed.
+ * Updates a regular event. Each run begins with its first round. The next round opens once all quests of the
+ * current one were claimed.
  */
 function updateWeek(player: Player, { act, pools, stateOf }: (typeof weeks)[number]) {
   const { record } = player;

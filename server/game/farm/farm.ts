@@ -127,7 +127,7 @@ export const handlers: Handlers = {
     return { CropLogs: encodeList(thanked.map(({ LogId }) => LogId)) };
   },
 
-  /** Returns a crop with its log, or nothing if it no longer exists. */
+  /** Returns a crop with its log, or an empty response if the crop no longer exists. */
   DomainFarmCropRecord(player, { CropUid, TarPlayerId }) {
     const { farm, crop } = visitCrop(player, TarPlayerId, CropUid);
     if (!crop) return {};

@@ -53,8 +53,8 @@ const ANIMAL_GROWTH_MS = 4 * TIME_ONE_DAY_MSEC;
 /** One in this many ripe crops attracts a thief. */
 const THIEF_ODDS = 3;
 /**
- * Number of earlier thefts that such a thief has made on the same day. It makes the next theft slow enough to
- * be noticed.
+ * Number of thefts that an inhabitant is assumed to have made before on the same day. It makes the next theft
+ * slow enough to be noticed.
  */
 const MAX_UNNOTICED_STEALS = 10;
 

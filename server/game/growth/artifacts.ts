@@ -45,7 +45,10 @@ function removeCopies(record: GamePlayer, id: number, count: number) {
   if (goods) goods.Count -= count;
 }
 
-/** Returns the copy that a request refers to: the one that the gloop wears, or a spare one for gloop 0. */
+/**
+ * Returns the copy that a request refers to: the one that the gloop wears, or a spare one for gloop 0. `free`
+ * counts the spare copies without this one.
+ */
 function requireCopy(record: GamePlayer, item: unknown, wearer: unknown) {
   const row = tables.ArtifactConfigData.getOne(requireInteger(item));
   const gloopId = requireInteger(wearer);
@@ -90,7 +93,10 @@ function requireWearer(record: GamePlayer, gloopId: unknown, item: unknown, awak
   return gloop;
 }
 
-/** Reads the artifacts to be melted down, one ID per copy, and returns their experience. */
+/**
+ * Reads the artifacts to be melted down, one ID per copy. Returns the number of copies by ID, and their
+ * experience.
+ */
 function requireMaterials(value: unknown, free: (id: number) => number) {
   const ids = requireIntegers(value);
   if (ids.length === 0) throw new RequestError(Code.IllegalParameter);

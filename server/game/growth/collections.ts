@@ -9,7 +9,7 @@ import { isUnlocked } from "../unlocks";
 type Unit = TableRow<"CollectionConfigData">;
 type Bond = TableRow<"FettersConfigData">;
 
-/** The player's items and collected units, by item type. */
+/** The player's items and collected units, by `type` of the table row. */
 const ownedItems = {
   equip: (record: GamePlayer) => [record.EquipManager.Equips, record.CollectionMgr.EquipUnits] as const,
   skill: (record: GamePlayer) => [record.SkillManager.Skills, record.CollectionMgr.SkillUnits] as const,
@@ -21,7 +21,8 @@ const ownedItems = {
 const shelfOf = (record: GamePlayer, { type }: Unit) => ownedItems[type as keyof typeof ownedItems](record);
 
 /**
- * Updates the collection from what the player owns. Only the levels that the player has claimed are stored.
+ * Updates the collection from what the player owns. Only the levels that the player has claimed (`UnitLevel`
+ * and `CurLevel`) don't follow from that.
  */
 export function updateDerivedData(record: GamePlayer) {
   for (const row of loaded.CollectionConfigData ?? []) countUnit(record, row);

@@ -8,7 +8,10 @@ import { isUnlocked } from "../unlocks";
 import { raiseLevels } from "./gear_levels";
 import { fillSlots, type GearSlots, wear } from "./gear_slots";
 
-/** Returns the bonuses from all owned pieces, and additional ones from the worn weapon and armor. */
+/**
+ * Returns the bonuses from all owned gear, skills and pets, and additional ones from the worn weapon and
+ * armor.
+ */
 export function bonuses({ EquipManager, SkillManager, PartnerManager }: GamePlayer): Bonus[] {
   const { Equips, WeaponPos, ArmorPos } = EquipManager;
   const wornPieces = [WeaponPos, ArmorPos].flatMap((id) => Equips.get(id) ?? []);

@@ -24,7 +24,7 @@ function requireUpgradable(record: GamePlayer, value: unknown) {
   };
 }
 
-/** Returns a bonus for each gloop's levels, and a single one for the stars of all gloops. */
+/** Returns the bonuses that gloops unlock with their levels, and a single one for the stars of all gloops. */
 export function bonuses(record: GamePlayer): Bonus[] {
   const bonuses: Bonus[] = [];
   let stars = 1;

@@ -28,10 +28,7 @@ const table = new ConfigData(loaded.GuardConfigData);
 const BOOK_AREA = 5;
 const EMPTY_GIFT: Gift = { Quality: 0, AttrId: "", AttrValue: 0, AttrRate: 0 };
 
-/**
- * Returns a random stat bonus ("gift") of the guard, in a random quality. The best quality has the stat's
- * maximum.
- */
+/** Returns a random stat bonus of the guard, in a random quality. The best quality has the stat's maximum. */
 function rollGift({ Attributes, Weights }: Guard): Gift {
   const [AttrId, maximum] = pickRandom(Attributes).split(":");
   const Quality = 1 + indexByWeight(Weights);
@@ -53,7 +50,10 @@ function join({ GuardMgr }: GamePlayer, row: Guard) {
     Object.assign(Holes.getOrCreate(HoleId, { HoleId }).Attr, rollGift(row));
 }
 
-/** Replaces recovery in older stat bonuses by critical damage, because recovery grows with health alone. */
+/**
+ * Replaces bonuses for recovery, which only older guards have, by critical damage: fights apply the bonuses
+ * for health to recovery, and ignore its own.
+ */
 export function updateDerivedData({ GuardMgr }: GamePlayer) {
   const rules = GuardMgr.Guards.values().flatMap(({ Rules }) => Rules.values());
   const gifts = rules.flatMap(({ Holes }) => Holes.values()).flatMap(({ Attr, NewAttr }) => [Attr, NewAttr]);

@@ -52,8 +52,8 @@ function checkOpen(record: GamePlayer) {
 }
 
 /**
- * Pays the rest of the level's price, or as much of it as the player can. The price may have dropped since
- * the last payment.
+ * Pays the rest of the next level's price, or as much of it as the player can, and raises the level once it
+ * is paid. The price may have dropped since the last payment.
  */
 function payForLevel(record: GamePlayer) {
   const { MountMgr } = record;

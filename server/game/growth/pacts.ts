@@ -92,7 +92,10 @@ function growPassive({ FixContractItems, Count }: ContractManager, { fix_attr }:
   }
 }
 
-/** Replaces recovery in older pacts by skill damage, because recovery grows with health alone. */
+/**
+ * Replaces bonuses for recovery, which only older pacts have, by skill damage: fights apply the bonuses for
+ * health to recovery, and ignore its own.
+ */
 export function updateDerivedData({ ContractMgr }: GamePlayer) {
   for (const { ContractItems } of ContractMgr.values())
     for (const item of ContractItems.values())

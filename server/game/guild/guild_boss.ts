@@ -31,8 +31,8 @@ import { addGuildLog, type BossBattle, editGuild, findGuild, type Guild, memberI
 const BOSS_MAIL = 5;
 const FIGHT_EXP = 10;
 /**
- * Number of days for which the record shows whether the player was paid. Several are needed, because bosses
- * aren't defeated in order.
+ * Number of days for which the record shows whether the player was paid. Several are needed, because a player
+ * who changes guilds has fought bosses that aren't replaced in the order of the fights.
  */
 const DAYS_KEPT = 30;
 /** Maximum share by which luck changes the damage of an inhabitant's fight. */
@@ -171,7 +171,7 @@ declare module "../player" {
   }
 }
 
-/** Sends the last notice again, because the client may not have received it. */
+/** Sends the result of the last fight. The client may request it again if it hasn't received it. */
 export function resendBossNotice(player: Player) {
   const notice = player.serverState.guildBossFight;
   if (notice) player.push("GuildBossFightNotify", { Code: Code.Ok, ...notice });

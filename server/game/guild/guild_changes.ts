@@ -19,7 +19,10 @@ import { countTakenSlots } from "./guild_members";
 import { signInsOf } from "./guild_sign_ins";
 import { findGuild, type Guild, levelOf, memberIds, presidentOf } from "./guild_store";
 
-/* The guild as its members' clients see it. Each change is sent to them immediately. */
+/*
+ * The guild as its members' clients see it. Changes to the guild are sent to them immediately, changes to the
+ * members' appearance and online state at most once a second.
+ */
 
 const OFFLINE = 1;
 /** Share of the inhabitants who are online. They are chosen again every hour. */

@@ -11,7 +11,7 @@ import { addGuildLog, editGuild, type Guild, isFull, memberIds, presidentOf } fr
 
 /* Joining and leaving a guild. Its list of members and the player's record always change together. */
 
-/** Text keys with a placeholder for the name. */
+/** Text keys of the guild's log, with a placeholder for the name. */
 export const GuildNewsText = {
   joined: "i18n_31710001",
   left: "i18n_31710002",

@@ -18,7 +18,8 @@ export function signInTime(id: number, day: number) {
 }
 
 /**
- * Returns this week's sign-ins before today in a guild of inhabitants, even those before the game was opened.
+ * Returns this week's sign-ins before today in a guild of inhabitants, even for days before the server was
+ * first started.
  */
 export function earlierSignIns(ids: readonly number[], today: number) {
   const times: number[] = [];

@@ -8,12 +8,10 @@ import { earlierSignIns } from "./guild_sign_ins";
 
 /*
  * All guilds: those founded by players, and the inhabitants' own. An inhabitants' guild is calculated from
- * the date until a player interacts with it. From then on it is stored.
+ * the date until a player interacts with it. From then on it is stored. All times are in seconds.
  *
- *   guildOf(player.players, player.id) // the guild of a player or an inhabitant, for reading
- *   editGuild(player.players, guild.id) // for changes until the next commit
- *
- * All times are in seconds.
+ * `findGuild` and `guildOf` return a guild for reading, `editGuild` returns one for changes until the next
+ * commit.
  */
 
 export interface Membership {

@@ -88,14 +88,14 @@ function checkFree({ record }: Player) {
   if (record.GuildManager.NextJoinTime > seconds()) throw new RequestError(Code.TooEarlyToJoin);
 }
 
-/** Reads an icon that a client has chosen. */
+/** Returns the icon that a client has chosen. Throws if there is no such icon. */
 export function readIcon(value: unknown) {
   const icon = requireInteger(value);
   if (icon < 1 || icon > GUILD_ICON_COUNT) throw new RequestError(Code.IllegalParameter);
   return icon;
 }
 
-/** Reads the rule for joining that a client has chosen, with its condition. */
+/** Returns the rules for joining that a client has chosen. Throws if they don't exist. */
 export function readJoining(type: unknown, condition: unknown) {
   const joining = {
     joinType: requireInteger(type) as GuildJoinType,

@@ -74,6 +74,7 @@ function eventsUntil(players: Players, guild: Readonly<Guild>, now: number): Gui
     day <= now;
     day += TIME_ONE_DAY_SEC
   ) {
+    // Row 3 of the settings is the hour at which a day begins.
     const reset = day + TIME_ONE_HOUR_SEC * setting(3);
     events.push({ at: reset, apply: (open) => changeBoss(players, open) });
     for (const id of residents) events.push(...inhabitantEvents(players, id, day));

@@ -18,7 +18,7 @@ export type Loadout = Pick<Robot, "MineDepth" | "Equips" | "Partners" | "Skills"
 
 /**
  * Maximum number of steps by which an inhabitant may differ in strength from the player that they resemble.
- * Without such a player, they resemble a robot.
+ * Without such a player, they resemble a robot, unless the nearest robot is this far away, too.
  */
 const MAX_STEP_DISTANCE = 15;
 /** Factor by which all possessions grow with each step. */
@@ -51,7 +51,7 @@ export function appearanceOf(
     : randomVariation(robot, 1, random);
 }
 
-/** Returns a player as a row of the robots' table. */
+/** Converts a player's possessions to the form of the robots' table. */
 function rowOf(record: GamePlayer): Loadout {
   const { EquipManager, PartnerManager, SkillManager, GloopManager, MineManager } = record;
   const wornItems = (goods: typeof EquipManager.Equips, ids: readonly unknown[]) =>
@@ -75,7 +75,7 @@ function rowOf(record: GamePlayer): Loadout {
   };
 }
 
-/** Returns a random variation of an appearance, scaled by `growthFactor`. */
+/** Returns a random variation of these possessions, scaled by `growthFactor`. */
 function randomVariation(appearance: Loadout, growthFactor: number, random: RandomSource): Loadout {
   const [digging, training] = [growthFactor, Math.min(1, growthFactor)].map(
     (factor) => factor * (1 - MAX_LACK_SHARE * random()),

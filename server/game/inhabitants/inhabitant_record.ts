@@ -31,7 +31,7 @@ export interface Identity {
   guildId: number;
 }
 
-/** Generates the record of an inhabitant with this appearance and strength. */
+/** Generates the record of an inhabitant with these possessions and this strength. */
 export function recordOf(identity: Identity, appearance: Loadout, players: Players): GamePlayer {
   const record = new GameEntity.GamePlayer();
   const random = seededRandom("record", identity.id);
@@ -68,7 +68,7 @@ function equip({ EquipManager, PartnerManager, SkillManager }: GamePlayer, appea
   }
 }
 
-/** Adds the appearance's gloops. Returns the first one, which leads. */
+/** Adds the gloops. Returns the first one, which leads. */
 function addGloops(record: GamePlayer, appearance: Loadout) {
   const lineup: number[] = [];
   for (const [ID, Level, Star, ArtifactId] of appearance.Gloops.map(numbersIn)) {
@@ -135,5 +135,6 @@ function stageFor(power: number) {
   const firstHarderStage = bossStages.findIndex(
     (stage) => stage.HPPower * BOSS_HEALTH_FACTOR > BOSS_HEALTH_PER_POWER * power,
   );
+  // If no stage is too hard, the index is -1, which selects the last one.
   return (bossStages.at(firstHarderStage) ?? bossStages[0]).ID;
 }

@@ -87,7 +87,7 @@ function showGloops(card: InstanceType<typeof GameEntity.DisplayCardInfo>, recor
   }
 }
 
-/** Returns a copy, because a record can only have one holder. */
+/** Copies `item` into `copy`, because an object can only belong to one record. */
 function copyOf<Item extends { MsgWriteAll(): object; MsgReadFromBuffer(image: never): void }>(
   item: Item,
   copy: Item,

@@ -15,8 +15,8 @@ import { activePlayers, type PlayerStep, stepsOn } from "./strength_curve";
  * All people in the world: the players of this server, and some hundreds of simulated inhabitants, so that no
  * player is alone. The same inhabitants appear everywhere, and grow from day to day.
  *
- *   const people = playerDirectory(player.players);
- *   people.around(fightingPower(player.record), 5, player.id) // five of about the same strength
+ *   const people = getPlayerDirectory(player.players);
+ *   people.selectInhabitantsNear(power, 5, player.id) // five of about the same strength
  *   people.find(id)?.record // to fight against, or to show
  *
  * Nothing about inhabitants is stored, and their records must not be changed. What a player did to an
@@ -278,7 +278,7 @@ class RealPerson implements Person {
   }
 }
 
-/** Returns how much stronger or weaker a person is, on a logarithmic scale. */
+/** Returns how far a person's power is from `power`, in either direction, on a logarithmic scale. */
 export const powerGap = (person: Person, power: number) =>
   Math.abs(Math.log((person.power + 1) / (power + 1)));
 

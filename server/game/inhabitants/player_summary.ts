@@ -16,7 +16,8 @@ export interface Figure {
 
 /**
  * A person as lists show them. Reading a whole record takes some milliseconds, so a player's summary is
- * stored separately. A ranking of hundreds is then ready immediately, without loading any players.
+ * stored separately. A ranking of hundreds is then ready immediately, without loading any players. Don't
+ * rename the fields, because stored summaries have these names.
  */
 export interface PlayerSummary {
   name: string;

@@ -112,8 +112,8 @@ function endsOn(day: number, players: Players) {
 }
 
 /**
- * Returns the minimum of `crowd` and `front` on a day without players. It rises fast in the first days, then
- * slowly.
+ * Returns the minimum of `crowd` and `front` on a day, however weak the players are. It rises fast in the
+ * first days, then slowly.
  */
 const withoutPlayers = (day: number) => Math.min(56, 16 + 12 * Math.log(1 + day));
 

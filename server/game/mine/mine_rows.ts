@@ -48,7 +48,7 @@ const stoneShare = (y: number) => 0.08 + 0.17 * Math.min(1, y / RICHEST_DEPTH);
 /** The entrance, already partly dug out: " " is blank, "." soil, "#" stone, "c" copper and "s" silver. */
 const ENTRANCE_ROWS = ["c.  .c", "..  s.", ".    .", "c.  ..", ".   .c", ".s#.c."];
 
-/** Number of rows and columns of a room, by its picture. */
+/** Number of rows and columns of a room, by its `moldIcon`. */
 const ROOM_SIZES: Record<string, readonly [rows: number, columns: number]> = {
   room22: [2, 2],
   room23: [2, 3],
@@ -65,7 +65,7 @@ const isCommon = (mold: number) => mold > 100 && mold < 200;
 /** Minimum and maximum number of rows from one room to the next. */
 const ROOM_DISTANCE: readonly [least: number, most: number] = [11, 17];
 const ROOM_FINDS = [CHEST, CHEST, CHEST, BOMB_ON_GROUND, BOMB_ON_GROUND, GOLDEN_CHEST];
-/** At the richest depth, dynamite is rarer, because good diggers would never run out of it. */
+/** From the richest depth, dynamite is rarer, because good diggers would never run out of it. */
 const DEEP_ROOM_FINDS = [CHEST, CHEST, CHEST, CHEST, BOMB_ON_GROUND, GOLDEN_CHEST];
 
 const put = (mine: GameMineManager, x: number, y: number, values: Partial<MineItem>) =>

@@ -37,7 +37,10 @@ const rewardMineShare: Reward = (record, _argument, placement) =>
   give(record, parseItems(tables.ShareConfigData.getField(placement, "Reward") ?? ""));
 const claimMailByAd: Reward = (record, mailId, placement) => claimMail(record, mailId, placement);
 
-/** Refuse quests that need no ad, because the ad must not count as watched. */
+/**
+ * Claims a quest whose reward requires an ad. Refuses all others, because players claim them without an ad,
+ * and none must count as watched.
+ */
 const claimQuestByAd: Reward = (record, id) => {
   if (!tables.TaskConfigData.getField(id, "advertising")) throw new RequestError(Code.IllegalParameter);
   return claimQuest(record, id);

@@ -118,14 +118,20 @@ export const mayClaim = (record: GamePlayer, { poolId }: Quest) => poolId !== We
 
 const passesOf = ({ productID, SeniorproductID }: Theme) => [productID, SeniorproductID];
 
-/** Returns the current season's equivalent of a pass, because the season may change during a payment. */
+/**
+ * Returns the product ID of the same pass in the current season, because the season may change during a
+ * payment. Other products keep their ID.
+ */
 export function currentPass(record: GamePlayer, productId: string) {
   const paid = productId && themes.find((theme) => passesOf(theme).includes(productId));
   const theme = themeOf(record);
   return paid && theme ? passesOf(theme)[passesOf(paid).indexOf(productId)] : productId;
 }
 
-/** Raises the level with the first pass of a season. A second pass doesn't raise it again. */
+/**
+ * Raises the level with the first pass of a season. A second pass doesn't raise it again. Runs before the
+ * player gets the pass.
+ */
 export const raiseByPass: PurchaseEffect = ({ record }, { productId }) => {
   const theme = themeOf(record);
   if (!theme || !passesOf(theme).includes(productId)) return;

@@ -7,7 +7,7 @@ import { raiseByPass } from "./battle_pass";
 import { openPaidRewards } from "./week_battle_pass";
 import { creditWelfares } from "./welfares";
 
-/** Called once the purchase is in the player's record. */
+/** Called once the purchase is in the player's record, but before the player gets the items. */
 export type PurchaseEffect = (player: Player, product: TableRow<"ProductsConfigData">) => void;
 
 /** Features that react to purchases add a function here. */

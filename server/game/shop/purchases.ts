@@ -108,12 +108,12 @@ function renew(record: GamePlayer, cycle: string) {
 }
 
 /**
- * Returns the price in token coins, each of which is worth a cent. Rounds the product first, because 100 ×
- * 1.1 is a little more than 110.
+ * Returns the price in token coins, each of which is worth a cent. Rounds off the inaccuracy first, because
+ * 100 × 1.1 is a little more than 110.
  */
 const coinsFor = (price: number) => Math.ceil(Number((100 * price).toFixed(6)));
 
-/** Returns the product that the player gets for this product ID. */
+/** Returns the product to deliver for this product ID. */
 const productFor = ({ record }: Player, productId: string) => products.getOne(currentPass(record, productId));
 
 function deliver(player: Player, product: Product): Rewards {
@@ -137,9 +137,7 @@ function countPayment({ PayStatsManager: paid }: GamePlayer, { productId, price 
   paid.PayDamionCount += diamonds;
 }
 
-/**
- * Returns the diamonds that a purchase brings in addition. The first purchase of a product brings the most.
- */
+/** Returns the gems that a purchase brings in addition. The first purchase of a product brings the most. */
 function bonusOf(record: GamePlayer, { productId }: Product) {
   const bought = boughtOf(record, productId)?.BuyCount ?? 0;
   const diamonds = diamondBonuses.getField(productId, "count") ?? [];

@@ -38,7 +38,10 @@ export function experienceFor({ price, content }: TableRow<"ProductsConfigData">
 
 export const temporaryBonuses = (record: GamePlayer): Bonus[] => parseBonuses(vipLevelOf(record).Privilege);
 
-/** Counts consecutive days with a login. A day may be an hour longer or shorter when clocks change. */
+/**
+ * Counts consecutive days with a login. Allows half a day more, because the server's time zone may have
+ * changed.
+ */
 export function onNewDay({ record: { NewVipMgr }, serverState }: Player) {
   const end = dayEnd();
   const isInARow = end - (serverState.lastDayEnd ?? 0) < 1.5 * TIME_ONE_DAY_MSEC;

@@ -14,7 +14,7 @@ import { boughtOf, bringsCoins, type Product, products, productsOf } from "./pro
 
 const steps = Object.values(tables.AccumulateChargeConfigData.getAll());
 
-/** Shelf of each bundle in the store, and shelf of the daily specials that come with it. */
+/** `labelID` of each bundle in the store, and of the daily specials that come with it. */
 const BUNDLES = [
   { bundle: 1, specials: 2 },
   { bundle: 3, specials: 4 },

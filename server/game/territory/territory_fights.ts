@@ -42,7 +42,10 @@ function requireOpponent({ players, id }: Player, value: unknown): Person {
   return person;
 }
 
-/** Adds a report of the fight for the attacked player. */
+/**
+ * Adds a report of the fight for the attacked player, of the type `won` if the attacker has won, otherwise
+ * `lost`.
+ */
 function notifyOpponent(
   { player }: Person,
   attacker: Player,

@@ -1,7 +1,7 @@
 import type { Person } from "../inhabitants/player_directory";
 import { headOf } from "../inhabitants/player_summary";
 
-/** Returns name, power and picture, with the field names that the camps' records use. */
+/** Returns name, power and avatar, with the field names that the camps' records use. */
 export function landPlayerInfo({ id, summary }: Person) {
   return {
     PlayerUid: id,

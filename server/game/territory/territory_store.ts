@@ -30,8 +30,10 @@ export interface Vassalage {
 
 export interface Report {
   id: number;
+  /** A value of `DomainReportType`. */
   type: number;
   /** Time of the report, in milliseconds. */
+  /** ID of the person whom the report is about. */
   at: number;
   other: number;
   isRead: boolean;

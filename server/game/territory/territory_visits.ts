@@ -27,7 +27,7 @@ import { notifyTerritory, reportTo } from "./territory_news";
 const SPAN_MS = 4 * TIME_ONE_HOUR_MSEC;
 /** Maximum number of visits after a long absence. Older ones are dropped. */
 const MAX_VISITS = 3;
-/** Seconds for which inhabitants take nothing from a new player. */
+/** Seconds for which inhabitants take nothing from a new player, and for which a vassal stays at least. */
 const PROTECTION_SECONDS = 3 * TIME_ONE_DAY_SEC;
 /** The visitor is chosen from this many inhabitants. */
 const CALLER_COUNT = 8;
@@ -104,7 +104,7 @@ function conquerPlayer(player: Player, caller: Person, at: number) {
   reportTo(player, fight.isWon ? Conquered : Repelled, caller.id, { at, fight });
 }
 
-/** Lets a vassal leave the player after some days. */
+/** Frees an inhabitant who has been the player's vassal for some days. */
 function leaveLiege(player: Player, _caller: Person, at: number) {
   const bonds = readBonds(player.players);
   const vassal = vassalsOf(player.players, player.id).find(

@@ -22,7 +22,7 @@ export class LuckyCardDeck extends BaseComponent {
   @ncg("gold") gold: Node;
   @ncg("silver") silver: Node;
   @ncg("more") more: Node;
-  /** Positions of the selected card, the next one and the previous one. */
+  /** The selected card, the next one and the previous one. */
   @ncg({ list: "more.[chosen,next,last]" }) stacks: Node[];
   @ncg({ list: "more.marks.mark[1-4]" }) marks: Node[];
   private top: Node | undefined = undefined;

@@ -52,6 +52,7 @@ export class PartyCake extends BaseComponent {
         this.confetti.setCount(CONFETTI);
         this.confetti.create();
       })
+      // The following piece comes down from above.
       .set({ y: PIECE_TOP_Y + PIECE_BOTTOM_Y })
       .to(0.3, { y }, { easing: "quadOut" })
       .start() as Tween;

@@ -46,10 +46,13 @@ export class PartyDataClass extends CelebrationData {
   list: PartyGuest[] = [];
   /** The player's rank; -1 for none. */
   self = 0;
+  /** The player's party level. */
   lv = 1;
   /** Rewards for the player's rank. */
   reward: string[] = [];
+  /** The daily gift, as a list of items: `itemId:count,itemId:count`. */
   daily = "";
+  /** Minimum score for being in the ranking. */
   onListScore = 0;
   /** All levels of the cake that the server's players build. */
   ServerLevelRewardData: CakeLevel[] = [];
@@ -124,6 +127,7 @@ export class PartyDataClass extends CelebrationData {
     return this.manager.ServerRewardLevel ?? 0;
   }
 
+  /** Number of items that all players have added to the cake. */
   get allServerLv() {
     return this.manager.ServerLevel ?? 0;
   }
@@ -136,11 +140,15 @@ export class PartyDataClass extends CelebrationData {
     return ConfigLoad.PartyConfigData.getOne(level || this.lv);
   }
 
+  /** Returns the current level of the cake. */
   getServerLevelCfg() {
     return getCakeLevel(this.ServerLevelRewardData, this.allServerLv);
   }
 
-  /** The next cake level to claim; undefined once all are claimed. */
+  /**
+   * Returns the cake level after the first `index` ones, by default the next one to claim. Undefined after
+   * the last level.
+   */
   getNextServeLevelCfg(index = this.serverLv): CakeLevel | undefined {
     return this.ServerLevelRewardData[index];
   }

@@ -3,10 +3,10 @@ import { AnimationType } from "#scripts/client_core/screens/ui_enum";
 import type { CommonTableView } from "#scripts/global/lists/common_table_view";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** Seconds until the list scrolls to the player's position. */
+/** Delay before the list scrolls to the player's own row, in seconds. */
 const SCROLL_DELAY_SECONDS = 0.3;
 
-/** A window with one list. */
+/** Base of the windows with a list of rewards, which scrolls to the player's own row. */
 export abstract class PartyRewardList extends PopUp {
   override animType = AnimationType.None;
 

@@ -31,6 +31,7 @@ interface Draw {
 const TAG = "TreasuryMainView";
 const SLOT_COUNT = 6;
 const START_POSITION = { x: 150, y: 20 };
+/** Speed of the slots' animation. */
 enum Speed {
   Idle = 0.6,
   Draw = 5,
@@ -92,6 +93,10 @@ export abstract class TreasuryBelt extends CelebrationViewBase {
     slot.updateView(belt.reward, offer[belt.reward]);
   }
 
+  /**
+   * Returns the remaining rewards of a treasury. Always includes the reward at which the belt has to stop,
+   * because it would never stop otherwise.
+   */
   private offerOf(pool: TreasuryBarType): TreasuryReward[] {
     const offer = TreasuryData.getRemainReward(pool);
     const target = this.draw?.target?.id;

@@ -54,6 +54,7 @@ export class TreasuryDataClass extends CelebrationData {
 
   // Results that the player has seen
 
+  /** Replaces the numbers of wins that the player has seen by those in the record. */
   asyncLocalHistory() {
     this.rewardCount = new Map(this.getAllRewardConfig().map(({ ID }) => [ID, this.getRewardHistory(ID)]));
     Log.d(TAG, "asyncLocalHistory", JSON.stringify(Object.fromEntries(this.rewardCount)));

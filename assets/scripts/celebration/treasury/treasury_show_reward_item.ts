@@ -7,7 +7,7 @@ import { showItems } from "#scripts/commons/goods/show_items";
 export interface DrawnReward {
   item: number;
   count: number;
-  /** Whether the reward shines like a treasure. */
+  /** Whether rays of light are shown behind the reward. */
   flash: boolean;
 }
 

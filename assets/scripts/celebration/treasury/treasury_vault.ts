@@ -5,7 +5,7 @@ import type { ProgressBar } from "#engine/widgets/progress_bar";
 import { ncg } from "#scripts/client_core/binding/node_decorator";
 import { BaseComponent } from "#scripts/client_core/screens/base_component";
 
-/** One of the two treasuries: its belt, and the progress of its turn. */
+/** One of the two treasuries: its belt, and the number of draws until the other one opens. */
 @component("treasury_vault")
 export class TreasuryVault extends BaseComponent {
   @ncg("belt.area") area: Node;

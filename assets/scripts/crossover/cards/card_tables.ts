@@ -4,6 +4,7 @@ import { findCardEdition, MIN_COPIES_TO_GIVE } from "#scripts/game_data/rules/cr
 import { ConfigArrayData } from "#scripts/game_data/tables/config_data";
 import type { LoadedTables, TableRow } from "#scripts/game_data/tables/table_rows";
 
+// Values of the cards without a suit.
 export const CARD_JOKER_1 = 14;
 export const CARD_JOKER_2 = 15;
 export const CARD_SPECAIL = 16;

@@ -29,7 +29,9 @@ export default class LinkageCardCellItem extends BaseComponent {
   @ncg("card_front.top.flag:spr") suit: Sprite;
   @ncg("card_front.top.joker:spr") emblem: Sprite;
   @ncg("card_front.btm.cnt:lab") count: Label;
-  /** False for cards that are being dealt, which ignore taps. */
+  /**
+   * Whether the card reacts to taps and to changes in the collection. False while it shows a draw or a gift.
+   */
   isCanTouch = true;
   private card: ShownCard | undefined = undefined;
 

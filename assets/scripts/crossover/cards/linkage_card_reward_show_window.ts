@@ -40,6 +40,7 @@ const MAX_POSITIONS = 4;
 
 /** Seconds between two cards. */
 const INTERVAL_SECONDS = 0.4;
+/** How the cards shake when another one is dealt: distance, duration in seconds, and swings per second. */
 const SHAKE = [10, 0.3, 15] as const;
 const SPARKLE_SOUND = "sounds/fp_up";
 /** Duration of one turn of the light, in seconds. */

@@ -45,8 +45,8 @@ export function stealCrop(crop: Crop, TarPlayerId: number) {
 }
 
 /**
- * Prepares a fight against the thief at another player's crop. `isWanted` says whether the player is still
- * there once the thief's power has been loaded.
+ * Prepares a fight against the thief at another player's crop. `isWanted` returns whether the crop's window
+ * is still open once the thief's power has been loaded.
  */
 export async function prepareThiefFight(crop: Crop, TarPlayerId: number, isWanted: () => boolean) {
   const aimID = crop.BeStealCropInfo.StealPlayerId || 0;

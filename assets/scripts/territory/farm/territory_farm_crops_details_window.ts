@@ -114,6 +114,7 @@ export class TerritoryFarmCropsDetailsWindow extends BaseWindow {
     GameDataFarm.requestDealEvent(cropInfo.CropUid, owner, GameDataFarm.farmTypeCheck(owner), landPos);
   }
 
+  /** Harvests the player's own crop, or prepares the fight against a thief at another player's. */
   @ccg(`${BUTTONS_PATH}.get_turn`)
   onClickReap() {
     if (this.curEvent !== CropEventType.Harvest) return;

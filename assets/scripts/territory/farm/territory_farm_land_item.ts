@@ -41,7 +41,7 @@ export class TerritoryFarmLandItem extends FarmSoil {
   private data: SpecialLand = {};
   private landPos = 0;
   private isOther = false;
-  /** Snapshot of the owner's record. */
+  /** Snapshot of the farm's owner, a `GameDomainMember`. */
   private selfInfo: SentSnapshot = undefined;
   private playerOwner = 0;
   private hasTip = false;

@@ -78,7 +78,7 @@ export class TerritoryFarmLogItemContent extends BaseComponent {
     this.target = targetField ? log[targetField] : -1;
   }
 
-  // For the list, which places its cells itself
+  // Height and position in a list
 
   getHeight() {
     return HEIGHT;

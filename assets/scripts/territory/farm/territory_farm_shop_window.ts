@@ -62,7 +62,10 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   private goods: GameShopRecord[] = [];
   /** Time at which the shop is restocked next, in milliseconds; 0 for never. */
   private nextRefresh = 0;
-  /** Seconds to wait before requesting the new stock, because the server's clock may be slightly behind. */
+  /**
+   * Seconds to wait before the next request for new stock. Only the first request after a restock is
+   * immediate, because the server's clock may be slightly behind.
+   */
   private pause = 0;
   /** Time at which the shop closes, in seconds; 0 for never. */
   private end = 0;
@@ -146,7 +149,8 @@ export class TerritoryFarmShopWindow extends BaseWindow {
   }
 
   /**
-   * Shows the stock sent with a purchase. A refusal comes without it, because the shown stock is outdated.
+   * Shows the stock that was sent with a purchase. After a refusal, requests it, because the shown stock is
+   * outdated.
    */
   private onPurchase(image?: SentSnapshot) {
     if (image) this.fill(image);

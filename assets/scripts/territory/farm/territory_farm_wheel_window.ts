@@ -39,7 +39,7 @@ const SKIP_ANIMATION_KEY = "LOCAL_TERRITORY_FARM_ANI";
 interface Opening {
   cropInfo: Crop;
   isOther: boolean;
-  /** Snapshot of the owner's record. */
+  /** Snapshot of the farm's owner, a `GameDomainMember`. */
   selfInfo: SentSnapshot;
 }
 

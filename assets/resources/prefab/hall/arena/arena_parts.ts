@@ -6,14 +6,14 @@ import { inner, row } from "#kit/panels";
 import { outlined, type TextStyleName, textStyles } from "#kit/text";
 
 const ICONS = "images/icon/";
-/** Scenery of a fight, by its folder among the backgrounds. */
+/** Scenery of a fight: the name of its folder in `images/fighting_bg/`. */
 type Scenery = "arena" | "worldboss" | "grass" | "mine" | "palace" | "valley";
 
 /** A player's leading gloop, for "ArenaFigure" to draw. Its feet are at the node's position. */
 export const figure = (name: string, options: NodeOptions = {}) =>
   node(name, { width: 140, height: 130, anchorY: 0, ...options }, [dressedGloop("role")]);
 
-/** Size of three images side by side, which together are as wide as any window. */
+/** Size of the scenery: three images side by side, so that it fills any window. */
 const LAND = { width: 3 * 1440, height: 560 };
 
 /** The scenery of a fight, by default the arena: sky, objects and ground. */
@@ -26,7 +26,7 @@ export const arenaBackground = (options: NodeOptions = {}, scenery: Scenery = "a
     ),
   );
 
-/** A section of the scenery, set into a panel. */
+/** A section of the scenery with rounded corners, behind `children`. */
 export const stage = (
   size: { width: number; height: number; top: number },
   children: NodeData[],

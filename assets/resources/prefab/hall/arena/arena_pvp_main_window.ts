@@ -9,7 +9,7 @@ import { gloopList } from "../personal/role/personal_role_cell";
 import { arenaBackground, podium } from "./arena_parts";
 import mainItem from "./arena_pvp_main_item";
 
-/** Height of the visible arena. */
+/** Distance from the upper edge to the sheet, which covers the lower part of the arena. */
 const SHEET_TOP = 510;
 
 const atBottom = { bottom: 26, pinned: true };

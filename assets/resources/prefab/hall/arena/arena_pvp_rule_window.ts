@@ -7,7 +7,7 @@ const HEIGHT = 990;
 const LEAGUE = { width: 612, height: 80 };
 const RULE = { width: 612, height: 78 };
 
-/** A league in the list, with the crown on top. */
+/** A league in the list. The highest one is at the top. */
 const league = (level: number) =>
   node(`league${level}`, { top: 64 + (6 - level) * 87, ...LEAGUE }, [
     row("otherBg", LEAGUE),

@@ -5,7 +5,7 @@ import { medals, rowBackgrounds } from "./arena_parts";
 
 export const ROW = { width: 612, height: 108 };
 
-/** Some ranks of a league, and their rewards. */
+/** A range of ranks in a league, and its rewards. */
 export default () =>
   node("arena_reward_item", ROW, [
     ...rowBackgrounds(ROW),

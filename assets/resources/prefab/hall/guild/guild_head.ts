@@ -5,7 +5,7 @@ import { inner, row } from "#kit/panels";
 import { textStyles } from "#kit/text";
 import { guildIcon, levelTag } from "./parts";
 
-/** Width of everything on a guild's panel. */
+/** Size of the boards in a window that shows a guild. */
 export const BOARD_SIZE = { width: 648 };
 const INNER_WIDTH = BOARD_SIZE.width;
 const ROW = { width: INNER_WIDTH - 20, height: 108 };

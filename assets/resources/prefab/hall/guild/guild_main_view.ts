@@ -145,7 +145,7 @@ const hall = node("hall", { ...DESIGN_SIZE, top: 0, bottom: 0, pinned: true }, [
   wallpaper("picture", HALL_IMAGE),
 ]);
 
-/** The guild's hall, with its fire and its members. */
+/** The guild's hall with some of its members, and the cards of its activities. */
 export default () =>
   node(
     "guild_main_view",

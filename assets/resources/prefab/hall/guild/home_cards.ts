@@ -28,7 +28,7 @@ const calling = {
   fixed: [badge("redpoint", { x: BUTTON.width / 2 - 8, y: 26, width: 36, height: 36, active: false })],
 };
 
-/** The card with the guild's boss, who is larger than the card. */
+/** Card with the guild's current boss. A tap anywhere on it opens the boss's window. */
 export const bossCard = card(
   "guild_act_item",
   "i18n_626",
@@ -66,7 +66,7 @@ const comingCard = (name: string, title: string, icon: string, text: string, act
   active,
 });
 
-/** The first card replaces the boss while there is none. */
+/** The first card is shown instead of the boss's while the guild can't fight one. */
 export const homeCards = [
   comingCard("item", "i18n_626", "guild_boss", "i18n_912", false),
   warCard,

@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 
 const SIZE = { width: 158, height: 160 };
 
-/** The entrance to the mine, for the player's camp, where its node is called "mine". */
+/** Button that opens the mine. In the prefab of the player's camp, its node is called "mine". */
 export const mineEntrance = (name: string, { components = [], ...nodeOptions }: NodeOptions = {}): NodeData =>
   node(name, { ...SIZE, ...nodeOptions, components: [part("mine_entrance"), ...components] }, [
     node("mine:but", { ...SIZE, components: [pressable(0.96)] }, [

@@ -24,7 +24,7 @@ const mark = (name: string, color: string) =>
     sprite("tint", "images/kit/white", { width: SIZE - 12, height: SIZE - 12, color, opacity: 90 }),
   ]);
 
-/** Shows the area that a tool would affect. */
+/** Marks a block that the selected tool would reach, in red if the tool can't be used there. */
 export const selectFrame = node("select", whole, [mark("green", palette.green), mark("red", palette.red)]);
 
 export default () => soilBlock;

@@ -12,7 +12,7 @@ const ROW = { width: 614, height: 140 };
 const LIST = { y: 6, width: ROW.width + 4, height: HEIGHT - 286 };
 const BUTTON = { y: -TOP + 84, width: 300, height: 84, size: 28, active: false };
 
-/** An entry about what another player has done to this one. */
+/** A report on what another player has done to the player. */
 const report = node("territory_battle_report_item", ROW, [
   row("back", { ...ROW, components: [pressable(1)] }),
   node("head", { left: 14, width: 96, height: 96 }),

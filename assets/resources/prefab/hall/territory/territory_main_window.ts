@@ -81,10 +81,10 @@ const barbecue = [
   node("btn_bbq", { width: 216, height: 190, ...landPosition(530, FIRE, part("Button")) }),
 ];
 
-/**
- * The liege's avatar looks out of the banner, and the button is in front: an avatar would take the touches.
- */
 const BANNER = { x: 292, width: 132, height: 148 };
+/**
+ * The liege's banner and avatar. The button is in front of them, because the avatar would take its touches.
+ */
 const liege = [
   node("liege_banner", { ...BANNER, ...landPosition(272, COTTAGE) }, [
     sprite("banner", `${PICTURES}banner`),
@@ -191,7 +191,7 @@ const locks = node("func_lock", { ...DESIGN_SIZE, components: [fill()] }, [
   ),
 ]);
 
-// Entrances
+// Buttons
 
 const entranceColumn = (name: string, doors: NodeData[]) =>
   node(name, { width: 440, height: 120, active: false, components: [rowLayout(16)] }, doors);

@@ -67,7 +67,7 @@ export const farmErrand = nineSlice(
   ],
 );
 
-/** A part of the camp that is still closed: a sign among the wild plants that shows what could be here. */
+/** A locked part of the camp. A sign among wild plants shows what could be here. */
 export const closedPart = (
   name: string,
   icon: string,

@@ -8,7 +8,7 @@ import { arenaBackground } from "../arena/arena_parts";
 import guildItem from "./worldboss_rank_guild_item";
 import playerItem, { ROW } from "./worldboss_rank_list_item";
 
-/** Height of the visible boss. */
+/** Distance from the top of the screen to the sheet. The boss is visible above it. */
 const SHEET_TOP = 730;
 
 const atBottom = { bottom: 32, pinned: true };

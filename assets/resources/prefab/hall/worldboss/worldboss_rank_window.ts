@@ -9,12 +9,12 @@ import { gloopList } from "../personal/role/personal_role_cell";
 import guildItem from "./worldboss_rank_guild_item";
 import playerItem, { ROW } from "./worldboss_rank_list_item";
 
-/** Height of the visible scene. */
+/** Distance from the top of the screen to the sheet. The podium is visible above it. */
 const SHEET_TOP = 530;
 const TAB_HEIGHT = 112;
 const COLUMN_WIDTH = 222;
 const PODIUM_HEIGHT = 400;
-/** How far the boards extend behind the sheet. */
+/** Height of the part of the podium's boards that is hidden behind the sheet. */
 const HIDDEN_HEIGHT = 100;
 
 /** Horizontal positions by rank. The first rank is in the middle. */

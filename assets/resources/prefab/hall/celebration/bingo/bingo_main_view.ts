@@ -11,9 +11,10 @@ import { CELL_STEP, figure } from "./bingo_figure_item";
 const GRID_SIZE = 5;
 const CHIP = "images/item/item_11022046";
 const BOARD = { width: 708, height: 580 };
-/** Height of the numbers' center. The rewards of the lines are below them and to their right. */
+/** Y position of the grid's center. It leaves space for the columns' rewards below the grid. */
 const CENTER_Y = 44;
 const REWARD_SIZE = 82;
+/** Distance of the lines' rewards from the grid's center. */
 const OUTER_OFFSET = 3 * CELL_STEP + 2;
 
 const cells = Array.from({ length: GRID_SIZE * GRID_SIZE }, (_, i) => ({
@@ -38,7 +39,10 @@ const ground = ({ x, y }: (typeof cells)[number], i: number) =>
     [inner("bg", { tone: "violet", width: CELL_STEP - 6, height: CELL_STEP - 6 })],
   );
 
-/** The end of each line. Rows lead to the right, columns down, and diagonals to the lower corners. */
+/**
+ * Position of each line's reward, and angle of the line: rows end at the right, columns at the bottom, and
+ * diagonals in the lower corners.
+ */
 const ends = [
   ...[2, 1, 0, -1, -2].map((row) => ({ x: OUTER_OFFSET, y: row * CELL_STEP, angle: 0 })),
   ...[-2, -1, 0, 1, 2].map((column) => ({ x: column * CELL_STEP, y: -OUTER_OFFSET, angle: 90 })),
@@ -46,6 +50,7 @@ const ends = [
   { x: -OUTER_OFFSET, y: -OUTER_OFFSET, angle: 45 },
 ];
 
+/** Drawn through the numbers of a complete line. */
 const stroke = ({ x, y, angle }: (typeof ends)[number], i: number) =>
   nineSlice(`line${i}`, "images/kit/fill_yellow", {
     x: angle === 90 ? x : 0,
@@ -57,6 +62,7 @@ const stroke = ({ x, y, angle }: (typeof ends)[number], i: number) =>
     active: false,
   });
 
+/** Marks a reward as claimed, and receives its taps. */
 const mark = (size: number): NodeData[] => [
   nineSlice("mask", "images/kit/dark", { width: size, height: size, opacity: 130, active: false }),
   sprite("received", "images/kit/check", { width: size * 0.62, height: size * 0.62, active: false }),

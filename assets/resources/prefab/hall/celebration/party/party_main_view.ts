@@ -17,7 +17,7 @@ const TABLE = { width: 720, height: 190, seen: 62 };
 const guest = (name: string, path: string, x: number, scaleX: number) =>
   skeleton(name, path, { x, y: 26, scaleX, scale: Math.abs(scaleX), animation: "stand" });
 
-/** The stage grows with the screen, the table stays at its lower edge. */
+/** The cake and two guests. They stand on the panel's upper edge, on screens of any height. */
 const stage = node("stage", { bottom: BOARD.height - 6, pinned: true, width: 720, height: 0 }, [
   sprite("table", `${PARTY}table`, {
     y: TABLE.seen - TABLE.height / 2,

@@ -16,7 +16,7 @@ const COLUMN_WIDTH = INNER_WIDTH / 3;
 const CREAM = "images/item/item_11022045";
 const LIST = { top: 70 + PODIUM_HEIGHT + 10, height: 456 };
 
-/** The steps, by rank. The first one is in the middle. */
+/** Steps of the podium, with the first rank in the middle. */
 const steps = [
   { index: 1, x: 0, height: 124 },
   { index: 2, x: -COLUMN_WIDTH, height: 98 },

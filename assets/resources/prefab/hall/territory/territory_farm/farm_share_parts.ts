@@ -11,7 +11,10 @@ const COLUMN_WIDTH = 178;
 
 type Channel = readonly [icon: string, color: ButtonColor];
 
-/** An opportunity on the farm, and three channels in which to share it. */
+/**
+ * A window in which the player asks others to do something on the farm, with a button for each of three chat
+ * channels.
+ */
 export function shareWindow(
   name: string,
   { height, words, figure, world }: { height: number; words: NodeData[]; figure: string; world: Channel },

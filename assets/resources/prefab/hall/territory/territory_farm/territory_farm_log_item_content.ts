@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 const SIZE = { width: 610, height: 140 };
 const TEXT_WIDTH = 340;
 
-/** An entry of the farm's diary. */
+/** An entry in the farm's log. */
 export default () =>
   row("territory_farm_log_item_content", SIZE, [
     node("head", { left: 6, width: 96, height: 96, scale: 0.86 }, [

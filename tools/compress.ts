@@ -17,8 +17,7 @@ export async function compressTexts(folder: string) {
 }
 
 async function compress(file: string) {
-  // Skip files that already have copies. These are up to date, because all other names change with the
-  // content.
+  // Skip files that already have copies. Only the index files keep their names when their content changes.
   if (existsSync(`${file}.gz`) && !/index\.(html|json)$/.test(file)) return;
   const text = await readFile(file);
   writeFileAtomically(`${file}.br`, await brotli(text, { params: { [QUALITY]: 10, [SIZE]: text.length } }));

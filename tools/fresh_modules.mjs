@@ -9,7 +9,7 @@ const { vi } = vitest;
 const fromProject = createRequire(import.meta.url);
 const compiled = new Map();
 
-/** A busy machine needs more time than the default. */
+/** Timeout of `vi.waitFor`. A busy machine needs more than the default. */
 const TIMEOUT_MS = 20_000;
 const { waitFor } = vi;
 vi.waitFor = (check, options) =>

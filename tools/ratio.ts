@@ -16,8 +16,8 @@ function countCalls(work: Work) {
 }
 
 /**
- * Prints the ratio between the times of our work and the bare work. Both run alternately, so that other load
- * on the machine affects both.
+ * Prints how long `measured` takes relative to `baseline`. Both run alternately, so that other load on the
+ * machine affects both.
  */
 export function printRatio(title: string, measured: Work, baseline: Work, limit: number) {
   const calls = [countCalls(measured), countCalls(baseline)];

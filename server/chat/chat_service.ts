@@ -112,9 +112,9 @@ export class ChatService {
   }
 
   /**
-   * Returns the player if the URL proves their identity. Its signature is made of public values, so its path
-   * holds another proof that only the player's game client knows. URLs end up in logs, so this proof only
-   * opens the chat, and only until the next login.
+   * Creates the player's client if the URL proves their identity, otherwise returns undefined. The URL's
+   * signature is made of public values, so its path holds another proof that only the player's game client
+   * knows. URLs end up in logs, so this proof only opens the chat, and only until the next login.
    */
   private identify(socket: WebSocket, { pathname, searchParams }: URL, machine?: string) {
     const [appId, roleId, signTime, sign] = ["appId", "roleId", "signTime", "sign"].map(

@@ -89,7 +89,10 @@ declare module "#server/game/shared_store" {
 }
 
 const MAX_MESSAGES = 100;
-/** Maximum number of messages kept from one address when others need the space. No client shows more. */
+/**
+ * Maximum number of messages kept from one address when others need the space. By default, clients load no
+ * more than this from a channel.
+ */
 const MAX_KEPT_PER_ADDRESS = 50;
 /**
  * Number of speakers per address who have priority. If there are more, the ones with the most progress have

@@ -111,8 +111,8 @@ export function checkContent(draft: Draft, record: GamePlayer) {
 const rateLimits = new WeakMap<Player, RateLimit>();
 
 /**
- * Whether the player may do something of this kind again. `interval` is the minimum time between two actions,
- * and `tolerance` how much earlier an action may come, both in seconds.
+ * Returns whether the player may do something of this kind again, and counts it if so. `interval` is the
+ * minimum time between two actions, and `tolerance` how much earlier an action may come, both in seconds.
  */
 function isWithinLimit(speaker: Player, kind: string, interval: number, tolerance = 0) {
   const rateLimit = rateLimits.get(speaker) ?? new RateLimit();
@@ -125,9 +125,9 @@ function requireWithinLimit(isAllowed: boolean) {
 }
 
 /*
- * The following limits are shared by all players behind one address. A class of forty has room, however fast
- * they write; a script with a hundred guests soon has none. Since others may use the same address, something
- * is always left for each player, or for those with the most progress.
+ * All players behind one address share the following limits. A school class of forty stays within them,
+ * however fast it writes, but a script with a hundred guests soon reaches them. Since others may use the same
+ * address, something is always left for each player, or for those with the most progress.
  */
 
 /** Limit for public messages, including those hidden from players elsewhere. */
@@ -146,12 +146,15 @@ const MIN_SPEAKERS = 3;
  * script can't fill the disk.
  */
 const privateLimit = new AddressRateLimit(TIME_ONE_SEC / 10, 2000);
-/** After this many seconds, each player may send a message even if the address has used up its limit. */
+/** Seconds after which a player may send another message, even if their address has used up its limit. */
 const MESSAGE_SECONDS = 10;
 
 /** Messages and invitations to players who didn't ask for them. A whole class can greet the same player. */
 const contactLimit = new AddressRateLimit(5 * TIME_ONE_SEC, 100);
-/** After this many seconds, each player may contact a stranger even if the address has used up its limit. */
+/**
+ * Seconds after which a player may contact the same stranger again, even if their address has used up its
+ * limit.
+ */
 const APPROACH_SECONDS = 600;
 
 const mayWrite = ({ player, address }: ChatClient) =>
@@ -191,7 +194,7 @@ export function checkMessageRate(
   );
 }
 
-/** Whether to hide a message from players elsewhere. */
+/** Whether to hide a message from players elsewhere. Counts it toward the limit of its address. */
 export const isFlooding = (
   { id, address }: ChatClient,
   { channelType, channelId }: Draft,

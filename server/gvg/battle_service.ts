@@ -40,7 +40,7 @@ export class BattleService {
   constructor(private readonly game: GameService) {
     this.room = warRoomOf(game.players);
     this.room.onEnd = (war, results) => {
-      // Send the changes of the last minute before the results.
+      // Send the latest changes before the results.
       this.broadcastChanges(war);
       this.broadcast("GVGSettlement", results);
     };

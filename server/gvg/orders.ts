@@ -48,7 +48,7 @@ export const orders: { [Name in MessageName]?: Order<Name> } = {
 
   GVGSpeedUpMarch({ war, army, player, now }) {
     const interval = 1000 * warSetting("MARCH_SPEED_UP_INTERVAL");
-    // Show no error, because the team may have arrived in the meantime.
+    // Refuse with `NotServed`, for which clients show no error: the team may have arrived in the meantime.
     if (!war.canSpeedUp(army, now)) throw new RequestError(Code.NotServed);
     if (army.SpeedUpTime + interval > now) throw new RequestError(Code.Wait);
     const cost = tables.GVGParamConfigData.getOne(GVGParamEnum.MARCH_SPEED_UP_COST)?.Parameter ?? "";

@@ -17,7 +17,10 @@ export interface Party {
   members: readonly Person[];
 }
 
-/** Maximum number of parties, because there are only this many banners. */
+/**
+ * Rivals are added up to this number of parties, because there are only this many banners. Guilds of players
+ * always take part.
+ */
 const MAX_PARTIES = 6;
 /** Minimum number of members in a rival party. */
 const MIN_RIVAL_SIZE = 2;

@@ -235,6 +235,7 @@ export class War {
 
   /** Removes a guild that has lost its home. Its cities are free again. */
   private endGuild(guildId: number, now: number) {
+    // Contrary to its name, `Alive` is 1 for a defeated guild.
     Object.assign(this.main.GVGGuild.get(guildId) ?? {}, { Alive: 1, ScoreUpdateTime: now });
     for (const city of this.cities) if (city.GuildId === guildId) city.GuildId = 0;
     for (const army of this.armies) if (army.GuildId === guildId) this.enter(army, GVGState.DIE, now);

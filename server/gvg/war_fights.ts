@@ -131,8 +131,8 @@ function warriorOf({ record }: Person, { EnergyNum, Lineup }: GameGVGPlayer) {
 }
 
 /**
- * Revives one gloop of a defeated team. Both teams may be defeated at the same moment, but the winner goes
- * on.
+ * Gives a gloop a little health if a team has none left. Even the winner of a fight can end up like that, if
+ * both teams fall at the same moment.
  */
 function reviveOne({ Lineup }: GameGVGPlayer) {
   const gloops = Lineup.values();

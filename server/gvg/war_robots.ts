@@ -39,8 +39,8 @@ export class WarRobots {
   }
 
   /**
-   * Whether an inhabitant has rested since the last action. At first all of them rest, so that they don't set
-   * out at the same moment.
+   * Whether an inhabitant has rested since the last action. If so, the next rest begins. At first all of them
+   * rest, so that they don't set out at the same moment.
    */
   private hasRested({ PlayerId }: GameGVGPlayer, now: number) {
     const isFresh = !this.restsUntil.has(PlayerId);

@@ -113,7 +113,7 @@ export class WarRoom {
     return this.players.shared.edit("guildWar", () => ({ signUps: {}, count: 0 }));
   }
 
-  /** Continues a war in the middle of which the server was down. */
+  /** Restores a war in progress from the stored map, after a restart of the server or a failed request. */
   private resume() {
     const map = this.storedState?.map;
     if (!map) return undefined;
@@ -162,8 +162,8 @@ export class WarRoom {
     while (this.simulatedUntil + STEP_MS <= Math.min(clock.now(), end)) {
       this.simulatedUntil += STEP_MS;
       war.step(this.simulatedUntil);
-      // Treat the time after a downtime as a truce: players couldn't move their teams, and hundreds of fights
-      // at the same time would block the server.
+      // Treat a downtime like a truce when it is simulated afterwards: players couldn't move their teams, and
+      // hundreds of fights at the same time would block the server.
       const wasAway = clock.now() - this.simulatedUntil > MAX_STEP_MS;
       this.robots.act(war, this.simulatedUntil, wasAway || this.simulatedUntil < brawl);
       if ((this.simulatedUntil - start) % War.incomeEvery === 0) war.payIncome(this.simulatedUntil);

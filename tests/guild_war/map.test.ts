@@ -78,7 +78,7 @@ describe("the times of the war", () => {
     warRoom().signUp(player.id);
   });
 
-  it("announce the war to players who can sign up, and in the evening to those who have", async () => {
+  it("announce the war during the sign-up, but not between the sign-up and the evening", async () => {
     const isGreeted = () => GameDataGVG.tryToPopGvgTip();
     expect(await isGreeted()).toBe(true);
     const promised = `${GameDataGVG.getGvgParamValue(GVGParamEnum.PVP_GAME_POP_WINDOW)}`.split(",");
@@ -334,7 +334,7 @@ describe("on the map", () => {
     expect(tips).not.toHaveBeenCalled();
   });
 
-  it("a player who comes too late is told so, but not again when the connection is lost", async () => {
+  it("a player who comes too late sees no message when the connection is lost", async () => {
     await leave();
     Object.assign(GameDataGVG.visit, { _actorId: 5, _url: "ws://late/gvg/" });
     expect(await enter()).not.toHaveBeenCalled();
@@ -426,7 +426,7 @@ it("a player whose connection was lost on the way to a past war isn't led to the
   expect(entered).not.toHaveBeenCalled();
 });
 
-it("a player who leaves the map by any way has left the war, even if the connection is lost", async () => {
+it("closing the map's window leaves the war, even if the connection is lost", async () => {
   for (const isAnswering of [true, false]) {
     expect(await enter()).toHaveBeenCalledOnce();
     openWindow("gvg_window");

@@ -416,7 +416,7 @@ describe("in the war", () => {
   });
 });
 
-it("the way to the map closes when the war ends", async () => {
+it("the window that leads to the map closes when the war ends", async () => {
   goToPhase(GVGEnd, -4);
   const details = await game.openWindow<GuildGvgDetailsWindow>("guild_gvg_details_window");
   await game.play(1);
@@ -466,7 +466,7 @@ it("the guild's page opens the sign-up once for each war, and not for a player w
   expect(visibleStates).toEqual([true, false, true, false, true, false]);
 });
 
-it("a player who loses the guild during the war stays with the team", async () => {
+it("a player who loses the guild during the war stays on the map", async () => {
   const { player, room, services } = evening;
   Jump.to(JumpTarget.GuildView);
   goToPhase(Signup);

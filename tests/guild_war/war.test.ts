@@ -43,7 +43,7 @@ let battle: BattleService;
 
 beforeEach(() => {
   time = installFakeClock();
-  // Makes the inhabitants march the same way each time.
+  // Make the inhabitants march the same way each time.
   vi.spyOn(Math, "random").mockReturnValue(0.4);
   service = new GameService(undefined as never, createEmptyWorld());
   battle = new BattleService(service);
@@ -120,7 +120,7 @@ function runWar(duration: number) {
   }
 }
 
-/** Signs up two players and their guild, and opens the map. Returns the two. */
+/** Signs up two players of one guild, and moves the clock to the preview. Returns the players' clients. */
 function openWar() {
   goTo(Signup, 60);
   const players = [member(1), member(2)];
@@ -292,7 +292,7 @@ it("a player who loses the guild in the meantime can still enter the map", () =>
   expect([soldier.player.record.GuildManager.GuildId, soldier.army.GuildId > 0]).toEqual([0, true]);
 });
 
-it("a player without a guild when the teams are formed isn't called to the war by the next guild", () => {
+it("a player without a guild when the teams are formed doesn't join the war with the next guild", () => {
   goTo(Signup, 60);
   const [guild, other] = [1, 2].map((founder) => {
     const founded = createGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder });
@@ -353,7 +353,7 @@ it("the winner of a fight can continue, however close it was, even on maps from 
     }
 });
 
-it("starts again if the changes of its first start are discarded", () => {
+it("a war starts again if the changes of its first start are discarded", () => {
   openWar();
   service.deliver();
   const room = warRoomOf(service.players);
@@ -370,7 +370,7 @@ it("a guild of inhabitants can sign up on the first day of its world", () => {
   expect(sendRequest(newcomer, "GVGSignUp").Code).toBe(Code.Ok);
 });
 
-it("each war makes room for the next, opened or not, and has a number, homes and prizes", () => {
+it("each week has a war with a new number, other homes and a prize, and without old replays", () => {
   const room = warRoomOf(service.players);
   member(1);
   const guild = createGuild(service.players, { icon: 1, joinType: 1, joinCondition: 1, founder: 1 });

@@ -447,7 +447,7 @@ it("repeats an order until it is confirmed, even after a reload, and sells nothi
   sendSpy.mockRestore();
   const { call: reloaded } = startApp();
   await reloaded("loginHwGuest");
-  // The store says nothing, because the game server notifies the player of the items.
+  // The store shows no message, because the game server notifies the player of the items.
   const paid = { errCode: 0, errStr: "" };
   expect((await reloaded("queryAllProductDetail"))[1]).toEqual(paid);
   expect(numbers()).toBe(1);

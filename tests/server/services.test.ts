@@ -46,7 +46,7 @@ async function signIn(number: number) {
   return { client, authorCode: result.authorCode };
 }
 
-it("the server locks its players, and saves a purchase before it confirms it", async () => {
+it("the server locks its data folder, and saves a purchase before it confirms it", async () => {
   const first = await start();
   expect(first).toHaveProperty("number");
   const second = await start({ TMPDIR: mkdtempSync(join(folder, "temporary-")) });

@@ -94,7 +94,7 @@ it("opens from the hall, on the first enabled page", async () => {
   expect([shownTabs(next), next.tabs.getTabIdx()]).toEqual([[1, 2, 3], 1]);
 });
 
-it("opens on a given page and card, but only the first time", async () => {
+it("opens on the page and the card of a jump, but not again when the player returns to the page", async () => {
   for (const [jumpData, card] of [
     [3, LIFE],
     ["3,1", MONTH],

@@ -14,7 +14,7 @@ import { printRatio } from "../ratio";
 const USER = 1;
 const folder = mkdtempSync(join(tmpdir(), "bench-"));
 
-/** Returns a function that sends a request which changes something. */
+/** Returns a function that sends a request which changes the player's record. */
 function changingClient(folderName: string, isSaved: boolean) {
   const store = new Store(join(folder, folderName));
   const accounts = new Accounts(store);

@@ -13,7 +13,7 @@ import { printRatio } from "../ratio";
 
 const RECORD_BYTES = 300_000;
 
-/** Returns the record of a player who has been playing for years. */
+/** Returns the snapshot of a player who has been playing for years. */
 function veteranRecord() {
   const player = createPlayer(new Players(new Store()), 1);
   const { record } = player;

@@ -16,8 +16,8 @@ const folder = join(resources, "images/common_font");
 const GLYPHS_PER_SLICE = 300;
 const FONT_WEIGHTS = [600, 700];
 /**
- * Chinese punctuation in the game's own texts. It has a small file of its own, so that they don't need a
- * larger one.
+ * Chinese punctuation that texts in every language contain. It has a small file of its own, so that these
+ * texts don't load a larger one.
  */
 const CHINESE_PUNCTUATION = [..."、【】（），：！？"].map((codePoint) => codePoint.codePointAt(0) ?? 0);
 /** Characters that the font's Latin files already contain. */

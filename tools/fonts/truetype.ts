@@ -49,7 +49,9 @@ export function cutFont(tables: Tables, codePoints: number[]): Tables {
     throw new Error("the font has composite glyphs, which this tool does not support");
 
   const head = Buffer.from(table(tables, "head"));
+  // Bit 11 says that the font was repacked without loss, as WOFF2 requires.
   head.writeUInt16BE(head.readUInt16BE(16) | 0x800, 16);
+  // Store the outlines' positions as 32-bit numbers.
   head.writeInt16BE(1, 50);
   const hhea = Buffer.from(table(tables, "hhea"));
   hhea.writeUInt16BE(keptGlyphs.length, 34);
@@ -121,7 +123,9 @@ function characterMap(codePoints: number[]): Buffer {
   const power = 2 ** Math.floor(Math.log2(count));
   const size = 16 + 8 * count;
   const values = [
+    // Header: version 0, one table for Unicode on Windows, which begins after 12 bytes.
     ...[0, 1, 3, 1, 0, 12],
+    // Format 4, its size, no language, and four numbers that speed up the search.
     ...[4, size, 0, 2 * count, 2 * power, Math.log2(power), 2 * (count - power)],
     ...runs.map(([, end]) => end),
     0,

@@ -17,7 +17,7 @@ const ANY_NAME = /.+/;
 /**
  * Folders whose images are split into several files, by the matching part of their names. Otherwise, a screen
  * that shows three images would wait for all of them. For items and skills, this part is their kind, and each
- * screen shows few kinds. Money, frames and faces, which most screens show, stay together.
+ * screen shows few kinds. Money, frames and avatars, which most screens show, stay together.
  */
 const families: Record<string, RegExp> = {
   "animation/boss": ANY_NAME,
@@ -99,7 +99,7 @@ export function buildFolder(
 
 const tableText = (table: unknown) => JSON.stringify(packTable(table));
 
-/** Reads the size from an image's first tag. */
+/** Reads an image's size, borders and overhang from its first tag. */
 export function sizeOf(svg: string): ImageSize {
   const tag = svg.slice(0, svg.indexOf(">", svg.indexOf("<svg")));
   const numbers = (name: string) =>

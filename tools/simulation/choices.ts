@@ -102,8 +102,8 @@ export function openBoxes(me: AutoPlayer) {
 }
 
 /**
- * Buys everything except for gems, which are kept for summons. First what can be worn, beginning with the
- * cheapest, then the rest, beginning with the most expensive. Expensive items are worth some days of saving.
+ * Spends everything but gems, which are kept for summons. Buys what can be worn first, beginning with the
+ * cheapest, then the rest, beginning with the most expensive. Saves up some days for expensive items.
  */
 export function buyGoods(me: AutoPlayer) {
   const { ExchangeGoodsConfigData: goods } = tables;

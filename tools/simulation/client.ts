@@ -152,7 +152,7 @@ export class Client {
     }
   }
 
-  /** Sends a report through the codec, and checks it against the port's limit, as a socket would. */
+  /** Encodes and decodes a report, and checks its size against the server's limit, as a socket would. */
   private report(id: number, fields: unknown[]) {
     const bytes = writeFrame(id, this.me.player.id, pack(fields));
     const { kind, longestReports, longestMessage: most } = this;

@@ -35,7 +35,7 @@ const APPROACH_SHARE = 0.5;
 const UNBEATABLE_STRENGTH = 1e290;
 
 /**
- * The lamp's boss has a health bar for each level. The levels due on a day take `fraction` of the damage that
+ * The lamp's boss has a health bar for each level. The levels due on a day take `share` of the damage that
  * the player deals in one fight.
  */
 const lamp = {

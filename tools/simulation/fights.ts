@@ -153,7 +153,10 @@ export class Fighter {
     }
   }
 
-  /** Runs until a stretch is too hard. Nobody cheats here, so the server must accept every victory. */
+  /**
+   * Runs the race until a stage is too hard. This client doesn't cheat, so the server must accept every
+   * victory.
+   */
   runRaces() {
     const { client, me, record } = this;
     const best = record.GloopManager.values()

@@ -41,7 +41,7 @@ const upgrades: Record<string, (me: AutoPlayer) => void> = {
   pacts: signPacts,
 };
 
-/** A player's visits: they take what is free, fight wherever they can, and spend everything they have. */
+/** Plays a player's visits: takes what is free, fights wherever it is possible, and spends everything. */
 export class Habits {
   constructor(
     private readonly me: AutoPlayer,
@@ -51,7 +51,9 @@ export class Habits {
     private readonly onReady = () => {},
   ) {}
 
-  /** Spends `seconds` on the main line, in several walks. What each one earns is spent before the next. */
+  /**
+   * Spends `seconds` on the main line, divided into `walks`. What each one earns is spent before the next.
+   */
   visit(seconds: number, walks: number, isShort = false) {
     const { me } = this;
     me.logIn();

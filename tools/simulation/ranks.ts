@@ -3,7 +3,10 @@ import type { LeagueSeasons } from "#server/game/contests/championship_league";
 import { rankIn } from "#server/game/contests/rankings";
 import type { AutoPlayer } from "./auto_player";
 
-/** Returns the rank at the end of the last season. Seasons are so short that the current rank says little. */
+/**
+ * Returns the rank at the end of the last season, or 0. Seasons are so short that the current rank says
+ * little.
+ */
 const endOf = (seasons?: LeagueSeasons) => (seasons?.past?.score ? (seasons.past.place ?? 0) : 0);
 
 /** Returns the player's rank in each ranking, now or at its end; 0 if there is none. */

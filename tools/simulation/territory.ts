@@ -82,7 +82,7 @@ export function playFarm(me: AutoPlayer) {
       me.succeeds("DomainFarmCropExchange", { ItemId, ItemCount: me.itemCount(ItemId) });
 }
 
-/** Eats at claimed barbecues, looks for a free grill of each size, and takes vassals. */
+/** Claims the rewards of barbecues, occupies a free grill of each size, and takes vassals. */
 export function playTerritory(me: AutoPlayer) {
   const { players, id } = me.player;
   const neighbors = playerDirectory(players).around(personOf(me.player).power, NEIGHBOR_COUNT, id);

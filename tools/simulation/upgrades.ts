@@ -114,7 +114,7 @@ export function buyTreeStages(me: AutoPlayer) {
     }
 }
 
-/** Raises relics or finds new ones, whichever gains more for its price. Players can see both in the game. */
+/** Upgrades a relic or finds a new one, whichever gains more for its price, until the dust runs out. */
 export function raiseRelics(me: AutoPlayer) {
   const { Remains } = me.record.RemainsManager;
   const { RemainsConfigData, RemainsUPData, RemainsDrawData } = tables;
@@ -203,7 +203,10 @@ export function drawArtifacts(me: AutoPlayer) {
     kindOf(awakenings.getField(ArtifactID, "OriginId")),
   );
   const isPlain = (id: number) => !awake.includes(kindOf(id));
-  /** Returns the worn rings, and one of each kind that nobody wears. */
+  /**
+   * Returns the worn rings, and each ring of which the player has more than are worn. Leaves out the
+   * kinds in `awake`.
+   */
   const plain = () =>
     [
       ...wearers().map(({ ID: GloopId, ArtifactId: ItemId }) => ({ ItemId, GloopId })),

@@ -24,7 +24,7 @@ export abstract class ChatBaseView extends BaseView {
   @ncg("none.text:lab") noneText: Label;
   abstract viewName: string;
   abstract channelType: emChatChannel;
-  /** Whether messages have arrived while another page was open. */
+  /** Whether the list must be rebuilt when the page is shown. It isn't updated while the page is hidden. */
   private isBehind = true;
 
   override onLoad() {

@@ -2,9 +2,9 @@ import { type EventName, regEvent } from "#scripts/client_core/events/event";
 
 @regEvent("GameDataChat")
 class ChatEvents {
-  /** Posts an item of the game in a channel. */
+  /** Shares something in a channel, such as the player's farm. `ChatNoticeConfigData` has the IDs. */
   SHARE_TO_CHANNEL: EventName<[share: { shareItemId: string; shareChannelType: number }]>;
-  /** An item was posted in a channel. The cooldown for posting starts now. */
+  /** The player has shared something. The cooldown for sharing starts now. */
   SHARE_COOL_DOWN: EventName;
 }
 

@@ -17,7 +17,8 @@ export const getSysUser = () => ({
 });
 
 /**
- * Returns a sender's name, or a text key if there is none. A player's own name must be shown untranslated.
+ * Returns a sender's name, or a text key for the system and for players without a name. Names of players must
+ * be shown untranslated.
  */
 export function getUserName(senderId: UserId) {
   if (Number(senderId) === SYSTEM_USER_ID) return SYSTEM_TEXT;

@@ -23,7 +23,7 @@ export interface HelpCalled {
   fail?(error: IMResponse): void;
 }
 
-/** Messages that the game sends for the player: purchases, shared items and calls for help. */
+/** Messages that the game sends for the player: purchases, shares and calls for help. */
 export class ChatPosts {
   constructor(
     private readonly sdk: IMSdk,
@@ -38,7 +38,7 @@ export class ChatPosts {
       .catch((error) => ChatLog.log("announcing the purchase failed:", error));
   }
 
-  /** Posts an item in a channel. Further taps are ignored until it was sent. */
+  /** Shares something in a channel, such as the player's farm. Further taps are ignored until it was sent. */
   sendShareMsg(shareItemId: string, channel: emChatChannel) {
     return runExclusively(this, () => Promise.all(this.share(shareItemId, channel)));
   }

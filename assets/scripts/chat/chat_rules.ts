@@ -8,7 +8,7 @@ import { getPlayerRecord } from "#scripts/game_data/own_record";
 import { SystemLock } from "#scripts/game_data/systemLock";
 import { SystemTargetType } from "#scripts/global/definitions/system_target_type";
 
-// Row of `GlobalConfigData`: clients in which new accounts have to wait for the chat.
+/** Row of `GlobalConfigData`: clients in which new accounts have to wait for the chat. */
 const WAITING_CLIENTS_ROW = 12061;
 /** Row of `GlobalConfigData`: number of days that new accounts have to wait. */
 const WAITING_DAYS_ROW = 12062;
@@ -66,6 +66,7 @@ export class ChatRules {
     return getPlayerRecord().timeManger?.CreateTime ?? 0;
   }
 
+  /** Number of days after which a server shares its chat with neighboring servers. */
   getSwitchRegion() {
     return SystemInfo.chatSwitchRegion || 30;
   }

@@ -46,6 +46,7 @@ const cellOf: Record<chatMsgKey, ComponentName> = {
 const OFFSCREEN_X = -10_000;
 /** The list counts as scrolled to the end while one of this many last messages is visible. */
 const END_MESSAGES = 2;
+/** A message counts as visible if at least this height of it is below the upper edge. */
 const TOLERANCE = 10;
 
 const bottomOf = ({ y, height }: ChatItemRecord) => y - height;

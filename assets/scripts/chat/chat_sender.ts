@@ -60,6 +60,7 @@ export class ChatSender {
 
   sendChatMessageToActivity(content: string, type: MessageType, gameType: chatGameType) {
     return this.performSendMsgToLongTermActivity(content, type, gameType).then(
+      // Count it for the world's channel, because both share a daily limit.
       ({ result }) => this.count(Boolean(result?.success), World),
       () => false,
     );

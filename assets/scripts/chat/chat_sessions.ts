@@ -193,7 +193,7 @@ export class ChatSessions {
 
   gotoPrivateChat(user?: SessionUser) {
     if (!user?.playerId) return;
-    // Close the chat window first, because closing it removes all conversations without messages.
+    // Close the guild war's chat first, because closing it removes all conversations without messages.
     ViewFactory.closeWindow("chat_gvg_window");
     this.addLocalPrivateSession({ key: "private", user });
     const isOpen = ["chat_window", "guild_siege_chat_window"].some(

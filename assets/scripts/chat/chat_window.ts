@@ -102,6 +102,7 @@ export class ChatWindow extends BaseWindow {
   noLimit = false;
   _selectSession: number | undefined = undefined;
   private session: ChatSessionView | undefined = undefined;
+  /** Bottom margins of the page and its background while the input field is shown. */
   private bottoms = { content: 0, bg: 0 };
   private isSending = false;
 
@@ -152,6 +153,10 @@ export class ChatWindow extends BaseWindow {
     return this.channels[this.tabContainer.getTabIdx()] ?? None;
   }
 
+  /**
+   * Key of the current text in `inputStr`: the other player's ID in a private conversation, otherwise the
+   * channel.
+   */
   private get talk() {
     return (this.channel === Private && this._selectSession) || this.channel;
   }

@@ -29,7 +29,7 @@ import { ChatUnread } from "./chat_unread";
 import type { IMConfig } from "./im/im_config";
 import { IMSdk } from "./im/im_sdk";
 
-/** The game's chat. Provides the methods of its parts, and reacts to logins, purchases and shared items. */
+/** The game's chat. Provides the methods of its parts, and reacts to logins, purchases and shares. */
 export class GameDataChatClass extends IMSdk {
   readonly rules = new ChatRules();
   readonly tabs = new ChatTabs(this);

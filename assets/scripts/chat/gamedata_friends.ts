@@ -32,7 +32,7 @@ export class FriendsMgrClass {
   /** Blocked players. */
   blackList: ChatUser[] = [];
   private blocked = new Set<number>();
-  /** Players who haven't answered a friend request yet. */
+  /** IDs of players who haven't answered the player's friend request yet. */
   private waiting = new Set<number>();
   /** Number of times that a friend was added or removed. */
   private friendListVersion = 0;

@@ -89,8 +89,7 @@ export class GvgCityMarchWindow extends BaseWindow {
     // Ignore an arriving army, because it is already in the list.
     if (oldState === GVGState.March && newState === GVGState.STAY) return;
     const isListed = this.marches?.some((list) => list.some(({ pIds }) => pIds.includes(pId)));
-    // Ignore armies that have nothing to do with this city. An army belongs to its list as soon as it sets
-    // out for it.
+    // Ignore armies elsewhere. A marching army is already listed in its target city.
     if (!isListed && gvg_player_data.getPlayer(pId).getCurStayCity() !== this.city) return;
     if (!scheduler.isScheduled(this, this.refresh)) this.scheduleOnce(this.refresh, REDRAW_DELAY_SECONDS);
   }

@@ -25,7 +25,7 @@ type Lists = [guilds: readonly GameGVGGuild[], players: readonly GameGVGPlayer[]
 
 interface RankOpening {
   guildRank: GvgRankType;
-  /** Final ranking of guilds and players. */
+  /** Final rankings of guilds and players, for `GvgRankType.GvgSettlementRank`. */
   rank?: Lists;
 }
 

@@ -176,8 +176,8 @@ export class WarVisit {
   }
 
   private onGameOpened() {
-    // Handle the lost connection now, because there was no event if the client closed the one to the game
-    // server itself. By now the connection to the map is lost, too.
+    // Handle the loss of the old connection now: if the client itself closed it, there was no event. The
+    // connection to the map is lost by now, too.
     if (!this._tcpClosed) this.onGameCut();
     this._tcpClosed = false;
   }

@@ -31,10 +31,10 @@ const SIXTY_DAYS_MS = 60 * TIME_ONE_DAY_MSEC;
 /** Gloop whose skill grows with the pets. */
 const SOCK_PARADE = 19010038;
 
-/** A world with inhabitants of any strength. */
 const time = installFakeClock();
 afterAll(time.restore);
 const people = playerDirectory(createEmptyWorld());
+// After sixty days, the world has inhabitants of any strength.
 time.advance(SIXTY_DAYS_MS);
 
 /** Returns an inhabitant with about this power, a different one for each `salt`. */

@@ -23,7 +23,7 @@ const raiseStrength = (player: Player) => {
 };
 const progressOf = ({ record }: Player) => [record.CurProgress, record.CurProgressLoop, record.MaxProgress];
 
-it("leads to the boss and past it, but repeats the earlier stages after a defeat until it is called", () => {
+it("the main line leads past the boss, but after a defeat repeats the earlier stages until the player calls the boss", () => {
   const player = createNewPlayer();
   const path = [];
   for (const won of [true, true, true, true, true, true, false, true, true, true, true]) {
@@ -88,8 +88,8 @@ it("accepts only possible numbers of coins, kills, fights and stages", () => {
   const { record } = player;
   const seed = record.RandomSeed;
   fight(player, true, { kills: 1000, coins: 1e12 });
-  // At most 190 coins per second count, the worth of a boss. Five seconds have passed at first, and ten more
-  // later.
+  // At most 190 coins per second count, the worth of a boss. The first report counts as five seconds, and the
+  // next one as the ten seconds since then.
   expect(record.BagManager.get(11011002)?.Count).toBe(5 * 190);
   expect(record.GameSimpleTaskManager.get(51001002)?.count).toBe(2);
   expect(record.RandomSeed).not.toBe(seed);
@@ -118,7 +118,7 @@ it("accepts victories soon after a clock that was ahead has been corrected", () 
   expect(fight(player).Code).toBe(Code.Ok);
 });
 
-it("sends a mail at certain stages, each once", () => {
+it("mails the gift of certain stages when the player passes them, each once", () => {
   const player = createNewPlayer();
   const mailIds = () => player.record.MailMgr.Mails.values().map((mail) => mail.ConfId);
   expect(mailIds()).toEqual([1]);

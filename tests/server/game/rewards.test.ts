@@ -44,7 +44,7 @@ const texts = new URL("../../../assets/resources/ClientConfig/texts.tsv", import
 /** The name that clients show for the game itself, in each language. */
 const [, ...SYSTEM_NAMES] = /^i18n_12667\t.*$/m.exec(readFileSync(texts, "utf8"))?.[0].split("\t") ?? [];
 
-it("leads from one main quest to the next, and rewards each once", () => {
+it("a main quest leads to the next one, and is rewarded once", () => {
   const player = createNewPlayer();
   const quests = player.record.GameSimpleTaskManager;
   const claim = (TaskId: number) => sendRequest(player, "TaskGetReward", { TaskId });
@@ -160,7 +160,7 @@ it("adds an expired mail's rewards to the bag, unless they required an ad", () =
   expect(DecorateManager.Stats.get(TITLE)).toMatchObject({ IsNew: 1 });
 });
 
-it("sends a mail at some stages, each once", () => {
+it("mails the gifts of stages that the player passed earlier, each once", () => {
   const player = createNewPlayer();
   player.record.MaxProgress = 220101106;
   for (let check = 0; check < 2; check++) settle(player);

@@ -323,7 +323,7 @@ it("completes a new player, even if the first login failed halfway", async () =>
   expect(players.search(35, "", 1)).toEqual([]);
 });
 
-it("reports a database that can't be read, but doesn't call one broken that it can't open", () => {
+it("reports a damaged database as damaged, but not one that can't be opened", () => {
   const brokenFolder = join(folder, "broken");
   const file = join(brokenFolder, "players.db");
   const advice = /is damaged. Stop the game/;

@@ -20,7 +20,7 @@ function tracks(count: number) {
   return { width, centers: Array.from({ length: count }, (_, i) => left + width / 2 + i * (width + GAP)) };
 }
 
-/** The bars of all levels form a single one that runs through the list. */
+/** A level's part of the progress bar. The parts of all levels form a single bar through the list. */
 const levelBar = nineSlice(
   "ProgressBar:pro",
   "images/kit/white",
@@ -102,7 +102,7 @@ const cell = node("battlepass_reward_cell", {
 
 const TITLES = ["i18n_179", "i18n_180", "i18n_8000166"];
 
-/** The name of each track, above it. */
+/** Names of the tracks, each above its column. */
 function titles(count: number) {
   const { width, centers } = tracks(count);
   const title = (x: number, track: number) =>

@@ -11,7 +11,7 @@ import { PAGE, passButton } from "./parts";
 const ART = { width: 720, height: 340 };
 const BOARD_TOP = 458;
 const BOTTOM_MARGIN = 128;
-/** Center of the wooden shelf between the image and the panel. */
+/** Y position of the wooden shelf's center, between the image and the panel. */
 const COUNTER_Y = -ART.height / 2 - 62;
 const TAB_WIDTH = 200;
 const BUY_BUTTON = { width: 246, height: 88 };

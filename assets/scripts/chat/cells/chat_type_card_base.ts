@@ -20,7 +20,7 @@ export class ChatTypeCardBase extends ChatTypeSpeakBase {
 
   onClickBut() {}
 
-  /** Shows the button only if its target exists. */
+  /** Shows the button if the feature is available, and the window that it opens exists. */
   protected showButton(button: Node, isOpen: boolean, target: string) {
     button.active = isOpen && findComponentClass(target) !== undefined;
     this.initialTextY ??= this.contentLab.node.y;

@@ -22,6 +22,7 @@ const SYSTEM_TEXT = "i18n_12696";
 const MAX_NAME_LENGTH = 16;
 const DEFAULT_BUBBLE = 11143000;
 const HEAD_SCALE = 0.8;
+/** How much wider than the text the tappable area (`content`) and the bubble are. */
 const TEXT_PADDING = { content: 40, bubble: 60 };
 
 /**
@@ -44,7 +45,7 @@ export class ChatTypeSpeakBase extends ChatTypeBase {
   isShowBubble = true;
   /** Profile of the sender; undefined if it is unknown. */
   userData: ChatProfile | undefined = undefined;
-  /** Offset of all nodes below the time, as a negative number. */
+  /** Vertical offset of all nodes below the time: minus its height, or 0 without a time. */
   _transitionY = 0;
   private initialPositions: readonly (readonly [node: Node, y: number])[] | undefined = undefined;
 

@@ -14,7 +14,10 @@ import { emChatType } from "./chaty_type_base";
 /** A text that a player has typed. */
 @component("chat_type_text")
 export class ChatTypeText extends ChatTypeSpeakBase {
-  /** Time above a message. In private conversations it includes the date, because they go on for weeks. */
+  /**
+   * Returns the text above a message. Private conversations go on for weeks, so they show the date above the
+   * first message of each day instead of the time.
+   */
   override getTimeStr(before: StoredMessage | undefined, message: StoredMessage) {
     if (this.channel !== emChatChannel.Private) return super.getTimeStr(before, message);
     const pattern = (I18N.subLang || I18N.lang) === I18N_LANGUAGE.EN ? "MM/DD/YYYY" : "YYYY-MM-DD";

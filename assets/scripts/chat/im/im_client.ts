@@ -29,9 +29,9 @@ export const IM = {
 
 /** Maximum number of seconds between two heartbeats. The server drops clients that are silent for longer. */
 const MAX_HEARTBEAT_SECONDS = 290;
-/** Seconds without a frame after which the connection counts as lost. */
+/** Seconds without a frame after which sent data counts as lost. */
 const SEND_TIMEOUT_SECONDS = 10;
-/** Additional seconds before the connection is closed. */
+/** Additional seconds before the client opens a new connection. */
 const EXTRA_TIMEOUT_SECONDS = 3;
 /** Default delay before reconnecting, in milliseconds. */
 const FAST_RECONNECT_DELAY_MS = 500;
@@ -291,7 +291,7 @@ export class IMClient extends Emitter {
   }
 }
 
-/** Decodes a message. Returns undefined for data that isn't a known one. */
+/** Decodes a message. Returns undefined if its type is unknown or its data is invalid. */
 function read(msgId: ChatMessageName, bytes: Uint8Array): object | undefined {
   if (!isChatMessage(msgId)) return undefined;
   try {

@@ -28,7 +28,7 @@ export enum IMErrorCode {
   ChatLimit_NOHistory_Error,
 }
 
-/** The response has a type that this client doesn't know. */
+/** Error code for a response of a type that this client doesn't know. */
 export const UNKNOWN_RESPONSE = 112;
 
 export const response = (fields: Partial<IMResponse> = {}): IMResponse => ({

@@ -181,8 +181,8 @@ export abstract class IMSession {
   }
 
   /**
-   * Checks the chat's connection. Called when the game's connection is back, because the chat's was lost as
-   * well.
+   * Checks the chat's connection. Called when the game's connection is back, because the chat's may have been
+   * lost as well.
    */
   onNetworkBack() {
     this.client?.checkConnection();

@@ -80,7 +80,10 @@ export class GvgNextStep extends BaseComponent {
   }
 }
 
-/** Returns the next step; undefined if the team is out of action, because another panel covers that. */
+/**
+ * Returns what to show for the team's state. Undefined after the war, and while a defeated team waits to be
+ * revived or gets a new line-up, because other panels cover that.
+ */
 function nextStep(): Step | undefined {
   const phase = GameDataGVG.GvgTimeNodeType;
   if (phase === GVGEnd) return undefined;

@@ -20,7 +20,7 @@ const FOAM = { color: "#d3effa", width: 9 };
 const RIM_COLORS: Record<number, string> = { 4: "#74ad6c", 8: "#8f867b" };
 /** Height of the lower rim, in tiles. */
 const RIM_HEIGHT = 0.09;
-/** Share of a ground's tiles that have scenery, and the scale of that scenery. */
+/** Share of the tiles that have scenery, and the scale of that scenery, by ground. */
 const SCENERY_SHARES: Record<number, { share: number; size: number }> = {
   1: { share: 0.5, size: 1 },
   2: { share: 0.6, size: 1 },

@@ -86,6 +86,7 @@ export class FreeAdEntrance extends BaseComponent {
   }
 
   private showOrWait(isShown: boolean) {
+    // The icon is always gray, although it can be tapped.
     GF.setNodeGray(this.icon, true);
     this.node.active = isShown && Boolean(SystemInfo.showAd);
     if (this.node.active) return;

@@ -8,7 +8,7 @@ import { GameEventType } from "#scripts/global/definitions/game_event";
 import { BreatheAnim } from "#scripts/global/widgets/breathe_anim";
 import { PopUp } from "#scripts/global/windows/pop_up";
 
-/** The cards for sale, which differ in the number of gems included. */
+/** Both cards remove all ads. The more expensive one contains more gems. */
 const GEM_PRODUCTS = ["H5_P20551_AD30", "H5_P20551_AD60"];
 
 /** Sells the cards that remove all ads. */

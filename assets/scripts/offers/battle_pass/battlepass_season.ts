@@ -126,7 +126,10 @@ export abstract class BattlePassSeason extends ActivityData {
     return this.getBpCurCfg() ? (this.getExperience()?.Level ?? 0) : 1;
   }
 
-  /** Task tables name the experience item of one season. Returns the current season's item instead. */
+  /**
+   * Returns the current season's experience item for that of any season, because tasks name only one of them.
+   * Returns other items unchanged.
+   */
   getSeasonItem(itemId: number) {
     const themes = Object.values(ConfigLoad.BattlePassBaseConfigData.getAll());
     const isExperience = themes.some(({ lockItem }) => lockItem === itemId);

@@ -22,6 +22,7 @@ export class AutoBlessingEntrance extends BaseComponent {
     // Also check the record: the window that reports the purchase may be closed before the purchase arrives.
     Notifier.listen(GameEventType.GAME_DATA_SHOP, this.showIcon, this);
     Notifier.listen(GameEventType.BUY_FREE_AD, this.showIcon, this);
+    // The icon is always gray, although it can be tapped.
     GF.setNodeGray(this.icon, true);
     this.showIcon();
   }

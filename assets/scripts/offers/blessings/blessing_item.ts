@@ -136,6 +136,7 @@ export class BlessingItem extends BaseComponent {
   private showClaims() {
     const blessing = blessingOf(this.id);
     const isOn = isActive(this.id);
+    // A blessing that was never claimed is free, too.
     const isFresh = blessing?.Level === 1 && blessing.Exp === 0;
     this.freeButton.active = !isOn && (isFresh || isFreeToday(this.id));
     this.adButton.active = !isOn && !this.freeButton.active;

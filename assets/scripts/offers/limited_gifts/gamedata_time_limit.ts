@@ -19,7 +19,7 @@ import { openWindow } from "#scripts/global/windows/open_window";
 
 export type Offer = RecordOf<"TimeLimitItem">;
 export type OfferRow = TableRow<"TimeLimitConfigData">;
-/** Offers in the window, and the indexes of those that are new to the player. */
+/** Offers in the window, and the indexes of those that the player hasn't seen yet. */
 export type OffersShown = [offers: Offer[], fresh: number[]];
 
 interface Entrance {
@@ -68,7 +68,6 @@ export default class gamedata_time_limit {
       return;
     }
     Gifts.isStarted = true;
-    // The pop-up queue finds this module by its name.
     bus.setModule("TimeLimitGift", Gifts);
     Notifier.listen(GameEventType.POP_WINDOW_START, Gifts.collectWindow, Gifts);
     // If several rows sell the same product, the last one counts.

@@ -39,7 +39,7 @@ export const FirstRechargeProduct = "H5_P20551_XGSC";
  */
 const AB_TEST_PERIOD_ROW = 10027;
 const WINDOW = "first_recharge_window";
-/** Number of lost fights after which the pack is no longer recommended. */
+/** Maximum number of hints to the pack. The server also counts the pack's own window as one. */
 const MAX_HINTS = 3;
 
 /** The stage of a fight that has ended. */
@@ -111,7 +111,11 @@ export default class gamedata_first_recharge {
     registerLoginPopup("firstrecharge", Pack.canShowEntrance, Pack.popWindow);
   }
 
-  /** Shows the pack once, after any fight, and highlights its icon after the first few lost ones. */
+  /**
+   * Shows the pack once, after any fight. Counts a hint after each of the first few lost ones, which also
+   * updates
+   * the hall's icon.
+   */
   static checkPop(reason: number, fight: Fight) {
     if (isGuiding() || !SystemInfo.showShop || !Pack.checkIcon()) return;
     if (gamedata_first_multi_recharge.isMultiRechargeOpen()) return;

@@ -41,7 +41,6 @@ const EXCHANGE_ACT_ID = 15;
 /** Code that `onJumpCheck` receives if the feature is open. */
 const JUMP_ALLOWED = 0;
 const FALL_SECONDS = 0.35;
-/** Height from which the chest falls. */
 const HEIGHT = 900;
 
 const { TokenCoin } = Const.ITEMS;

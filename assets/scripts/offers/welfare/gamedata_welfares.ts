@@ -20,7 +20,11 @@ import { SystemTargetType } from "#scripts/global/definitions/system_target_type
 
 @regSysConfig("GameDataWelfares")
 class WelfareSettings {
-  /** Whether daily specials also bring their own currency, with a shop for it, and are sold as a bundle. */
+  /**
+   * Whether the daily specials also bring a currency of their own. The page then has buttons for its shop and
+   * for
+   * the bundle.
+   */
   hwDailyDisCount = false;
 }
 
@@ -49,9 +53,9 @@ export type Step = TableRow<"AccumulateChargeConfigData">;
 
 /** `GlobalConfigData` row that enables the welfare page. */
 const ENABLED_ROW = 9;
-/** Shelf labels of the bundle and the specials. */
+/** Values of `labelID` for the bundle and the specials. */
 const DEFAULT_LABELS = { bundle: 1, specials: 2 };
-/** Shelf labels of the versions that also bring the currency. */
+/** Values of `labelID` for the versions that also bring the currency. */
 const CURRENCY_LABELS = { bundle: 3, specials: 4 };
 
 const record = () => GameDataPlayer.getGamePlayer();
@@ -64,7 +68,7 @@ function productsAt(label: number): Product[] {
 
 const hasBought = ({ productId }: Product) => ShopData.getProductBuyCount(productId) > 0;
 
-/** Shelf labels of the current version, or of the one whose bundle the player has bought. */
+/** Returns the labels of the current version, or of the one whose bundle the player has bought. */
 const labels = () =>
   [DEFAULT_LABELS, CURRENCY_LABELS].find(({ bundle }) => productsAt(bundle).some(hasBought)) ??
   (SystemInfo.hwDailyDisCount ? CURRENCY_LABELS : DEFAULT_LABELS);

@@ -71,7 +71,7 @@ export class PrivilegeCardPage extends PrivilegeSubpage {
 function daysLeft({ ID }: PrivilegeCard) {
   const ownedCard = GameDataPrivilegeCards.getPrivilegeCardDataById(ID);
   if (!ownedCard || !GameDataPrivilegeCards.hasPrivilegeCard(ID)) return "";
-  // Subtract 1, because the last day counts as 0 days left.
+  // Subtract 1, because no full day is left on the day before the card expires.
   const days = ServerTime.getDiffDays(new Timestamp(ownedCard.ExpirtionTime * 1000)) - 1;
   return `i18n_991(${Math.max(0, days)})`;
 }

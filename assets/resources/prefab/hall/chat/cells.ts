@@ -4,7 +4,7 @@ import { button, pressable } from "#kit/buttons";
 import { card, inner } from "#kit/panels";
 
 /*
- * Layout of a message, from top to bottom: the time, then the writer's avatar and name, then the text. The
+ * Layout of a message, from top to bottom: the time, then the sender's avatar and name, then the text. The
  * player's own messages are at the right edge, all others at the left one.
  */
 
@@ -19,7 +19,7 @@ const CARD = { width: 460, height: 140 };
 type Side = "my" | "other";
 
 const edge = (side: Side) => ({ anchorX: side === "my" ? 1 : 0 });
-/** Returns the x at this distance from the edge where the writer's avatar is. */
+/** Returns the x position at this distance from the edge of the sender's side. */
 const from = (side: Side, distance: number) => (side === "my" ? 1 : -1) * (WIDTH / 2 - distance);
 
 const writer = (side: Side): NodeData[] => {

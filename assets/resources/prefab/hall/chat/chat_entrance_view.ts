@@ -4,7 +4,10 @@ import { plate } from "#kit/panels";
 import { outlined } from "#kit/text";
 
 const SIZE = { width: 688, height: 42 };
-/** Size of the texts, which are already shortened. Those in Chinese are wider, and shrink to fit. */
+/**
+ * Box of the message, which is already shortened. Chinese characters are wider, so the text may shrink to
+ * fit.
+ */
 const TEXT_BOX = { width: 470, height: 38, align: "left" } as const;
 
 /** The newest message of the chat. */

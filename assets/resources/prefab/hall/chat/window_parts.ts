@@ -34,7 +34,7 @@ const tab = ({ name, title }: ChatTab, width: number) =>
 
 /**
  * The chat, as high as the screen: tabs on top, their pages below, and the input field at the bottom. `top`
- * is the upper edge of the pages.
+ * is the distance between the panel's upper edge and the pages.
  */
 export function chatWindow(name: string, title: string, tabs: readonly ChatTab[], top = 132) {
   const width = TABS.width / tabs.length - 2;

@@ -38,7 +38,10 @@ const looks = part("week_battle_pass_item", {
   bgRed: "images/kit/button_purple",
 });
 
-/** A section of the track, without ends, so that all form a single one. Fills downwards, as scores rise. */
+/**
+ * A step's section of the track. It has no ends, so that all sections form a single track. Fills from the
+ * top.
+ */
 const track = (() => {
   const strip = (name: string, width: number, color: string, options: NodeOptions = {}) =>
     sprite(name, "images/kit/white", { width, height: CELL.height, color, ...options });

@@ -9,7 +9,7 @@ import claimSingleReward from "#prefab/common/claim_reward_single_item";
 const WIDTH = 690;
 const ROW_HEIGHT = 148;
 const BUTTON = { width: 158, height: 80 };
-/** Distances from the list to the upper edge, and to the lower one, where the buttons are. */
+/** Distances of the list from the upper and the lower edge of the screen. The buttons are below it. */
 const LIST = { top: 408, bottom: 130 };
 
 const cell = (name: string) => {

@@ -15,13 +15,13 @@ import topGem from "./dig_treasure_top_gem";
 
 const PICTURES = "images/hall/activity/dig_treasure/";
 
-/** The board with the blocks. */
+/** Position and size of the board with the blocks. */
 const BOARD = { y: -186, width: 640, height: 640 };
-/** Height of the chest, which has the slots for treasures around it. */
+/** Y position of the chest, which has the slots for treasures around it. */
 const CHEST_HEIGHT = 262;
 const blocks = part("Layout", { type: "grid", spacing: 0, alignX: "left", alignY: "top" });
 
-/** The progress bar. Each chest is above the share at which it opens. */
+/** Position and width of the progress bar. Each chest is above the share at which it opens. */
 const PROGRESS_BAR = { y: 474, width: 480 };
 
 const sand = node("burst", {

@@ -14,7 +14,7 @@ const HEADER_HEIGHT = 270;
 const FOOT_HEIGHT = 104;
 const BOARD = { width: PAGE.width, height: PAGE.height - HEADER_HEIGHT - FOOT_HEIGHT };
 
-/** The event's image in the list of events, and the text that invites the player. */
+/** An event's image in the list of events, and the text that invites the player. */
 export interface Week {
   banner: string;
   invitation: string;

@@ -4,7 +4,7 @@ import { card } from "#kit/panels";
 import { fan, PAGE, pipFigure, stage } from "./parts";
 
 const BANNER_HEIGHT = 440;
-/** The chest, with the text about the club beside it. */
+/** Size of the area with the chest and, beside it, the text about the club. */
 const GIFT = { width: 600, height: 210 };
 
 export default () =>

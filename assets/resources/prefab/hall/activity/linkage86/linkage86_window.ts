@@ -49,7 +49,7 @@ const time = nineSlice("layout", "images/kit/pill", { left: 26, bottom: 30, widt
   ]),
 ]);
 
-/** The pages of the event. The visitors look over the edge of their panel. */
+/** The event's window. Some visitors look over the upper edge of its panel. */
 export default () =>
   node("linkage86_window", DESIGN_SIZE, [
     node("bg", { y: -70, width: WIDTH, height: HEIGHT }, [

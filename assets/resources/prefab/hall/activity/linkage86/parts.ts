@@ -1,7 +1,7 @@
 import type { NodeData } from "#engine/prefab";
 import { type NodeOptions, node, part, skeleton, sprite } from "#kit/build";
 
-/** Size of each page of the hub. */
+/** Size of each page in the event's window. */
 export const PAGE = { width: 664, height: 800 };
 
 export const PIP_PATH = "animation/linkage86/pip";

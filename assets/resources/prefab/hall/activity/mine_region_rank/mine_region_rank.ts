@@ -18,7 +18,7 @@ const FOOT_HEIGHT = 150;
 const iconNode = (name: string, picture: string, x: number) =>
   sprite(name, `images/${picture}`, { x: x - 82, top: 326, width: 64, height: 64 });
 
-/** Today's amounts, of all players together and of this one. */
+/** Plate behind today's amounts: that of all players together, and this player's own. */
 const today = plate("today", { top: 190, width: 560, height: 56 }, []);
 const counts = node("layout", { top: 190, width: 560, height: 56, components: [rowLayout(14)] }, [
   sprite("all", "images/icon/neighbors", { width: 46, height: 46 }),

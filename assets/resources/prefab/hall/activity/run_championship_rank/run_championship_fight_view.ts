@@ -6,7 +6,7 @@ import { outlined } from "#kit/text";
 import { fillScreen } from "#kit/windows";
 import rankCell, { ROW } from "./run_championship_rank_cell";
 
-/** Height of the visible race, with the shelf of its skills. */
+/** Height of the visible race, including the skill bar. */
 const RACE_HEIGHT = 574;
 const BOARD = DESIGN_SIZE.height - RACE_HEIGHT;
 const FIRST_ROW_TOP = 128;

@@ -22,7 +22,7 @@ export const steps: readonly Step[] = [
   { index: 3, x: COLUMN_WIDTH, height: 150 },
 ];
 
-/** Returns a gloop at this height and scale. */
+/** Creates the nodes of a gloop. Its feet are at `y`. */
 type Figure = (feet: { y: number; scale: number }) => NodeData[];
 
 /** One of the best three players: the gloop on a step, with the player's name and prize on its front. */

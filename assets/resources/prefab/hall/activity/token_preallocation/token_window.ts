@@ -9,7 +9,7 @@ import tokenCell from "./token_cell";
 
 const CHEST = "animation/token_event/token_chest";
 const TOKEN_COIN = 11011007;
-/** Size of the veil, which extends beyond the edges of taller screens. */
+/** Larger than the design size, so that the backdrop also covers taller screens. */
 const VEIL = { width: 1440, height: 2560 };
 const PACKS = { width: 680, height: 230 };
 const WAY = { width: 300, height: 86 };
